@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "bench_game.h"
+#include "common/travel.h"
 #include "data/engine/world.h"
 #include "field/actors/bodies.h"
 #include "platform/saves.h"
@@ -28,15 +29,7 @@ bool says_so(const GameLib& app) {
     return std::ranges::count(kLoading, app.gamPha) > 0;
 }
 
-void to_map(GameLib& app, int map, int x, int y) {
-    constexpr int kOtherMap = 6;
-    app.worpMap = static_cast<std::int16_t>(4 * map);
-    app.worpPosX = static_cast<std::int16_t>(x * kCell);
-    app.worpPosY = static_cast<std::int16_t>(y * kCell);
-    app.worpMuki = 3;
-    app.worpFlg = 1;
-    set(app, place::map_change_request, kOtherMap);
-}
+void to_map(GameLib& app, int map, int x, int y) { travel_to(app, map, {x, y}, 3, Entry::quietly); }
 
 /// "hold" is the longest frame in ms of the first two seconds after something began, "fills" the
 /// same in bare fills of the screen. Frames that tell of loading count apart.

@@ -9,9 +9,9 @@
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
+#include "common/deeds.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
-#include "features/missions.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
@@ -94,10 +94,7 @@ void follow_formation(GameLib& app, BattlerNo battler) {
         const int value = BtlRandomChgStatsGet(app, battler, Movable::up);
         if (value >= 0) BtlStatusChangeCtrl(app, battler, {.value = value, .amount = amount});
     }
-    for (const int mission :
-         {mission::formations_3, mission::formations_10, mission::formations_25}) {
-        PanelMissionCounterAdd(app, mission, 1);
-    }
+    did(app, Deed::changed_formation);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
 #include "core/field_frame.h"
+#include "core/host_work.h"
 #include "core/loading_sign.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
@@ -29,10 +30,12 @@ namespace {
 
 void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
 
-/// A step of the set-up on a black screen.
+/// A step of the set-up on a black screen. Its sign only comes when that takes long.
 int on_black(GameLib& app, void (*step)(GameLib&)) {
+    constexpr int kLong = 50, kPercent = 100;
     black_screen(app);
-    draw_now_loading(app, app.sysTim, 100);
+    const int late = app.sys->host->loading_frames - kLong;
+    draw_now_loading(app, app.sysTim, std::clamp(late * 5, 0, kPercent));
     step(app);
     return kWait;
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <string>
+#include <string_view>
+#include <utility>
 
 #include "common/random.h"
 #include "common/text.h"
@@ -17,6 +19,7 @@
 #include "platform/version.h"
 #include "render/images.h"
 #include "render/shapes.h"
+#include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -41,16 +44,35 @@ void read_system_record(GameLib& app) {
         stored[0] != 0;
     if (known) {
         std::copy_n(stored.begin(), app.sys_save.size(), app.sys_save.begin());
-        if (!restore_draws(app, static_cast<int>(running_seconds(app) * 1000) % 1000 + 1))
-            store_system_record(app);
+        restore_draws(app, static_cast<int>(running_seconds(app) * 1000) % 1000 + 1);
         return;
     }
+    constexpr int kPadOnScreen = 2;
+    const bool touch = app.sys->host->machine->devices.has(rt::DeviceEvent::touchscreen);
+    set(app, place::option_move_mode, touch ? kPadOnScreen : 0);
     app.gamIniFlg = false;
     app.scr_flg.fill(0);
     app.scr_hensu.fill(0);
     set(app, place::terms_accepted, 1);
     set(app, place::record_made, 1);
-    store_system_record(app);
+}
+
+void say(GameLib& app, std::string_view text, std::string_view what_to_do) {
+    if (app.dialogFlg) return;
+    app.diaSubStr = what_to_do;
+    dialog(app, text);
+}
+
+/// Another copy of the game has the records: two would undo what the other one has stored.
+int lead_to_other_window(GameLib& app) {
+    HostWork& host = *app.sys->host;
+    if (std::exchange(host.told_of_storage, true)) {
+        host.storage->call();
+        quit_game(app);
+    } else {
+        say(app, "星輪記は、もう開いています。", "開いているほうの画面で続けてください。");
+    }
+    return kEndFrame;
 }
 
 /// The pad on the screen lies where the player has moved it.
@@ -83,15 +105,19 @@ int boot(GameLib& app) {
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
     app.sys->shared_data.sys_window_flg = 2;
+    constexpr std::string_view kLookAtFolder = "保存フォルダーの権限と空き容量を確認してください。";
+    HostWork& host = *app.sys->host;
+    if (host.storage->taken()) return lead_to_other_window(app);
     if (!_initRecordStore(app)) {
         // What can't be read may hold everything the player has: never write over it.
-        if (!app.dialogFlg) {
-            app.diaSubStr = "保存フォルダーの権限と空き容量を確認してください。";
-            dialog(app, "システムデータを読み込めませんでした。");
-        }
+        say(app, "システムデータを読み込めませんでした。", kLookAtFolder);
         return kEndFrame;
     }
     read_system_record(app);
+    if (!store_system_record(app) && !std::exchange(host.told_of_storage, true)) {
+        say(app, "このままでは、遊んでもセーブできません。", kLookAtFolder);
+        return kEndFrame;
+    }
     snd_vol_chg(app);
     place_pad(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);

@@ -7,9 +7,10 @@
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "data/texts/interface.h"
+#include "menu/panel.h"
 #include "platform/bundles.h"
+#include "platform/data_files.h"
 #include "platform/download.h"
-#include "platform/panel.h"
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "platform/version.h"
@@ -82,6 +83,7 @@ void look_around(GameLib& app) {
         app.sys->data_download_max = kBundles;
         go_to(app, kAskFirst);
     } else if (file_server_set(app) && get(app, place::data_version) != version_code()) {
+        begin_waiting(app);
         request(app, kFetchDigest);
         go_to(app, kAskForNews);
     } else {
@@ -106,15 +108,17 @@ void verify(GameLib& app) {
     start_game(app);
 }
 
-/// Without the server, what is there counts as it is, so that the next start can do with it.
+/// Without the server, what is there counts as it is.
 void give_up(GameLib& app, Step step) {
     forget_news(app);
+    for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
     remember_version(app);
     go_to(app, step);
 }
 
 void start_fetching(GameLib& app) {
     reset_counters(app);
+    begin_waiting(app);
     request(app, kFetchBundle);
     go_to(app, kFetch);
 }
@@ -171,6 +175,7 @@ bool task_done(GameLib& app, int task) {
     if (sys.data_download_end_flg == kDownloadDone) {
         sys.data_download_retry_cnt = 0;
         sys.data_download_progress += 100;
+        if (task == kFetchBundle) begin_waiting(app);
         ++sys.data_download_idx;
         return true;
     }
@@ -179,7 +184,13 @@ bool task_done(GameLib& app, int task) {
     return false;
 }
 
-bool out_of_tries(const GameLib& app) { return app.sys->data_download_retry_cnt >= kMostTries; }
+bool out_of_tries(const GameLib& app) {
+    const int tries = app.sys->data_download_retry_cnt;
+    return tries >= kMostTries || (tries > 0 && waited_in_vain(app));
+}
+
+/// All that the game needs is there, in bundles or as single files.
+bool can_play(const GameLib& app) { return bool(read_data_file(app, "set1_150")); }
 
 void fetch_bundles(GameLib& app) {
     gameSystem& sys = *app.sys;
@@ -233,19 +244,22 @@ void say_complete(GameLib& app) {
 }
 
 void say_end(GameLib& app) {
+    const bool plays = can_play(app);
     Panel panel{.y = 230,
                 .h = 152,
                 .lines = {"エラーが発生しました。", "本体に充分な空き容量があるか、",
                           "また、通信状態が良好であるかご確認下さい。"},
                 .text_y = 260,
                 .line_height = 32,
-                .buttons = {"終了"},
+                .buttons = {plays ? "ゲームを始める" : "終了"},
                 .button_y = 470};
     if (app.gamMod == kCancelled) {
-        panel.lines = {"キャンセルしました。アプリを終了します。"};
+        panel.lines = {plays ? "キャンセルしました。今あるデータで遊べます。"
+                             : "キャンセルしました。アプリを終了します。"};
         panel.text_y = 294;
     }
-    if (panel_ctrl(app, panel) == 0) quit_game(app);
+    if (panel_ctrl(app, panel) != 0) return;
+    plays ? start_game(app) : quit_game(app);
 }
 
 void draw_back(GameLib& app) {

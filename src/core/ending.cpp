@@ -9,6 +9,7 @@
 #include "data/texts/notices.h"
 #include "input/keys.h"
 #include "menu/menu_ground.h"
+#include "party/second_round.h"
 #include "platform/adverts.h"
 #include "platform/records.h"
 #include "platform/saves.h"
@@ -46,6 +47,7 @@ void go_to_save(GameLib& app) {
     app.clr_save_flg = 1;
     app.title_jump = 1;
     set(app, place::game_cleared, 1);
+    set(app, place::title_variant, 1);
     store_system_record(app);
     app.gamPha = kPhaseClearData;
 }
@@ -126,13 +128,14 @@ void begin_clear_notice(GameLib& app) {
 }
 
 int staff_roll(GameLib& app) {
-    constexpr int kMusic = 4, kFast = 8;
+    constexpr int kMusic = 0, kFast = 8;
     black(app);
     touch_anywhere(app);
     app.genCnt += (app.joy | app.joyPad) & kSelect ? kFast : 1;
     switch (app.proPha) {
         case kBegins:
             bgm_req(app, kMusic);
+            air_req(app, -1);
             app.proPha = kFadesIn;
             efe_set(app, kFadeIn, 20);
             break;

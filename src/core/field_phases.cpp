@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "common/travel.h"
 #include "core/field_frame.h"
 #include "core/host_work.h"
 #include "core/loading_sign.h"
@@ -80,16 +81,14 @@ int leave_broken_map(GameLib& app) {
 }  // namespace
 
 int new_game(GameLib& app) {
+    set(app, place::title_variant, 0);
     store_system_record(app);
     game_data_init(app);
     set(app, place::difficulty, get(app, place::option_difficulty));
     gather_first_party(app);
     set(app, place::map, kFirstTown);
     set(app, place::place_name, kFirstTown);
-    app.worpFlg = 1;
-    app.worpPosX = kFirstX * kCell;
-    app.worpPosY = kFirstY * kCell;
-    app.worpMuki = 3;
+    arrive_at(app, {kFirstX * kCell, kFirstY * kCell}, 3, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     return kPhaseMapChange;
 }

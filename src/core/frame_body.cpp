@@ -8,15 +8,16 @@
 #include "core/quit_dialog.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
+#include "input/devices.h"
 #include "input/frame.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/pad.h"
 #include "menu/backdrop.h"
+#include "menu/device_windows.h"
+#include "menu/notices.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
-#include "platform/device_services.h"
-#include "platform/notices.h"
 #include "platform/purse.h"
 #include "platform/sound.h"
 #include "render/layers.h"
@@ -122,7 +123,7 @@ void game_exec(GameLib& app, float seconds) {
     input_before_drawing(app, seconds, sys.not_render_flg != 0);
     if (std::exchange(sys.tapped, false) && get(app, place::option_tap_effect))
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
-    UpdateGameAds(app);
+    UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));
 
     input_drawing_starts(app);
     if (!device_window(app)) paint(app);

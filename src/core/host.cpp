@@ -9,8 +9,10 @@
 #include "core/host_loads.h"
 #include "core/host_work.h"
 #include "core/startup.h"
+#include "core/upgrades.h"
 #include "effects/screen_effects.h"
-#include "features/draw.h"
+#include "features/battle_pass.h"
+#include "features/missions.h"
 #include "field/actors/script_links.h"
 #include "field/map/connections.h"
 #include "input/devices.h"
@@ -23,6 +25,7 @@
 #include "platform/device_services.h"
 #include "platform/download.h"
 #include "platform/quality.h"
+#include "platform/saves.h"
 #include "platform/screenshots.h"
 #include "platform/sound.h"
 #include "render/images.h"
@@ -159,6 +162,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->host->machine = &machine;
     sys_->devices = &machine.devices;
     sys_->mem_path = (settings.storage / "").string();
+    sys_->host->storage = std::make_unique<rt::FolderLock>(settings.storage);
     sys_->wk.GameMode = 0;
 
     fit_pictures(machine);
@@ -174,8 +178,10 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     add_game_screens(app());
     appCanvas(app(), settings.seed);
     app().shadow_use_flg = hard_shadow_chk(machine.chip());
+    connect_upgrades(app());
     party_init(app());
-    app().sys->after_load.push_back(merge_drawn_gear);
+    missions_init();
+    pass_init();
     scripts_init(app());
     connect_actors(*sys_);
     connect_field(*sys_);
@@ -204,7 +210,10 @@ GameLib& Host::app() { return sys_->gameLibWork; }
 void Host::frame() {
     read_clocks(app(), running_seconds(app()), machine_.scene.clock.utc);
     watch_date_request(app());
+    watch_automatic_save(app());
+    if (sys_->host->storage->called()) machine_.come_forward();
     HostWork& work = *sys_->host;
+    work.loading_frames = work.loading ? work.loading_frames + 1 : 0;
     work.loading = false;
     if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());

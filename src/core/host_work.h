@@ -2,7 +2,9 @@
 
 #include <array>
 #include <functional>
+#include <memory>
 
+#include "runtime/files/folder_lock.h"
 #include "state/phase.h"
 
 namespace rt {
@@ -16,12 +18,18 @@ struct GameLib;
 struct HostWork {
     rt::Machine* machine = nullptr;
 
+    std::unique_ptr<rt::FolderLock> storage;  ///< one game at a time plays with these records
+    bool told_of_storage = false;             ///< that nothing can be stored there
+
+    bool previous_save = false;  ///< the automatic save is damaged, the one before it is whole
+
     bool away = false;      ///< another window has the keyboard, or this one is hidden
     bool darkened = false;  ///< the picture that is shown
     int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
     int still_frames = 0;   ///< frames for which the picture still stands after the return
 
-    bool loading = false;  ///< this frame's picture tells that the game loads
+    bool loading = false;    ///< this frame's picture tells that the game loads
+    int loading_frames = 0;  ///< in a row
 
     /// How often each main phase has run. Some hand over within the same frame, unseen.
     std::array<int, kPhases> phase_runs{};

@@ -16,6 +16,7 @@
 #include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
+#include "platform/saves.h"
 #include "platform/sound.h"
 #include "render/buttons.h"
 #include "render/colours.h"
@@ -43,7 +44,12 @@ bool on_title(const GameLib& app) {
 /// On the title the program ends; anywhere else the way leads back there.
 DialogText question_of(const GameLib& app) {
     constexpr int kBackToTitle = 4;
-    if (!on_title(app)) return MSTR::menu_sel_tbl[kBackToTitle];
+    if (!on_title(app)) {
+        DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
+        if (!automatic_save_holds(app))
+            text.question[1] = "自動セーブがないため、最後にセーブしたところまで戻ります。";
+        return text;
+    }
     return {{"ゲームを終了しますか？"}, {GDAT::ask_str[0].data(), GDAT::ask_str[1].data()}};
 }
 

@@ -17,7 +17,7 @@ namespace {
 
 /// What a new player finds set in the system record; everything else is 0.
 constexpr std::pair<Place, int> kFirstOptions[] = {
-    {place::option_music_volume, 50},  {place::option_effect_volume, 50},
+    {place::option_music_volume, 80},  {place::option_effect_volume, 80},
     {place::option_vibration, 1},      {place::option_text_speed, 2},
     {place::option_battle_effects, 1}, {place::option_difficulty, 1},
     {place::title_entries, 1},         {place::pad_opacity, 100},

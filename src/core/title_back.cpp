@@ -70,10 +70,8 @@ float sway(const GameLib& app) {
     return static_cast<float>(room) * wave(app, 40);
 }
 
-/// After the first ending the land lies in the light of dawn until the game is begun anew.
-bool at_dawn(const GameLib& app) {
-    return !get(app, place::game_cleared) && get(app, place::title_variant);
-}
+/// After the ending the land lies in the light of dawn until the game is begun anew.
+bool at_dawn(const GameLib& app) { return get(app, place::title_variant) != 0; }
 
 /// Opacity of what began to fade in when the count fell to `limit`.
 int faded_in(int count, int limit) {

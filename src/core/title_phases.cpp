@@ -45,7 +45,7 @@ constexpr int kTapPrompt = 14, kTapPromptSheet = 9, kTapPromptPattern = 1049;
 constexpr int kFadeInFrames = 90, kLayerFrames = 360;
 
 void load_pictures(GameLib& app) {
-    const bool other = !get(app, place::game_cleared) && get(app, place::title_variant);
+    const bool other = get(app, place::title_variant) != 0;
     for (const auto [image, sheet] : kPictures) {
         const bool changed = other && sheet == kFirstBackdrop;
         image_ptn_set_name_png(app, "set", image, "", -1, changed ? kOtherBackdrop : sheet);
@@ -121,6 +121,7 @@ int title_set_up(GameLib& app) {
     kakin_dat_read(app);
     snd_stop(app, kChannelMusic);
     snd_stop(app, kChannelEffect);
+    air_req(app, -1);
     forget_play(app);
     forget_field(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/host_work.h"
 #include "core/phases.h"
 #include "core/title_back.h"
 #include "features/new_day.h"
@@ -106,11 +107,22 @@ bool wait_for_tap(GameLib& app) {
     return true;
 }
 
+/// Of a damaged automatic save, the one before it is left.
+bool goes_on_before(const GameLib& app) {
+    return app.returnPadCursor == kContinue && app.sys->host->previous_save;
+}
+
+void load_automatic_save(GameLib& app, Copy copy);
+
 void close_no_data_dialog(GameLib& app) {
     if (!IsFinishDialog(app, kDialogKey)) return;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = false;
     sys_key_work_init(app);
+    if (goes_on_before(app)) {
+        app.returnPadCursor = -1;
+        return load_automatic_save(app, Copy::previous);
+    }
     if (app.returnPadCursor == -1) return;
     remember_cursor(app, app.returnPadCursor);
     check_dem_key_csr_pos_set(app, app.returnPadCursor, -1);
@@ -127,8 +139,9 @@ void refuse(GameLib& app, int item) {
 }
 
 std::string_view why_refused(const GameLib& app) {
-    const bool there = app.returnPadCursor == kContinue && app.sys->game_q_save_data;
-    return there ? message_of(SlotState::damaged) : kNoData;
+    if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return kNoData;
+    return goes_on_before(app) ? "自動セーブが壊れています。ひとつ前の自動セーブから再開します。"
+                               : message_of(SlotState::damaged);
 }
 
 /// Whoever begins to play has agreed to the terms.
@@ -162,8 +175,11 @@ int chosen(const GameLib& app) {
     return -1;
 }
 
-void load_automatic_save(GameLib& app) {
-    if (game_load(app, kAutoSlot) != SlotState::saved) return refuse(app, kContinue);
+void load_automatic_save(GameLib& app, Copy copy) {
+    if (game_load(app, kAutoSlot, copy) != SlotState::saved) {
+        app.sys->host->previous_save = only_previous_whole(app, kAutoSlot);
+        return refuse(app, kContinue);
+    }
     snd_stop(app, 0);
     snd_stop(app, 1);
     for (const int image : {2, 3, 4, 10, 14, 20, 21, 35, 36}) image_delete(app, image);
@@ -242,7 +258,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
             app.menuBackFadeTime = 8;
             return;
         case kContinue:
-            load_automatic_save(app);
+            load_automatic_save(app, Copy::last);
             return;
         case kLoad:
             app.gamPha = kPhaseLoad;

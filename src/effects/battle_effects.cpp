@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "battle/positions.h"
+#include "battle/view/party_places.h"
 #include "data/engine/battle.h"
 #include "data/tables/battle_stage.h"
 #include "data/tables/enemy_looks.h"
@@ -12,6 +13,7 @@
 #include "effects/battle_view.h"
 #include "effects/effect_work.h"
 #include "effects/requests.h"
+#include "effects/shown_effect.h"
 #include "render/models.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -37,7 +39,7 @@ std::optional<Vec3> standing_place(const GameLib& app, int idx) {
     if (idx < app.btl_ply_max) {
         if (idx >= static_cast<int>(app.btl_chr_pos_dat.size())) return std::nullopt;
         const auto& row = app.btl_chr_pos_dat[idx];
-        return Vec3(row[0], row[1], row[2]);
+        return seen_place({row[0], row[1], row[2]});
     }
     const int area = app.btl_chr_area[idx];
     if (area < kFirstEnemyArea) return std::nullopt;
@@ -55,6 +57,12 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
     const auto& requests = app.sys->effects->requests;
     if (entry >= static_cast<int>(requests.size())) return true;
     return requests[entry].number == -1 || requests[entry].landed;
+}
+
+bool effects_are_busy(const GameLib& app) {
+    rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
+    return effects && std::ranges::any_of(effects->all<ShownEffect>(),
+                                          [](const auto* effect) { return effect->busy(); });
 }
 
 void BtlEffectRequestInit(GameLib& app, int act_idx) {

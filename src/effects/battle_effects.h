@@ -13,6 +13,8 @@ struct GameLib;
 bool IsBtlEffectDrawOk(const GameLib& app);
 /// Whether the effect that the battle waits for, `battle_efe_idx`, has hit or is over.
 bool IsBtlEffectDrawEnd(const GameLib& app);
+/// Whether anything still burns, flies or moves somebody; the rest dies down by itself.
+bool effects_are_busy(const GameLib& app);
 
 /// Makes battler `act_idx` the one who acts in the effects asked for next.
 void BtlEffectRequestInit(GameLib& app, int act_idx);

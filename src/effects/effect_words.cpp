@@ -89,8 +89,9 @@ void camera(rt::Object& part, Words words) {
 
 /// `light AT SECONDS COLOUR [STRENGTH]`: it flares up, flickers and fades.
 void light(rt::Object& part, Words words) {
+    constexpr float kMost = 0.35f;  // people keep their colours
     const rt::Colour colour = rt::colour_at(words, 3);
-    const float strength = number_or(words, 4, 0.6f);
+    const float strength = std::min(number_or(words, 4, kMost), kMost);
     Cue& cue = add_cue(part, words);
     cue.begins = [=](ShownEffect& effect) {
         auto* lamp = effect.object().get<rt::Light>();
@@ -148,17 +149,17 @@ void follows(rt::Object& part, Words words) {
 }
 
 /// `actor|target plays AT MOTION`
-void play_motion(rt::Object& part, Words words) {
+void plays(rt::Object& part, Words words) {
     const bool actor = words[0] == "actor";
-    plan_of(part).cues.push_back(
-        {.at = number_at(words, 2),
-         .begins =
-             [=, name = word_at(words, 3)](ShownEffect& effect) {
-                 const int battler = actor ? effect.actor : effect.target;
-                 if (battler < 0) return;
-                 BtlObjAnimationSet(*effect.app, BtlChrObjIdxGet(*effect.app, battler), name);
-             },
-         .of_target = !actor});
+    plan_of(part).cues.push_back({.at = number_at(words, 2),
+                                  .begins =
+                                      [=, name = word_at(words, 3)](ShownEffect& effect) {
+                                          const int battler = actor ? effect.actor : effect.target;
+                                          if (battler < 0) return;
+                                          play_motion(*effect.app,
+                                                      BtlChrObjIdxGet(*effect.app, battler), name);
+                                      },
+                                  .of_target = !actor});
 }
 
 /// `actor|target goes AT SECONDS target|home|X Y Z`, `turns AT SECONDS X Y Z`,
@@ -167,7 +168,7 @@ void fighter(rt::Object& part, Words words) {
     FighterMotion motion;
     motion.actor = words[0] == "actor";
     const std::string& kind = word_at(words, 1);
-    if (kind == "plays") return play_motion(part, words);
+    if (kind == "plays") return plays(part, words);
     motion.at = number_at(words, 2);
     motion.lasts = number_at(words, 3);
     const std::string& first = word_at(words, 4);

@@ -41,7 +41,7 @@ struct WaitingEffect : EffectRequest {
 struct ViewWork {
     Vec3 towards{0}, asked{0};
     float closer = 1, wanted = 1;
-    int jolt = 0, negative = 0;  ///< frames left
+    int jolt = 0, negative = 0, opening = 0;  ///< frames left
 };
 
 /// A light of the map as it shines in this frame.

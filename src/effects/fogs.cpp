@@ -50,7 +50,7 @@ void WhiteFog::FadeOut(int time) {
 
 void WhiteFog::tell(rt::Parameters& values) {
     constexpr float kDotsABank = 960;
-    values.set("_Alpha", alpha());
+    values.set("_Alpha", alpha() * share);
     values.set("_Scroll", rt::Vec4(scroll / kDotsABank, 0, 0));
 }
 

@@ -61,6 +61,7 @@ class WhiteFog : public PictureEffect {
     float alpha() const { return way_.value(); }
 
     rt::Vec2 scroll{0};  ///< of the map, in dots
+    float share = 1;     ///< of it that is seen
 
   protected:
     void tell(rt::Parameters& values) override;

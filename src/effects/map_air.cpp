@@ -157,6 +157,11 @@ void clear(GameLib& app) {
     if (app.sys->effects) app.sys->effects->air = {};
 }
 
+Weather weather_at(const GameLib& app, int x, int y) {
+    if (!app.sys->effects) return Weather::none;
+    return air_of(app.sys->effects->air.weathers, Spot{.x = x, .y = y});
+}
+
 Tint step(GameLib& app, const Spot& seen) {
     if (!app.sys->effects) return {};
     constexpr int kFarthest = 240;  // dots; further, and a door or a cut led there

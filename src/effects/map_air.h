@@ -19,6 +19,7 @@ inline constexpr int kWeathers = 11;
 void add_tint(GameLib& app, const MapLightCtrl::Spot& where, Colour colour, bool adding);
 void add_weather(GameLib& app, const MapLightCtrl::Spot& where, Weather weather);
 void clear(GameLib& app);  ///< when another map comes
+Weather weather_at(const GameLib& app, int x, int y);
 
 struct Tint {
     Colour colour{0, 0, 0, 0};

@@ -154,6 +154,10 @@ void set_white_fog(GameLib& app, int percent, int frames) {
     }
 }
 
+void thin_white_fog(GameLib& app, float share) {
+    if (WhiteFog* fog = effect_of<WhiteFog>(app)) fog->share = share;
+}
+
 void forget_map_effects(GameLib& app, bool continues) {
     rt::Object* camera = layer_camera(app, 1);
     for (ObjectRef& effect : app.tefe_lock_tbl) {

@@ -17,6 +17,8 @@ void ImageEffectOff(GameLib& app);
 void begin_wave_fog(GameLib& app, int colour, int blend, int speed, int width);
 void end_wave_fog(GameLib& app);
 void set_white_fog(GameLib& app, int percent, int frames);
+/// Shows only a part of it, from 0 to 1.
+void thin_white_fog(GameLib& app, float share);
 
 /// Fogs, particles and whatever else scenes have laid over a map end with the visit. A game that
 /// goes on gets its fogs back.

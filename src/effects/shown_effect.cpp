@@ -28,11 +28,21 @@ void ShownEffect::start() {
             return true;
         });
     }
-    for (rt::Particles* one : particles_) one->pause(false);
+    for (rt::Particles* one : particles_) {
+        constexpr float kDying = 0.3f;  // of what lives long
+        const rt::ParticleStyle& style = *one->style;
+        const float throws = style.delay + (style.rate > 0 ? style.emits : 0);
+        busy_until_ = std::max(busy_until_, throws + std::min(style.life.high, kDying));
+        one->pause(false);
+    }
+    for (const auto* motion : object().all<FighterMotion>()) {
+        busy_until_ = std::max(busy_until_, motion->at + motion->lasts);
+    }
     for (auto* renderer : object().all<rt::Renderer>()) {
         painted_.push_back({renderer, renderer->sort_order});
     }
     for (const Cue& cue : plan->cues) {
+        busy_until_ = std::max(busy_until_, cue.at);
         const bool happens = (leads || cue.of_target) && !(misses && cue.at >= plan->hits);
         cues_.push_back(happens ? Run::waits : Run::over);
     }

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "battle/actions/skill_rows.h"
+#include "battle/flow/battlers.h"
+#include "battle/view/run_up.h"
 #include "effects/fighters.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
@@ -82,6 +85,8 @@ void show_hit(GameLib& app, int index, int target, int lands, bool last) {
         request.battler = target;
         effect_request_sub(app, request);
     }
+    if (index >= kSkillWorks || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return;
+    swing(app, acting_battler(app), target, lands, IsBtlRandomSkill(index));
 }
 
 int frames_to_hit(GameLib& app, int effect) {

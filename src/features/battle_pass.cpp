@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "common/deeds.h"
 #include "data/tables/missions.h"
+#include "features/offers.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "platform/purse.h"
+#include "script/field_lock.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -79,7 +82,17 @@ void count_story_for_pass(GameLib& app) {
 void count_victory_for_pass(GameLib& app) {
     if (get(app, place::daily_mark)) return;
     set(app, place::daily_mark, 1);
+    const int before = GetNowBtlPassLv(app);
     advance_pass(app, PassStep::first_victory);
+    if (GetNowBtlPassLv(app) > before && is_shown(app, Offer::knitting))
+        story_notify_req(app, "赤い編み物", "また少し、のびました。ミッションから見られます。");
+}
+
+void pass_init() {
+    count_deeds([](GameLib& game, Deed deed, int) {
+        if (deed == Deed::did_story_quest) advance_pass(game, PassStep::story_quest);
+        if (deed == Deed::won_battle) count_victory_for_pass(game);
+    });
 }
 
 bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }

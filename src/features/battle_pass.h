@@ -28,6 +28,8 @@ enum class PassStep : int {
     hunt = 15
 };
 void advance_pass(GameLib& app, PassStep step);
+/// Counts story quests and the first victory of each day.
+void pass_init();
 void BtlPassCounterAdd(GameLib& app, int points);
 /// Gives games that were begun before the story counted what it is worth.
 void count_story_for_pass(GameLib& app);

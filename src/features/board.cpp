@@ -10,6 +10,7 @@
 #include "features/sub_quests.h"
 #include "party/items.h"
 #include "script/name_slots.h"
+#include "state/game_lib.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -47,6 +48,7 @@ bool take_reward(GameLib& app, const QuestDat& quest) {
     constexpr int kTaken = 1, kLeft = 2;
     const ItemCount reward = Quest::GetSubItem(quest.quest_no);
     const bool taken = Quest::GetSubReward(app, quest.quest_no) == Received::taken;
+    app.item_col_idx2 = get_item_icon(reward.item);
     SMINC_SetName(app, std::string(GetItemName(reward.item)) + "×" + full_width(reward.count), 0);
     set(app, place::save16(5897), taken ? kTaken : kLeft);
     return taken;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "common/notify.h"
 #include "common/random.h"
 #include "data/tables/monster_book.h"
 #include "data/texts/names.h"
@@ -80,8 +81,7 @@ void renew_daily_quests(GameLib& app) {
 }
 
 void offer_daily_quests(GameLib& app) {
-    constexpr int kGate = 0;
-    if (!StoryHensuChk(app, kGate)) return;
+    if (!has_passed(app, Gate::requests_of_the_day)) return;
     for (int number = 0; number < kDailyQuests; ++number) {
         const Place habitat = kHabitats[number];
         if (get(app, habitat) == 0) set(app, habitat, draw_ground(app));

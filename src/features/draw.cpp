@@ -184,7 +184,7 @@ void RequestSharePost(GameLib& app) {
                         "の錬成に成功！あなたも エナジを取り巻くＲＰＧで遊んでみよう！ #星輪記");
 }
 
-void merge_drawn_gear(GameLib& app, int) {
+void merge_drawn_gear(GameLib& app) {
     if (get(app, place::draw_gear_checked)) return;
     set(app, place::draw_gear_checked, 1);
     const auto box = GDAT::gatya_box_table[kBox];

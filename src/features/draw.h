@@ -57,6 +57,6 @@ void RequestSharePost(GameLib& app);
 
 /// Earlier games kept every piece that was drawn. Once for each saved game they become one of each,
 /// stronger by the number drawn.
-void merge_drawn_gear(GameLib& app, int slot);
+void merge_drawn_gear(GameLib& app);
 
 }  // namespace seirinki

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPerTab = 10;
+constexpr int kPerTab = 10, kStrength = 20;  ///< of weapons and armour
 
 const SharedReward* shared(int mission) {
     const auto& all = GDAT::missionShareSaveReward;
@@ -72,7 +72,7 @@ Received MissionHousyuuSet(GameLib& app, const std::vector<int>& missions) {
         const PanelMission goal = GDAT::panelMissionData[mission];
         const ItemCount reward{goal.item, goal.count};
         while (reward_waits(app, mission) && has_room(app, reward)) {
-            give(app, reward);
+            give(app, reward, kStrength);
             count_reward(app, mission);
             rewards.push_back(reward);
         }

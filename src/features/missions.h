@@ -23,6 +23,9 @@ inline constexpr int boxes_150 = 34, elements_60 = 35, compound_8 = 36, grand_en
                      arena_3 = 38;
 }  // namespace mission
 
+/// Missions count what the party does.
+void missions_init();
+
 /// Counts towards a mission, as long as it isn't reached.
 void PanelMissionCounterAdd(GameLib& app, int mission, int amount);
 

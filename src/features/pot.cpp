@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "common/deeds.h"
 #include "data/tables/pastimes.h"
-#include "features/missions.h"
 #include "party/gear.h"
 #include "party/goods.h"
 #include "party/items.h"
@@ -138,9 +138,8 @@ int ItemComposterProc(GameLib& app) {
     discard_gear(app, Gear::armour, armour);
     set(app, place::pot_points, points % kPointsOfAnElement);
     set(app, place::guild_points, get(app, place::guild_points) + elements);
-    for (const int goal : {mission::elements_10, mission::elements_35, mission::elements_60})
-        PanelMissionCounterAdd(app, goal, elements);
-    PanelMissionCounterAdd(app, mission::pot, 1);
+    did(app, Deed::gained_element, elements);
+    did(app, Deed::filled_pot);
     SetEnaziTuboItemList(app);
     return elements;
 }

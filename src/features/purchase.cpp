@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "menu/notices.h"
 #include "party/items.h"
 #include "party/party.h"
-#include "platform/notices.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"

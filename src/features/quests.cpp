@@ -4,11 +4,11 @@
 
 #include <optional>
 
+#include "common/deeds.h"
 #include "common/text.h"
 #include "data/texts/quests.h"
 #include "features/battle_pass.h"
 #include "features/daily_quests.h"
-#include "features/missions.h"
 #include "features/purchase.h"
 #include "party/items.h"
 #include "party/names.h"
@@ -79,7 +79,7 @@ QuestDat daily_row(const GameLib& app, int number) {
     dat.quest_status = quest.status;
     dat.quest_no_text = "本日の依頼" + full_width(number + 1);
     dat.quest_name = quest.habitat + "の魔物討伐";
-    dat.quest_text = dat.quest_no_text + "." + dat.quest_name;
+    dat.quest_text = dat.quest_no_text + "." + quest.habitat;
     dat.quest_setumei = {"依頼人：町の掲示板", "場　所：" + quest.habitat,
                          "『" + quest.habitat + "』で魔物を倒そう！",
                          "どの町の掲示板でも、報酬を受け取れる。"};
@@ -155,10 +155,7 @@ Received GetSubReward(GameLib& app, int row) {
         SetDailyQuestClear(app, row - kSubQuests);
     else
         set(app, place::quest_states[id_of(row)], rewarded);
-    for (const int mission :
-         {mission::sub_quests_3, mission::sub_quests_8, mission::sub_quests_15}) {
-        PanelMissionCounterAdd(app, mission, 1);
-    }
+    did(app, Deed::did_request);
     advance_pass(app, is_daily(row) ? PassStep::hunt : PassStep::request);
     if (together && !together->keep()) return Received::not_stored;
     list_obtained(app, {reward});

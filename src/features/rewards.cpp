@@ -1,6 +1,7 @@
 #include "features/rewards.h"
 
 #include <algorithm>
+#include <array>
 
 #include "features/purchase.h"
 #include "features/roulette.h"
@@ -45,7 +46,12 @@ bool has_room(const GameLib& app, const ItemCount& reward) {
     }
 }
 
-void give(GameLib& app, const ItemCount& reward) {
+void give(GameLib& app, const ItemCount& reward, int strength) {
+    if (strength > 0 && (IsWeapon(reward.item) || IsArmor(reward.item))) {
+        for (int i = 0; i < reward.count; ++i)
+            add_new_gear(app, gear_of(reward.item), reward.item, std::array{strength});
+        return;
+    }
     switch (reward.item) {
         case kGold:
             return hen_gold_add(app, reward.count);
@@ -63,7 +69,8 @@ void give(GameLib& app, const ItemCount& reward) {
     }
 }
 
-void list_obtained(GameLib& app, const std::vector<ItemCount>& rewards) {
+void list_obtained(GameLib& app, std::vector<ItemCount> rewards) {
+    std::ranges::stable_sort(rewards, {}, &ItemCount::item);
     const std::size_t count = std::min(rewards.size(), app.getItem.size());
     app.get_item_cnt = static_cast<std::int16_t>(count);
     for (std::size_t i = 0; i < count; ++i) {

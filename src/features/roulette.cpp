@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "common/deeds.h"
 #include "common/random.h"
 #include "data/tables/arena.h"
 #include "data/tables/pastimes.h"
-#include "features/missions.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "party/gear.h"
@@ -55,7 +55,7 @@ Spin SetRouletteItem(GameLib& app) {
     const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
     spin.given = has_room(app, prize);
     if (spin.given) give(app, prize);
-    PanelMissionCounterAdd(app, mission::roulette, 1);
+    did(app, Deed::played_roulette);
     return purchase.keep() ? spin : Spin{};
 }
 

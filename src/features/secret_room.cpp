@@ -10,11 +10,6 @@
 
 namespace seirinki {
 
-int CheatValueGet(const GameLib& app, Cheat cheat) {
-    const Boost boost = SYSDAT::himitu_tbl[static_cast<int>(cheat)];
-    return get(app, place::sys_byte(boost.chosen)) * boost.value;
-}
-
 namespace {
 
 Place bought(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].bought); }

@@ -8,25 +8,6 @@
 namespace seirinki {
 struct GameLib;
 
-/// Boosts by their number.
-enum class Cheat : int {
-    physical_damage,
-    energy_damage,
-    experience,
-    skill_points,
-    gold,
-    drops,
-    rare_drops,
-    weapon_bag,
-    armour_bag,
-    found_gear,
-    refill,
-    stats,
-};
-
-/// What a boost adds now, in its own unit; 0 while it is switched off.
-int CheatValueGet(const GameLib& app, Cheat cheat);
-
 int GetHimituLv(const GameLib& app, int boost);     ///< steps bought
 int GetHimituValue(const GameLib& app, int boost);  ///< the step in use, 0 for off
 int GetHimituLvMax(int boost);

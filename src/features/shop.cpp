@@ -4,8 +4,9 @@
 #include <array>
 #include <optional>
 
+#include "common/deeds.h"
+#include "common/notify.h"
 #include "data/tables/shops.h"
-#include "features/missions.h"
 #include "features/purchase.h"
 #include "features/synthesis.h"
 #include "party/counters.h"
@@ -17,6 +18,7 @@
 #include "party/prices.h"
 #include "party/roster.h"
 #include "party/shop_stock.h"
+#include "party/story.h"
 #include "party/worn.h"
 #include "platform/purse.h"
 #include "script/field_lock.h"
@@ -110,8 +112,8 @@ std::vector<Good> seeds(const GameLib& app) {
 
 /// A gem that pays for a whole party's gear is only for those who have seen the ending.
 bool is_too_dear(const GameLib& app, int item) {
-    constexpr int kAlexandrite = 61, kLastPart = 10, kAfterTheEnding = 110;
-    return item == kAlexandrite && get(app, place::story_progress[kLastPart]) < kAfterTheEnding;
+    constexpr int kAlexandrite = 61;
+    return item == kAlexandrite && !has_passed(app, Gate::ending);
 }
 
 std::vector<Good> premium_goods(const GameLib& app) {
@@ -262,9 +264,8 @@ void take_home(GameLib& app, const Good& good, int count) {
     mark_sold(app, good);
     constexpr int kFirstRing = kFirstAccessory, kRings = 34;
     const bool ring = good.item >= kFirstRing && good.item < kFirstRing + kRings;
-    if (trade_of(app) == Trade::buy) PanelMissionCounterAdd(app, mission::shopping, 1);
-    if (trade_of(app) == Trade::exchange && ring)
-        PanelMissionCounterAdd(app, mission::ring_exchange, 1);
+    if (trade_of(app) == Trade::buy) did(app, Deed::bought);
+    if (trade_of(app) == Trade::exchange && ring) did(app, Deed::exchanged_ring);
 }
 
 /// Pieces go together, because the places of the others change.
@@ -350,6 +351,8 @@ bool SellMode(const GameLib& app) {
     return trade == Trade::sell || trade == Trade::sell_for_coins ||
            trade == Trade::sell_accessories;
 }
+
+bool is_arms_shop(const GameLib& app) { return get(app, place::shop_kind) == kArms; }
 
 Purse purse_of(const GameLib& app) {
     switch (trade_of(app)) {

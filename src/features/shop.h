@@ -41,6 +41,8 @@ void menu_shop_ret(GameLib& app);
 
 Trade trade_of(const GameLib& app);
 bool SellMode(const GameLib& app);
+/// It has weapons and armour of its own.
+bool is_arms_shop(const GameLib& app);
 Purse purse_of(const GameLib& app);
 int GetShopGold(const GameLib& app);
 /// The one below the arena, whose goods no other shop has.

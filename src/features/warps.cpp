@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/travel.h"
 #include "data/engine/map_rules.h"
 #include "data/engine/world.h"
 #include "data/texts/quests.h"
@@ -20,12 +21,9 @@ constexpr int kCabin = 43;  ///< place; its destination is one less
 constexpr int kOnFoot = 0, kShip = 1, kAirship = 2, kRisenShip = 4;
 
 void go(GameLib& app, int map, int x, int y, int facing) {
-    constexpr int kByWarp = 2, kOpensIris = 2;
+    constexpr int kOpensIris = 2;
     app.worpMap = 4 * map;
-    app.worpPosX = x * kCell;
-    app.worpPosY = y * kCell;
-    app.worpMuki = static_cast<std::int8_t>(facing);
-    app.worpFlg = kByWarp;
+    arrive_at(app, {x * kCell, y * kCell}, facing, Entry::standing);
     app.fldNum = -1;
     app.worp_name_bk = app.worp_bit_bk = -1;
     set(app, place::warp_kind, kOpensIris);

@@ -17,7 +17,6 @@ namespace {
 constexpr int kTowns = -1;
 constexpr int kCell = 60;
 constexpr int kCastleTown = 10, kWestLaboratory = 12;  // destinations
-constexpr int kTownGate = 29, kLaboratoryGate = 28;    // of the story
 
 bool shrine_calls(const GameLib& app, const ShrineMark& shrine) {
     const int state = get(app, place::save16(shrine.variable));
@@ -110,8 +109,8 @@ std::string_view GetMapWorpErrMsg(const GameLib& app) {
 }
 
 bool IsTeniLockMap(const GameLib& app, int mapID) {
-    if (mapID == kCastleTown) return !StoryHensuChk(app, kTownGate);
-    return mapID == kWestLaboratory && !StoryHensuChk(app, kLaboratoryGate);
+    if (mapID == kCastleTown) return !has_passed(app, Gate::castle_town);
+    return mapID == kWestLaboratory && !has_passed(app, Gate::west_laboratory);
 }
 
 std::string_view GetTeniLockMapMsg(const GameLib& app, int mapID) {

@@ -123,11 +123,12 @@ void icase_joy_act_req(GameLib& app, int function, int type) {
     app.sys->gpad_joy_act[button] = static_cast<int8_t>(type + 1);
 }
 
+/// None was ever stored, or what was stored leaves a function without a button.
 bool gpad_btn_data_init_chk(const GameLib& app) {
-    for (std::size_t i = 0; i < kDefaultButtons.size(); ++i) {
-        if (get(app, place::gamepad_buttons[static_cast<int>(i)]) == 0) return true;
-    }
-    return false;
+    std::array<int, kDefaultButtons.size()> stored{};
+    for (std::size_t i = 0; i < stored.size(); ++i)
+        stored[i] = get(app, place::gamepad_buttons[static_cast<int>(i)]);
+    return !std::ranges::is_permutation(stored, kDefaultButtons);
 }
 
 void gpad_btn_data_init(GameLib& app) {

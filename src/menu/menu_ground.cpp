@@ -11,6 +11,7 @@ constexpr int kFadeFrames = 8;
 constexpr int kLeftHalf = 9, kRightHalf = 17, kListGround = 33;  // image slots
 constexpr int kLeftIce = 46, kRightIce = 47;
 constexpr int kHalfWidth = 693;
+constexpr int kDense = 78;  ///< percent: the land shines through
 
 void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
     SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWhole, zoom_x, zoom_y, 0, 0, alpha,
@@ -36,7 +37,7 @@ int menu_ground_alpha(int time) {
 }
 
 void draw_menu_back(GameLib& app, int alpha, bool with_list_ground) {
-    draw_halves(app, kLeftHalf, kRightHalf, alpha);
+    draw_halves(app, kLeftHalf, kRightHalf, alpha * kDense / 100);
     if (with_list_ground && !app.IsBackMenuWakuHide) {
         draw_part(app, kListGround, 0, 54, 111, 111, alpha * 80 / 100);
     }

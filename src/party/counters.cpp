@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "features/missions.h"
+#include "common/deeds.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/clock.h"
@@ -129,8 +129,7 @@ std::chrono::seconds GetDropTime(GameLib& app, std::int64_t now) {
 void mon_zukan_set(GameLib& app, int monster) {
     if (IsEmyZukanTouroku(app, monster)) return;
     set(app, page_of(monster), 1);
-    PanelMissionCounterAdd(app, mission::monsters_35, 1);
-    PanelMissionCounterAdd(app, mission::monsters_90, 1);
+    did(app, Deed::met_monster);
 }
 
 bool IsEmyZukanTouroku(const GameLib& app, int monster) { return get(app, page_of(monster)) != 0; }

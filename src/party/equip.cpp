@@ -146,4 +146,31 @@ void saikyou_soubi_set(GameLib& app, CharacterNo character) {
     CharaResetHPMP(app, character);
 }
 
+void dress_all(GameLib& app, std::span<const int> characters) {
+    const int style = app.styleIdx;
+    struct Offer {
+        int gain = 0, character = -1, position = -1;
+    };
+    const auto best_offer = [&](Gear gear) {
+        Offer most;
+        for (const int who : characters) {
+            const int best = best_in_bag(app, gear, who, style);
+            if (best < 0) continue;
+            const Worn worn = worn_in(app, static_cast<int>(gear), who, style);
+            const int gain = worth_of(app, gear, piece_at(app, gear, best), who, style) -
+                             worth_of(app, gear, {worn.item, worn.record}, who, style);
+            if (gain > most.gain) most = {gain, who, best};
+        }
+        return most;
+    };
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        for (Offer next = best_offer(gear); next.gain > 0; next = best_offer(gear)) {
+            const Piece piece = piece_at(app, gear, next.position);
+            const int packed = packed_gear(piece.item, piece.record);
+            if (!change(app, static_cast<int>(gear), packed, next.character, style, true)) break;
+        }
+    }
+    for (const int who : characters) CharaResetHPMP(app, who);
+}
+
 }  // namespace seirinki

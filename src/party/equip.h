@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 
 #include "common/numbers.h"
 #include "party/gear_records.h"
@@ -29,5 +30,7 @@ std::array<int, 9> status_with(GameLib& app, int slot, int gear, CharacterNo cha
 
 /// Puts on the strongest weapon and armour that the bag has for a character.
 void saikyou_soubi_set(GameLib& app, CharacterNo character);
+/// The same for several: each piece goes to whom it helps most.
+void dress_all(GameLib& app, std::span<const int> characters);
 
 }  // namespace seirinki

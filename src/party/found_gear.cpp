@@ -5,7 +5,7 @@
 #include "common/random.h"
 #include "data/tables/crafting.h"
 #include "data/tables/equipment.h"
-#include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/story.h"
@@ -34,8 +34,7 @@ int low_number(GameLib& app, int end) {
 }
 
 bool is_jackpot(GameLib& app, int rarity) {
-    constexpr int kGate = 2;
-    return StoryHensuChk(app, kGate) && srnd(app) % GDAT::ooatari_rnd_tbl[rarity] == 0;
+    return has_passed(app, Gate::great_finds) && srnd(app) % GDAT::ooatari_rnd_tbl[rarity] == 0;
 }
 
 int more_for_difficulty(const GameLib& app) {

@@ -9,7 +9,7 @@
 
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
-#include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/roster.h"

@@ -4,6 +4,24 @@
 #include "state/save_map.h"
 
 namespace seirinki {
+namespace {
+
+/// The other gates, in their order: a chapter, and how far it has come.
+struct Step {
+    int chapter;
+    int step;
+};
+constexpr Step kSteps[] = {{5, 70}, {8, 10}, {8, 10}, {7, 110}, {10, 110}};
+constexpr int kFirstStep = static_cast<int>(Gate::break_skills_3);
+
+}  // namespace
+
+bool has_passed(const GameLib& app, Gate gate) {
+    const int number = static_cast<int>(gate);
+    if (number < kFirstStep) return StoryHensuChk(app, number);
+    const Step needed = kSteps[number - kFirstStep];
+    return get(app, place::story_progress[needed.chapter]) >= needed.step;
+}
 
 bool StoryHensuChk(const GameLib& app, int gate) {
     if (gate < 0 || gate >= GDAT::storyHensuChkTbl.size()) return false;

@@ -3,7 +3,28 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether the story has passed one of its gates (0 to 29), which open features and places.
+/// Moments of the story at which something opens, or changes for good. The first ones are rows of
+/// `storyHensuChkTbl`.
+enum class Gate : int {
+    requests_of_the_day = 0,
+    great_enemies = 1,
+    great_finds = 2,
+    dash_shoes = 19,
+    avoiding_shoes = 20,
+    calling_shoes = 21,
+    shrine_returns = 22,
+    pot = 23,
+    west_laboratory = 28,
+    castle_town = 29,
+    break_skills_3 = 30,
+    break_skills_6,
+    ship_rises,
+    laboratory_returns,
+    ending,
+};
+bool has_passed(const GameLib& app, Gate gate);
+
+/// The same for a row of the table; false for any other number.
 bool StoryHensuChk(const GameLib& app, int gate);
 
 /// How far the story is, as one bit: the goods and finds of that time carry the same one.

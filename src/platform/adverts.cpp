@@ -3,7 +3,6 @@
 #include <array>
 #include <utility>
 
-#include "input/devices.h"
 #include "platform/device_work.h"
 #include "platform/records.h"
 #include "state/game_system.h"
@@ -29,12 +28,11 @@ bool RequestShowGameAds(GameLib& app, TypeGameAds type) {
     return true;
 }
 
-void UpdateGameAds(GameLib& app) {
+void UpdateGameAds(GameLib& app, bool back) {
     DeviceWork* work = app.sys->device.get();
     if (!work || !work->adverts) return;
     if (std::exchange(work->advert_due, false)) work->device->show_advert();
-    if (IsShowingGameAds(app) && GKEY::GetKeyDown(app, rt::Key::escape))
-        work->device->close_advert();
+    if (back && IsShowingGameAds(app)) work->device->close_advert();
 }
 
 bool IsShowingGameAds(const GameLib& app) {

@@ -17,7 +17,7 @@ void CreateGameAds(GameLib& app);
 bool RequestShowGameAds(GameLib& app, TypeGameAds type);
 
 /// Shows what is due. The back key closes it and reaches nothing else. Once a frame.
-void UpdateGameAds(GameLib& app);
+void UpdateGameAds(GameLib& app, bool back);
 
 /// Whether one covers the game, which hears no keys then.
 bool IsShowingGameAds(const GameLib& app);

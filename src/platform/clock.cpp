@@ -82,12 +82,14 @@ void bridge_time(EngineClock& clock) {
 }
 
 /// No server: the time goes on from when the game was left, as long as the device has been on
-/// since.
+/// since. Before that there is only the device to believe.
 void reckon_time(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (clock.keepSuspendUtcTimeSaveFlg) {
         settle_clock(clock, time_by_uptime(clock));
         utcTimeInjusticeChk(app);
+    } else if (!clock.keepUtcTime && clock.date_host.empty()) {
+        settle_clock(clock, clock.device_time);
     }
     ueki_time_reset_chk(app);
 }
@@ -137,7 +139,8 @@ std::int64_t getUtcTime(const GameLib& app) {
 }
 
 bool is_time_sure(const GameLib& app) {
-    return app.sys->keepUtcTime && !app.sys->keepSuspendUtcTimeSaveFlg;
+    const EngineClock& clock = *app.sys;
+    return clock.keepUtcTime && (clock.date_host.empty() || !clock.keepSuspendUtcTimeSaveFlg);
 }
 
 void suspendTimeSave(GameLib& app) {
@@ -146,6 +149,7 @@ void suspendTimeSave(GameLib& app) {
     clock.keepSuspendUtcTimeSaveFlg = true;
     clock.keepSuspendUtcTime = clock.device_time;
     clock.keepDriveTime = clock.uptime;
+    clock.noticed_turn = 0;
 }
 
 void keepUtcTimeReset(GameLib& app) {
@@ -157,10 +161,7 @@ void keepUtcTimeReset(GameLib& app) {
             std::make_shared<rt::HttpRequest>(clock.date_host + date_question(app), limits);
         return;
     }
-    // Without a server the game believes the device.
-    clock.keepSuspendUtcTimeSaveFlg = false;
-    settle_clock(clock, clock.device_time);
-    ueki_time_reset_chk(app);
+    reckon_time(app);
 }
 
 void watch_date_request(GameLib& app) {
@@ -175,8 +176,11 @@ void watch_date_request(GameLib& app) {
 }
 
 void utcTimeInjusticeChk(GameLib& app) {
-    const std::int64_t ahead = app.sys->device_time - app.sys->keepUtcTime;
+    // A clock that stays turned is noticed once.
+    std::int64_t& noticed = app.sys->noticed_turn;
+    const std::int64_t ahead = app.sys->device_time - app.sys->keepUtcTime - noticed;
     if (ahead >= -kTolerance && ahead < kTolerance) return;
+    noticed += ahead;
     add(app, place::clock_violations, 1);
     set(app, place::clock_violation_counted, 1);
     store_system_record(app);

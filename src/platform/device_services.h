@@ -14,11 +14,12 @@ class Device;
 // news: plain windows of the game stand in for them. Every request is answered, and without
 // `device_init`, as in tests of rules, nothing happens.
 
-void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device);
+/// Requests to the shop, in `kakin_req_flg`.
+namespace shop_request {
+inline constexpr int none = 0, buy = 6, look_after = 7, sent = 8;
+}
 
-/// Answers the engine's requests to the shop (`kakin_req_flg`: 6 more stones, 7 look after them)
-/// and draws the window that is open. True while one is: the game stands still.
-bool device_ctrl(GameLib& app);
+void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device);
 
 /// Asks for more star stones: the bag of the day.
 void KakinPointBuyReq(GameLib& app);

@@ -19,6 +19,12 @@ struct DeviceWork {
     Window window = Window::none;
     std::vector<std::vector<std::string>> pages{};  ///< what `Window::pages` shows
     int page = 0;
+    bool just_opened = false;
+
+    void open(Window which) {
+        window = which;
+        just_opened = true;
+    }
 
     bool adverts = false;     ///< the device has advertisements, and moments for them count
     bool advert_due = false;  ///< one is shown with the next frame

@@ -20,6 +20,8 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t kDigestSize = sizeof(rt::Digest);
 constexpr std::size_t kMostText = 1 << 20;
+/// Less than this within the time of patience is no download.
+constexpr std::size_t kWorthWaiting = 64 << 10;
 
 std::string stem_of(int bundle) { return "data" + ZeroFill(bundle, 2); }
 
@@ -48,21 +50,16 @@ struct Fetch {
 
 /// Fetches a file whole, showing how far it is.
 rt::Routine fetch(GameLib& app, Fetch& file) {
-    const DownloadWork& work = *app.sys->download;
-    const Patience patience = work.patience;
+    DownloadWork& work = *app.sys->download;
     rt::HttpLimits limits{.seconds = 0};
     if (!file.is_long) limits.bytes = kMostText;
     const rt::HttpRequest request(work.file_server + file.name, limits);
-    const auto seconds = [](double s) {
-        return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(s));
-    };
-    auto deadline = Clock::now() + seconds(patience.start);
-    std::size_t received = 0;
-    while (!request.done() && Clock::now() < deadline) {
+    std::size_t counted = 0;
+    while (!request.done() && !waited_in_vain(app)) {
         app.sys->data_download_progress_add = static_cast<int16_t>(request.progress() * 100);
-        if (file.is_long && request.received() != received) {
-            received = request.received();
-            deadline = Clock::now() + seconds(patience.next);
+        if (file.is_long && request.received() >= counted + kWorthWaiting) {
+            counted = request.received();
+            work.brought = Clock::now();
         }
         co_await rt::next_frame();
     }
@@ -117,6 +114,13 @@ void finish_storing(const GameLib& app, int bundle) {
 
 bool file_server_set(const GameLib& app) {
     return app.sys->download && !app.sys->download->file_server.empty();
+}
+
+void begin_waiting(const GameLib& app) { app.sys->download->brought = Clock::now(); }
+
+bool waited_in_vain(const GameLib& app) {
+    const DownloadWork& work = *app.sys->download;
+    return Clock::now() - work.brought >= std::chrono::duration<double>(work.patience);
 }
 
 bool check_bundle(GameLib& app, int bundle) {

@@ -21,6 +21,11 @@ enum DownloadEnd : int {
 /// Whether a server is set that could be asked.
 bool file_server_set(const GameLib& app);
 
+/// The player begins to wait for the server.
+void begin_waiting(const GameLib& app);
+/// The player has waited in vain for as long as anybody should.
+bool waited_in_vain(const GameLib& app);
+
 /// Looks at one bundle: the copy in the storage folder, then the installed one. The first that is
 /// whole will be used. False when there is none.
 bool check_bundle(GameLib& app, int bundle);

@@ -2,17 +2,23 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
+#include <filesystem>
 #include <future>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "runtime/files/digest.h"
 #include "runtime/files/files.h"
+#include "runtime/log.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 
 struct RecordWork {
-    std::future<void> writing;  ///< its end waits for the last write
+    std::future<bool> writing;  ///< its end waits for the last write
+    std::optional<bool> stored;
 };
 
 namespace {
@@ -22,33 +28,89 @@ constexpr int kTries = 5;
 std::string path_of(const GameLib& app, int record) {
     return app.sys->mem_path + "savedata" + std::to_string(record);
 }
+std::string previous(const std::string& path) { return path + ".old"; }
 
-rt::FileContent read(const std::string& path) {
-    rt::FileContent content = rt::read_file(path);
-    for (int i = 1; i < kTries && content.outcome == rt::FileContent::Outcome::failed; ++i)
-        content = rt::read_file(path);
-    return content;
+// The seal: a mark and the digest of all bytes before it. Records of older games have none.
+
+constexpr std::string_view kMark = "\nsealed\n";
+constexpr std::size_t kSealBytes = kMark.size() + sizeof(rt::Digest);
+
+void seal(rt::Bytes& bytes) {
+    const rt::Digest digest = rt::md5(bytes);
+    std::ranges::copy(rt::as_bytes(kMark), std::back_inserter(bytes));
+    std::ranges::copy(digest, std::back_inserter(bytes));
 }
 
-bool store(const std::string& path, std::span<const std::int8_t> data) {
-    rt::Bytes bytes = read(path).bytes;
-    bytes.resize(std::max(bytes.size(), data.size()));
+/// Half is enough: damage to a seal is no damage to what it seals.
+bool agrees(std::span<const std::byte> found, std::span<const std::byte> expected) {
+    std::size_t same = 0;
+    for (std::size_t i = 0; i < expected.size(); ++i) same += found[i] == expected[i];
+    return 2 * same >= expected.size();
+}
+
+/// Takes the seal off. False when it doesn't fit.
+bool unseal(rt::Bytes& bytes) {
+    if (bytes.empty()) return false;  // no record is
+    if (bytes.size() < kSealBytes) return true;
+    const auto content = std::span(bytes).first(bytes.size() - kSealBytes);
+    const auto found = std::span(bytes).last(kSealBytes);
+    const bool whole = agrees(found.subspan(kMark.size()), rt::md5(content));
+    if (whole || agrees(found, rt::as_bytes(kMark))) {
+        bytes.resize(content.size());
+        return whole;
+    }
+    return true;
+}
+
+StoredRecord read(const std::string& path) {
+    using Outcome = rt::FileContent::Outcome;
+    rt::FileContent content = rt::read_file(path);
+    for (int i = 1; i < kTries && content.outcome == Outcome::failed; ++i)
+        content = rt::read_file(path);
+    if (content.outcome == Outcome::missing) return {RecordState::absent};
+    if (content.outcome == Outcome::failed) return {RecordState::unreadable};
+    const bool whole = unseal(content.bytes);
+    StoredRecord record{whole ? RecordState::readable : RecordState::damaged};
+    record.data.resize(content.bytes.size());
+    std::ranges::copy(content.bytes, std::as_writable_bytes(std::span(record.data)).begin());
+    return record;
+}
+
+bool write(const std::string& path, std::span<const std::int8_t> data) {
+    rt::Bytes bytes(data.size());
     std::ranges::copy(std::as_bytes(data), bytes.begin());
+    seal(bytes);
     for (int i = 0; i < kTries; ++i)
         if (rt::write_file(path, bytes)) return true;
     return false;
 }
 
+/// The old file gets a second name, which costs no room until the new one has taken its place.
+void keep_previous(const std::string& path) {
+    std::error_code ignored;
+    std::filesystem::remove(previous(path), ignored);
+    std::filesystem::create_hard_link(std::filesystem::canonical(path, ignored), previous(path),
+                                      ignored);
+}
+
+bool store(const std::string& path, std::span<const std::int8_t> data) {
+    const StoredRecord old = read(path);
+    if (old.state != RecordState::readable) return write(path, data);
+    keep_previous(path);
+    if (old.data.size() <= data.size()) return write(path, data);
+    std::vector<std::int8_t> all(data.begin(), data.end());
+    all.insert(all.end(), old.data.begin() + static_cast<std::ptrdiff_t>(data.size()),
+               old.data.end());
+    return write(path, all);
+}
+
 void finish_writing(const GameLib& app) {
-    if (app.sys->records && app.sys->records->writing.valid()) app.sys->records->writing.get();
+    RecordWork* work = app.sys->records.get();
+    if (work && work->writing.valid()) work->stored = work->writing.get();
 }
 
-rt::FileContent read(const GameLib& app, int record) {
-    finish_writing(app);
-    return read(path_of(app, record));
-}
-
-// The record `together`: how many there are, then number, length and bytes of each.
+// The record `together`: how many there are, then number, length and bytes of each. It is empty
+// when nothing is left to do.
 
 void put(std::vector<std::int8_t>& bytes, std::size_t number) {
     for (int shift = 0; shift < 32; shift += 8)
@@ -56,26 +118,25 @@ void put(std::vector<std::int8_t>& bytes, std::size_t number) {
 }
 
 std::vector<NewRecord> unfinished(const GameLib& app) {
-    const rt::Bytes bytes = read(app, record::together).bytes;
-    std::size_t at = 0;
+    const StoredRecord stored = read_record(app, record::together);
+    if (stored.state != RecordState::readable) return {};
+    std::span<const std::int8_t> rest = stored.data;
     const auto take = [&] {
         std::size_t number = 0;
-        for (int shift = 0; shift < 32 && at < bytes.size(); shift += 8)
-            number |= static_cast<std::size_t>(bytes[at++]) << shift;
+        for (int shift = 0; shift < 32 && !rest.empty(); shift += 8, rest = rest.subspan(1))
+            number |= static_cast<std::size_t>(static_cast<std::uint8_t>(rest[0])) << shift;
         return number;
     };
     std::vector<NewRecord> records;
     for (std::size_t left = take(); left > 0; --left) {
         const auto number = static_cast<int>(take());
         const std::size_t length = take();
-        if (length > bytes.size() - at) return {};  // not ours
-        std::vector<std::int8_t> data(length);
-        std::copy_n(bytes.begin() + static_cast<std::ptrdiff_t>(at), length,
-                    std::as_writable_bytes(std::span(data)).begin());
-        at += length;
-        records.push_back({number, std::move(data)});
+        if (length == 0 || length > rest.size()) return {};  // not ours
+        records.push_back(
+            {number, {rest.begin(), rest.begin() + static_cast<std::ptrdiff_t>(length)}});
+        rest = rest.subspan(length);
     }
-    return records;
+    return rest.empty() ? records : std::vector<NewRecord>();
 }
 
 bool store_all(GameLib& app, const std::vector<NewRecord>& records) {
@@ -84,8 +145,11 @@ bool store_all(GameLib& app, const std::vector<NewRecord>& records) {
     });
 }
 
-void forget_together(GameLib& app) {
-    setRecord(app, record::together, std::array<std::int8_t, 4>{});
+void forget_together(const GameLib& app) {
+    const std::string path = path_of(app, record::together);
+    std::error_code absent;
+    if (std::filesystem::file_size(path, absent) > 0 && !absent)
+        rt::write_file(path, std::string_view());
 }
 
 }  // namespace
@@ -102,8 +166,21 @@ void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
     if (!app.sys->records) app.sys->records = std::make_shared<RecordWork>();
     app.sys->records->writing =
         std::async(std::launch::async, [paths = std::move(paths), records = std::move(records)] {
-            for (std::size_t i = 0; i < records.size(); ++i) store(paths[i], records[i].data);
+            bool all = true;
+            for (std::size_t i = 0; i < records.size(); ++i)
+                all = store(paths[i], records[i].data) && all;
+            return all;
         });
+}
+
+std::optional<bool> stored_meanwhile(GameLib& app) {
+    RecordWork* work = app.sys->records.get();
+    if (!work) return {};
+    const bool writes = work->writing.valid() && work->writing.wait_for(std::chrono::seconds(0)) !=
+                                                     std::future_status::ready;
+    if (writes) return {};
+    finish_writing(app);
+    return std::exchange(work->stored, std::nullopt);
 }
 
 bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
@@ -118,20 +195,31 @@ bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
         if (getRecord(app, record.number, old) > 0)
             before.push_back({record.number, std::move(old)});
     }
-    if (setRecord(app, record::together, all) < 0) return false;
+    if (!write(path_of(app, record::together), all)) return false;
     const bool stored = store_all(app, records);
     if (!stored) store_all(app, before);
     forget_together(app);
     return stored;
 }
 
-void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
+bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
+
+StoredRecord read_record(const GameLib& app, int record, Copy copy) {
+    finish_writing(app);
+    const std::string path = path_of(app, record);
+    return read(copy == Copy::last ? path : previous(path));
+}
 
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
-    const rt::FileContent content = read(app, record);
-    if (!content) return -1;
-    const std::size_t count = std::min(content.bytes.size(), data.size());
-    std::copy_n(content.bytes.begin(), count, std::as_writable_bytes(data).begin());
+    StoredRecord stored = read_record(app, record);
+    if (stored.state == RecordState::damaged) {
+        rt::log_once("record " + std::to_string(record) + " is damaged");
+        StoredRecord before = read_record(app, record, Copy::previous);
+        if (before.state == RecordState::readable) stored = std::move(before);
+    }
+    if (stored.state == RecordState::absent || stored.state == RecordState::unreadable) return -1;
+    const std::size_t count = std::min(stored.data.size(), data.size());
+    std::copy_n(stored.data.begin(), count, data.begin());
     return static_cast<int>(count);
 }
 
@@ -153,19 +241,13 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
     return count;
 }
 
-RecordState record_state(const GameLib& app, int record) {
-    const rt::FileContent content = read(app, record);
-    if (content.outcome == rt::FileContent::Outcome::failed) return RecordState::unreadable;
-    return content.bytes.empty() ? RecordState::absent : RecordState::readable;
-}
-
 bool _initRecordStore(GameLib& app) {
-    if (const auto records = unfinished(app); !records.empty() && store_all(app, records))
+    if (const auto records = unfinished(app); records.empty() || store_all(app, records))
         forget_together(app);
-    const RecordState state = record_state(app, record::system);
-    const bool first_start = state == RecordState::absent;
-    app.gamIniFlg = first_start;
-    return state != RecordState::unreadable;
+    std::array<std::int8_t, 1> first{};
+    const bool unreadable = read_record(app, record::system).state == RecordState::unreadable;
+    app.gamIniFlg = !unreadable && getRecord(app, record::system, first) <= 0;
+    return !unreadable;
 }
 
 }  // namespace seirinki

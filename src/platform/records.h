@@ -1,12 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
 // Everything that outlives the program is kept in numbered records, one file each, in the folder
 // `mem_path`. A record is written whole and takes its old file's place only when it is safe on the
-// disk, so there is always one to read: the old one or the new one.
+// disk, so there is always one to read: the old one or the new one. Behind its bytes lies a seal by
+// which damage is noticed, and the record that it has replaced stays beside it as "….old".
 
 namespace seirinki {
 struct GameLib;
@@ -21,8 +23,8 @@ inline constexpr int system = 0, first_slot = 2, auto_save = 102, premium = 103,
 /// stays.
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data);
 
-/// Stores `sys_save`, the record of everything that the slots share.
-void store_system_record(GameLib& app);
+/// Stores `sys_save`, the record of everything that the slots share. False when that failed.
+bool store_system_record(GameLib& app);
 
 /// Stores records one after the other while the game goes on: a disk takes longer than a frame.
 /// Whoever reads or stores a record afterwards waits for them, and so does the end of the game.
@@ -31,23 +33,31 @@ struct NewRecord {
     std::vector<std::int8_t> data;
 };
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
+/// Whether all of them are stored, told once; nothing while they are still being written.
+std::optional<bool> stored_meanwhile(GameLib& app);
 
 /// Stores records all together or not at all, even when the program is killed in between: they are
 /// written down in one record first, and the next start finishes what it finds there.
 bool store_together(GameLib& app, const std::vector<NewRecord>& records);
 
-/// Reads a record, as far as `data` has room. The number of bytes read, or -1 when there is no
-/// record or it can't be read: then `data` stays as it is.
+/// What is there to read. Only an absent record may be made anew: one that can't be read may still
+/// hold what the player paid for.
+enum class RecordState { absent, readable, damaged, unreadable };
+enum class Copy { last, previous };
+struct StoredRecord {
+    RecordState state = RecordState::absent;
+    std::vector<std::int8_t> data{};  ///< as it was found, when damaged
+};
+StoredRecord read_record(const GameLib& app, int record, Copy copy = Copy::last);
+
+/// Reads a record, as far as `data` has room. For a damaged one its previous copy stands in, as
+/// long as there is one. The number of bytes read, or -1 when there is no record or it can't be
+/// read: then `data` stays as it is.
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 
 /// The same for an array of 16-bit numbers, and for their count. Nothing read gives 0.
 int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts);
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts);
-
-/// What is there to read. Only an absent record may be made anew: one that can't be read may still
-/// hold what the player paid for.
-enum class RecordState { absent, readable, unreadable };
-RecordState record_state(const GameLib& app, int record);
 
 /// Marks the first start (`gamIniFlg`) when there is no system record yet. False when there is one
 /// that can't be read: the game must not go on then.

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/notify.h"
 #include "common/party_names.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
@@ -14,6 +15,12 @@
 #include "state/save_map.h"
 
 namespace seirinki {
+
+void copy_to_memory(GameLib& app) {
+    app.mem_hensu = app.scr_hensu;
+    app.mem_flg = app.scr_flg;
+}
+
 namespace {
 
 constexpr std::size_t kFlags = std::tuple_size_v<decltype(SavedGame::scr_flg)>;
@@ -55,11 +62,6 @@ bool makes_sense(const SavedGame& game) {
         differs = differs || who != get(game, place::line_up[0]);
     }
     return differs;
-}
-
-void copy_to_memory(GameLib& app) {
-    app.mem_hensu = app.scr_hensu;
-    app.mem_flg = app.scr_flg;
 }
 
 void take_steps(GameLib& app, const std::vector<GameEvents::SlotStep>& steps, int slot) {
@@ -221,21 +223,23 @@ class SlotEntries {
 
 }  // namespace
 
-SlotState read_slot(const GameLib& app, int slot, SavedGame& game) {
-    std::vector<std::int8_t> bytes(kSlotBytes);
-    const int count = getRecord(app, record_of(slot), bytes);
-    if (count == 0) return SlotState::empty;
-    if (count < 0) {
-        const bool absent = record_state(app, record_of(slot)) == RecordState::absent;
-        return absent ? SlotState::empty : SlotState::damaged;
-    }
-    if (count < static_cast<int>(kSlotBytes)) return SlotState::damaged;
+SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy) {
+    const StoredRecord stored = read_record(app, record_of(slot), copy);
+    if (stored.state == RecordState::absent) return SlotState::empty;
+    if (stored.state != RecordState::readable || stored.data.size() != kSlotBytes)
+        return SlotState::damaged;
 
     const auto read = std::make_unique<SavedGame>();
-    unpack(bytes, *read);
+    unpack(stored.data, *read);
     if (!makes_sense(*read)) return SlotState::damaged;
     game = *read;
     return SlotState::saved;
+}
+
+bool only_previous_whole(const GameLib& app, int slot) {
+    const auto game = std::make_unique<SavedGame>();
+    return read_slot(app, slot, *game) == SlotState::damaged &&
+           read_slot(app, slot, *game, Copy::previous) == SlotState::saved;
 }
 
 int game_save(GameLib& app, std::int64_t play_time, int slot) {
@@ -257,6 +261,24 @@ void save_on_the_way(GameLib& app) {
     note_automatic_save(app);
     store_meanwhile(app, {{record::auto_save, pack(app)},
                           {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
+}
+
+void watch_automatic_save(GameLib& app) {
+    constexpr std::int64_t kTellAgain = 60'000;
+    const std::optional<bool> stored = stored_meanwhile(app);
+    if (!stored) return;
+    std::int64_t& told = app.sys->auto_save_failure_told;
+    if (*stored) {
+        told = -1;
+    } else if (told < 0 || app.sys->running_time - told >= kTellAgain) {
+        told = app.sys->running_time;
+        notify_req(app, "自動セーブできませんでした",
+                   "保存フォルダーの権限と空き容量を確認してください。", false);
+    }
+}
+
+bool automatic_save_holds(const GameLib& app) {
+    return app.sys->auto_save_failure_told < 0 && quick_save_chk(app);
 }
 
 bool requestSaveKakinShop(GameLib& app, int slot) {
@@ -290,8 +312,8 @@ bool save_by_hand(GameLib& app, int slot) {
     return stored;
 }
 
-SlotState game_load(GameLib& app, int slot) {
-    const SlotState state = read_slot(app, slot, app);
+SlotState game_load(GameLib& app, int slot, Copy copy) {
+    const SlotState state = read_slot(app, slot, app, copy);
     if (state != SlotState::saved) {
         rt::log("slot " + std::to_string(slot) + " can't be loaded");
         return state;
@@ -320,7 +342,7 @@ std::string_view message_of(SlotState state) {
 }
 
 bool quick_save_chk(const GameLib& app) {
-    return record_state(app, record::auto_save) != RecordState::absent;
+    return read_record(app, record::auto_save).state != RecordState::absent;
 }
 
 void save_item_make(GameLib& app) {
@@ -337,34 +359,6 @@ void save_item_make(GameLib& app) {
             entries.put_nothing(state == SlotState::damaged);
         }
     }
-}
-
-void keep_clear_data(GameLib& app, int count) {
-    const auto values = app.scr_hensu;
-    const auto flags = app.scr_flg;
-    constexpr int kNobody = 230;
-    for (const int value : {251, 253, 254}) set(app, place::save16(value), 0);
-    for (const int value : {261, 262}) set(app, place::save16(value), kNobody);
-    set(app, place::event_running, 0);
-    set(app, place::clear_count, count);
-    copy_to_memory(app);
-    app.scr_hensu = values;
-    app.scr_flg = flags;
-}
-
-void clear_save_make(GameLib& app) {
-    constexpr int kMusic = 4, kSerena = 1, kFacingUp = 1, kCell = 60;
-    app.scr_flg = app.mem_flg;
-    app.scr_hensu = app.mem_hensu;
-    set(app, place::enter_faded, 1);
-    set(app, place::music_request, kMusic);
-    set(app, place::player_x, 13 * kCell);
-    set(app, place::player_y, 82 * kCell);
-    set(app, place::player_start_facing, kFacingUp);
-    set(app, place::map, kSerena);
-    set(app, place::map_part, 0);
-    set(app, place::place_name, kSerena);
-    set(app, place::clear_save_mark, 0);
 }
 
 }  // namespace seirinki

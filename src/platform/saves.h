@@ -3,8 +3,11 @@
 #include <cstdint>
 #include <string_view>
 
+#include "platform/records.h"
+
 // Games on disk: slots 0 to 4, and slot 100, which the game stores by itself. A slot holds the two
-// save areas as they are (29,000 bytes), without a header.
+// save areas as they are (29,000 bytes), without a header. What games of older versions need is
+// told in `core/upgrades.h`.
 
 namespace seirinki {
 struct GameLib;
@@ -16,12 +19,18 @@ enum class SlotState { empty, damaged, saved };
 
 /// Reads a slot. Only a record of the right length whose play time and party make sense counts as
 /// saved; otherwise `game` stays as it was.
-SlotState read_slot(const GameLib& app, int slot, SavedGame& game);
+SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy = Copy::last);
+/// Whether the slot is damaged, but the game that lay there before is whole.
+bool only_previous_whole(const GameLib& app, int slot);
 
 /// Stores the game being played; the bytes written, or -1.
 int game_save(GameLib& app, std::int64_t play_time, int slot);
 /// The automatic save of a player who has just stopped walking. No frame waits for the disk.
 void save_on_the_way(GameLib& app);
+/// Tells the player when that has failed. Once a frame.
+void watch_automatic_save(GameLib& app);
+/// Whether one can go on from the last place where the game was saved by itself.
+bool automatic_save_holds(const GameLib& app);
 /// What the save menus do: stores it in a slot and in the automatic one, and lists the slots anew.
 /// False when the slot could not be written.
 bool save_by_hand(GameLib& app, int slot);
@@ -31,7 +40,7 @@ bool save_by_hand(GameLib& app, int slot);
 bool requestSaveKakinShop(GameLib& app, int slot);
 
 /// Goes on with a stored game. Unless the answer is `saved`, the game being played stays.
-SlotState game_load(GameLib& app, int slot);
+SlotState game_load(GameLib& app, int slot, Copy copy = Copy::last);
 
 /// What to tell the player of a slot that can't be loaded.
 std::string_view message_of(SlotState state);
@@ -53,10 +62,7 @@ inline constexpr int character = 113, difficulty = 121, floor = 122, guild_point
                      summary = 127;
 }  // namespace slot_entry
 
-/// When the story has ended: the game as it stands now is what its clear data will be made of.
-/// `count` tells how often it has ended.
-void keep_clear_data(GameLib& app, int count);
-/// After the ending: the game as it was, now in the place where the next round begins.
-void clear_save_make(GameLib& app);
+/// The game as it stands is what was last saved or loaded.
+void copy_to_memory(GameLib& app);
 
 }  // namespace seirinki

@@ -6,8 +6,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "common/notify.h"
 #include "common/text.h"
-#include "platform/notices.h"
 #include "runtime/files/files.h"
 
 namespace seirinki {

@@ -35,8 +35,17 @@ void bgm_req(GameLib& app, int no, int wait) {
     sys.shared_data.bgm_no = no;
 }
 
-void bgm_stop(GameLib& app) {
-    SndDrv::se_stop(app, kChannelMusic);
+void bgm_go_on(GameLib& app, int no) {
+    if (no == -1) return;
+    app.sys->bgm_req_wait = 0;
+    if (heard(app, place::option_music_volume)) SndDrv::bgm_req(app, no, true);
+    app.sys->shared_data.bgm_no = no;
+}
+
+void air_req(GameLib& app, int no) { SndDrv::air_req(app, no); }
+
+void bgm_stop(GameLib& app, float seconds) {
+    SndDrv::bgm_stop(app, seconds);
     app.sys->shared_data.bgm_no = -1;
 }
 

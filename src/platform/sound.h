@@ -19,13 +19,20 @@ enum SoundChannel : int {
 
 /// Effects that the game itself asks for.
 namespace sound {
-inline constexpr int cursor = 26, confirm = 27, landing = 32;
+inline constexpr int cursor = 26, confirm = 27, window = 28, coins = 29, equipped = 30,
+                     landing = 32, running_away = 34, saved = 39, level_gained = 40, learned = 41,
+                     airship_rises = 43, airship_lands = 45, companion_falls = 70;
 }
 
 /// Plays music `no`, at once or `wait` frames later. -1 does nothing; 100 only remembers in
 /// `bk_bgm` what plays.
 void bgm_req(GameLib& app, int no, int wait = 0);
-void bgm_stop(GameLib& app);
+/// The music of a place, which goes on from where it was when a battle or a scene began.
+void bgm_go_on(GameLib& app, int no);
+/// The music leaves within so many seconds.
+void bgm_stop(GameLib& app, float seconds = 0.6F);
+/// What a place sounds like besides its music, or -1.
+void air_req(GameLib& app, int no);
 /// Counts a delayed request down. Once a frame.
 void bgm_req_ctrl(GameLib& app);
 /// Forgets a delayed request.

@@ -20,12 +20,13 @@ struct SoundKind {
     int first, count;
 };
 constexpr SoundKind kSounds[] = {
-    {"bgm_", 0, 14},   {"jin_", 14, 4},   {"se_", 18, 80},
-    {"se2_", 104, 16}, {"bgm2_", 120, 4}, {"se3_", 160, 4},
+    {"bgm_", 0, 14},    {"jin_", 14, 4},  {"se_", 18, 80},  {"se2_", 104, 16},
+    {"bgm2_", 120, 11}, {"se3_", 160, 4}, {"air_", 200, 7},
 };
 
-constexpr float kMusicRate = 0.32f, kEffectRate = 0.7f;
+constexpr float kMusicRate = 0.5f, kEffectRate = 0.7f, kAirRate = 0.5f;
 constexpr float kReturnFrames = 30;
+constexpr float kReturns = 0.5f, kGivesWay = 0.4f, kAirChanges = 1.5f;  // seconds
 
 using ClipPtr = std::shared_ptr<const rt::Clip>;
 
@@ -46,18 +47,25 @@ struct SoundWork {
 
     rt::Mixer& mixer;
     const rt::Resources& resources;
-    rt::Player music{mixer}, effects{mixer}, effects2{mixer}, jingle{mixer};
-    std::map<int, ClipPtr> clips;  ///< short sounds heard so far
+    rt::Player music{mixer}, air{mixer}, effects{mixer}, effects2{mixer}, jingle{mixer};
+    std::map<int, ClipPtr> clips;   ///< short sounds heard so far
+    std::map<int, double> left_at;  ///< where pieces of music were when they gave way, in seconds
     float music_volume = 1, effect_volume = 1;
     float presence = 1;  ///< of the music: 0 during a jingle, 1 otherwise
-    int now_bgm = -1, last_snd_no = -1;
+    int now_bgm = -1, last_snd_no = -1, now_air = -1;
     bool paused = false;
 
     void apply_volumes() {
         music.set_volume(music_volume * kMusicRate * presence);
-        for (rt::Player* player : {&effects, &effects2, &jingle}) {
+        jingle.set_volume(effect_volume * kMusicRate);
+        air.set_volume(effect_volume * kAirRate);
+        for (rt::Player* player : {&effects, &effects2})
             player->set_volume(SndDrv::get_se_vol_adjust(effect_volume));
-        }
+    }
+    void stop_music(float seconds) {
+        if (music.clip()) left_at[now_bgm] = music.position();
+        music.set_clip(nullptr, seconds);
+        now_bgm = -1;
     }
     ClipPtr load(int no) const {
         const std::string name = sound_name(no);
@@ -77,16 +85,33 @@ void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources) {
     app.sys->sound->apply_volumes();
 }
 
-void bgm_req(GameLib& app, int no) {
+void bgm_req(GameLib& app, int no, bool goes_on) {
     SoundWork* work = app.sys->sound.get();
     if (!work || (no == work->now_bgm && work->music.clip())) return;
+    work->stop_music(kGivesWay);
     const std::string name = sound_name(no);
     rt::FileContent bundled = read_bundled_music(app, no);
     work->music.set_clip(bundled ? rt::Clip::from(std::move(bundled.bytes), name) : work->load(no));
     work->presence = 1;
     work->apply_volumes();
-    work->music.play(true);
+    const auto left = work->left_at.find(no);
+    if (goes_on && left != work->left_at.end())
+        work->music.loop_from(left->second, kReturns);
+    else
+        work->music.play(true);
     work->now_bgm = work->last_snd_no = no;
+}
+
+void bgm_stop(GameLib& app, float seconds) {
+    if (app.sys->sound) app.sys->sound->stop_music(seconds);
+}
+
+void air_req(GameLib& app, int no) {
+    SoundWork* work = app.sys->sound.get();
+    if (!work || no == work->now_air) return;
+    work->now_air = no;
+    work->air.set_clip(work->load(no), kAirChanges);
+    work->air.loop_from(0, kAirChanges);
 }
 
 void se_req(GameLib& app, int no, int ch) {
@@ -96,7 +121,7 @@ void se_req(GameLib& app, int no, int ch) {
     if (!clip) return;
     if (ch == kChannelJingle) {
         work->jingle.play_once(clip);
-        if (work->music.playing()) work->presence = 0;
+        work->presence = 0;
         work->apply_volumes();
         return;
     }
@@ -108,8 +133,7 @@ void se_stop(GameLib& app, int ch) {
     if (!work) return;
     if (ch < 0) ch = -ch - 1;
     if (ch == kChannelMusic) {
-        work->music.set_clip(nullptr);
-        work->now_bgm = -1;
+        work->stop_music(kGivesWay);
     } else if (ch == kChannelEffect2) {
         work->effects2.stop();
     } else {

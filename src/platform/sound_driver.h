@@ -14,15 +14,19 @@ struct GameLib;
 /// table.
 std::string sound_name(int no);
 
-/// One looping piece of music, short sounds over it, and jingles that silence the music. Without
-/// `snd_init`, as in tests of rules, everything stays silent.
+/// One looping piece of music, the sound of a place below it, short sounds over it, and jingles
+/// that silence the music. Without `snd_init`, as in tests of rules, everything stays silent.
 namespace SndDrv {
 
 void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources);
 
 /// Plays music from its start, or lets it go on when it already plays. It is heard at once, even
-/// during a jingle.
-void bgm_req(GameLib& app, int no);
+/// during a jingle. `goes_on`: from where it was when it last gave way.
+void bgm_req(GameLib& app, int no, bool goes_on = false);
+/// The music leaves within so many seconds.
+void bgm_stop(GameLib& app, float seconds);
+/// What a place sounds like besides its music: a loop, or -1 for nothing.
+void air_req(GameLib& app, int no);
 /// Plays a sound once on a channel.
 void se_req(GameLib& app, int no, int ch);
 /// Ends what a channel plays. -1 also means the music.

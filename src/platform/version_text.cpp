@@ -58,6 +58,7 @@ void file_down_set(GameLib& app, std::string_view file_name) {
     app.download_file_name = file_name;
     app.download_text.clear();
     sys.data_download_progress_time_out = 0;
+    begin_waiting(app);
     request(app);
 }
 

@@ -49,7 +49,11 @@ Layer make_layer(rt::Scene& scene, int number) {
 
 PatternLists read_lists(const rt::Resources& resources) {
     const std::string text = resources.text("pictures/patterns", ".txt");
-    return PatternLists(text);
+    try {
+        return PatternLists(text);
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error("pictures/patterns.txt: " + std::string(error.what()));
+    }
 }
 
 }  // namespace

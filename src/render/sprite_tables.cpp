@@ -86,9 +86,25 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 436, 12, true}, {205, 12, false, true},
     // who carries somebody (202 to 204)
     {kFixed + 440, 12, true}, {kFixed + 441, 12, true}, {kFixed + 442, 12, true},
-    // rivals, and others whom one fights by name; a beast of shadow (205 to 214)
+    // genies awake and at rest, their cores, somebody in a mirror, cracks, a door of glass (205 to 223)
+    {kFixed + 443, 12, true}, {kFixed + 444, 12, true}, {kFixed + 445, 12, true},
+    {kFixed + 446, 12, true}, {kFixed + 447, 12, true}, {kFixed + 448, 12, true},
+    {kFixed + 449, 12, true}, {kFixed + 450, 12, true}, {kFixed + 451, 12, true},
+    {kFixed + 452, 12, true}, {kFixed + 453, 12, true}, {kFixed + 454, 12, true},
+    {kFixed + 455, 12, true}, {kFixed + 456, 12, true}, {kFixed + 457, 12, true},
+    {kFixed + 458, 12, true}, {kFixed + 459, 12, true}, {kFixed + 460, 12, true},
+    {kFixed + 461, 12, true},
+    // a torch that is out; flags: of two nations, in winds from the north, the east and the south (224 to 229)
+    {kFixed + 462, 12, true}, {209, 12, true}, {210, 12, true}, {211, 12, true},
+    {212, 12, true}, {213, 12, true},
+    // slab, wave, bucket, a pan, a beam that hangs level and one that doesn't, a mitten, a scarf
+    // and who is buried in it (230 to 238)
+    {kFixed + 473, 12, true}, {kFixed + 474, 12, true}, {kFixed + 475, 12, true},
+    {kFixed + 476, 12, true}, {kFixed + 477, 12, true}, {kFixed + 478, 12, false, true},
+    {kFixed + 479, 12, true}, {kFixed + 480, 12, true}, {kFixed + 481, 12, true},
+    // rivals, and others whom one fights by name; a beast of shadow (239 to 248)
     {0, 20}, {1, 20}, {2, 20}, {3, 20}, {4, 20}, {5, 20}, {6, 20}, {7, 20}, {8, 20},
-    {kFixed + 443, 12, false, true},
+    {kFixed + 482, 12, false, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

@@ -141,6 +141,8 @@ void Machine::set_fine_pictures(bool fine) {
     inside_->make_current();
 }
 
+void Machine::come_forward() { inside_->output->come_forward(); }
+
 void Machine::set_text_input(bool on, const Rect& place) {
     inside_->output->set_text_input(on, place);
 }

@@ -70,6 +70,8 @@ class Machine {
     /// Whether the picture is so large that pictures' copies of half the size are too coarse. Only
     /// software draws with those.
     void set_fine_pictures(bool fine);
+    /// Brings the window to the front, as far as the desktop lets it.
+    void come_forward();
     /// Text is typed into `place` (in pixels from the bottom left); the input method shows up
     /// beside it.
     void set_text_input(bool on, const Rect& place = {});

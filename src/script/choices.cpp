@@ -26,7 +26,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kMove = 26, kDecided = 27;
-constexpr int kPitch = 80, kQuestPitch = 60, kShopPitch = 88, kTextX = 200;
+constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
 constexpr int kTimeUp = 270;
@@ -58,9 +58,9 @@ int first_row(const GameLib& app) {
     }
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
+    if (app.mes_quest_data_draw) return 602 - pitch(app) * (rows - 1);  // below the notice
     if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
-    const int y = rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
-    return app.mes_quest_data_draw ? y + 312 : y;
+    return rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
 }
 
 bool cancelled(const GameLib& app) {
@@ -236,12 +236,15 @@ void choose_answer(GameLib& app, int answer) {
 
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
+    // A notice without a reward begins on the next answer.
+    if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0)) app.sel_idx = 1;
     if (app.kaiwa_sel_flg && app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_time_add;
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
     if (late && app.can_idx != -1) return take_answer(app, app.can_idx);
     if (cancelled(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, kDecided, kChannelEffect);
         app.rnd_idx = -1;
+        app.top_chg_wait = 12;  // the same press doesn't also change who walks ahead
         return take_answer(app, cancel_answer(app));
     }
     if (const int row = touched_row(app); row != -1) return confirm(app, row, false);

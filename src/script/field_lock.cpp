@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/notices.h"
+#include "common/notify.h"
+#include "menu/notices.h"
 #include "script/message.h"
 #include "state/game_system.h"
 #include "state/save_map.h"

@@ -41,6 +41,9 @@ void load_picture(GameLib& app, int num) {
     app.bup_active_alpha = 0;
 }
 
+/// Portraits are seen from the waist up: their legs are behind the window.
+constexpr int kBehindWindow = 96;
+
 /// Portraits stand on the lower edge of the screen, pictures hang from the upper one.
 void place_portrait(GameLib& app, int num, int place) {
     const auto p = slot(place);
@@ -54,7 +57,7 @@ void place_portrait(GameLib& app, int num, int place) {
     const int width = ptn_getWidthNor(app, data.pattern),
               height = ptn_getHeightNor(app, data.pattern);
     app.bupPosX[p] = static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[place] + data.x - width / 2);
-    app.bupPosY[p] = static_cast<std::int16_t>(y0 + data.y - height + 640);
+    app.bupPosY[p] = static_cast<std::int16_t>(y0 + data.y - height + 640 + kBehindWindow);
 }
 
 void show_portrait(GameLib& app, int num, int place) {
@@ -89,11 +92,30 @@ int setUpdateBustupPosition(GameLib& app, int num, int place) {
     return place;
 }
 
+/// The side of the picture where fewer people stand; 0 when it doesn't matter.
+int emptier_side(const GameLib& app) {
+    constexpr int kWide = 380, kCell = 60, kPeople = 40;
+    int left = 0, right = 0;
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        const int image = app.gchr_image_num[num];
+        const bool somebody = image >= 1 && image <= kPeople && app.gchr_alpha[num] > 0;
+        const int x = app.gchr_x[num] - app.scr_x, y = app.gchr_y[num] - app.scr_y;
+        if (!somebody || y < -kCell || y > app.scr_put_dot_size_y) continue;
+        left += x > -kCell && x < kWide;
+        right += x > app.scr_put_dot_size_x - kWide && x < app.scr_put_dot_size_x;
+    }
+    return left == right ? 0 : left < right ? 1 : 2;
+}
+
 /// Whoever comes second stands opposite the first.
 int getUpdateBustupPosition(GameLib& app, int num) {
     const gameSystem& sys = *app.sys;
+    constexpr int kEither = 0;
     if (side_of(app, num) != -1) return setUpdateBustupPosition(app, num, side_of(app, num));
-    if (sys.firstBustupPosion == -1) return setUpdateBustupPosition(app, num, sys.defBustupPosion);
+    if (sys.firstBustupPosion == -1) {
+        const int free = emptier_side(app);
+        return setUpdateBustupPosition(app, num, free == kEither ? sys.defBustupPosion : free);
+    }
     return setUpdateBustupPosition(app, num, sys.firstBustupPosion == 2 ? 1 : 2);
 }
 
@@ -147,10 +169,10 @@ void draw_part(GameLib& app, int base, int part, int x, int y, int face_x, int f
                   100, 0, 100, light);
 }
 
-void draw_face(GameLib& app, int place, int x, int light) {
+void draw_face(GameLib& app, int place, int x, int higher, int light) {
     constexpr int kMouths = 18, kBlushing = 37, kParts = 54;
     const auto p = slot(place);
-    const int base = app.bupNum[p], y = app.bupPosY[p];
+    const int base = app.bupNum[p], y = app.bupPosY[p] - higher;
     const FacePlace face = SYSDAT::face_pos_tbl[app.bupImg[p] - 1];
     draw_ptn_sub2(app, base, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, 100, light);
     const int eyes = app.face_type[p], mouth = app.mouth_type[p];
@@ -210,8 +232,30 @@ bool bup_disp_chk(GameLib& app) {
     return std::ranges::any_of(app.bupNum, [](int num) { return num != 0; });
 }
 
+/// A small hop of whoever begins to speak, in dots.
+int hop_of_speaker(GameLib& app) {
+    constexpr int kFrames = 14, kHigh = 12;
+    if (app.bup_active_pos != app.hopping_portrait) {
+        app.hopping_portrait = app.bup_active_pos;
+        app.portrait_hop = kFrames;
+    }
+    if (app.portrait_hop <= 0) return 0;
+    const int left = app.not_flip_cnt_w ? app.portrait_hop : app.portrait_hop--;
+    return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
+}
+
+/// Pictures of people who are met are there to be looked at beside others; the story's own fill
+/// the scene, and nobody stands before them.
+bool story_picture_fills(const GameLib& app) {
+    constexpr int kFirstMet = 35, kLastMet = 53;
+    const int picture = app.story_picture;
+    return picture && (picture < kFirstMet || picture > kLastMet);
+}
+
 void draw_portraits(GameLib& app) {
     constexpr int kDim = 50;
+    const int hop = hop_of_speaker(app);
+    if (story_picture_fills(app)) return;
     for (const int place : {2, 1, 0}) {
         const auto p = slot(place);
         if (!app.bupNum[p]) continue;
@@ -227,7 +271,8 @@ void draw_portraits(GameLib& app) {
         auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
         const auto before = mirrored;
         mirrored = place == 1;
-        draw_face(app, place, app.bupPosX[p] + aside, place == app.bup_active_pos ? 100 : kDim);
+        const bool speaks = place == app.bup_active_pos;
+        draw_face(app, place, app.bupPosX[p] + aside, speaks ? hop : 0, speaks ? 100 : kDim);
         mirrored = before;
     }
     if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);

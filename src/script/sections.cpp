@@ -4,6 +4,7 @@
 #include <cctype>
 #include <string>
 
+#include "common/travel.h"
 #include "script/image.h"
 #include "script/message.h"
 #include "script/portraits.h"
@@ -18,7 +19,6 @@ namespace {
 /// Jumps that a message may ask for.
 enum Jump { kNoJump, kToSection, kToEventSection, kToPosition, kReturn, kCall };
 constexpr int kFirstEvent = 10'000;
-constexpr int kWarpByMessage = 2;
 
 /// Where the next `mark` stands before the block ends, or -1. The second half of a character may
 /// look like one.
@@ -123,13 +123,8 @@ void jump_here(GameLib& app, int kind) {
 }
 
 void jump_away(GameLib& app) {
-    app.worpPosX = app.msg_jmp_x * 60;
-    app.worpPosY = app.msg_jmp_y * 60;
-    app.worpMap = 4 * app.msg_jmp_map;  // a map and its part share a number
-    app.worpMuki = static_cast<std::int8_t>(app.msg_jmp_muki);
-    app.worpFlg = kWarpByMessage;
+    travel_to(app, app.msg_jmp_map, {app.msg_jmp_x, app.msg_jmp_y}, app.msg_jmp_muki);
     app.mes_worp_flg = 1;
-    set(app, place::map_change_request, 6);
 }
 
 }  // namespace

@@ -141,6 +141,7 @@ void play_music(GameLib& app, int number) {
         kInterrupt
     };
     constexpr int kRememberOnly = 100, kLater = 100;
+    constexpr float kSoftly = 1.5F;  // seconds
     if (number == kRemember) {
         app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
         return;
@@ -156,12 +157,12 @@ void play_music(GameLib& app, int number) {
         case kMapMusic:
             return app.sys->field_for_scripts.map_music(app);
         case kRemembered:
-            return bgm_req(app, app.sys->scr_snd_memo);
+            return bgm_go_on(app, app.sys->scr_snd_memo);
         case kGoOn:
-            return bgm_req(app, app.bk_bgm);
+            return bgm_go_on(app, app.bk_bgm);
         case kInterrupt:
             bgm_req(app, kRememberOnly);
-            return bgm_stop(app);
+            return bgm_stop(app, kSoftly);
         default:
             return;
     }

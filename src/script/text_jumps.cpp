@@ -5,6 +5,7 @@
 #include <array>
 
 #include "common/text.h"
+#include "common/travel.h"
 #include "data/engine/map_rules.h"
 #include "data/engine/world.h"
 #include "script/conditions.h"
@@ -195,15 +196,15 @@ void jump_by_condition(TextWalk& walk, const Written& written) {
 
 /// (0x1A4,X10,Y5,D): a map, a cell and a facing; what isn't said stays as it is.
 void warp_party(TextWalk& walk, const Written& written) {
-    constexpr int kWarp = 2, kEscape = 4, kNone = 9999;
+    constexpr int kNone = 9999;
     GameLib& app = walk.app;
     if (app.mes_worp_flg) return;
     Destination to = read_destination(app, written.arguments());
-    app.worpFlg = kWarp;
+    Entry entry = Entry::standing;
     if (get(app, place::warp_kind) == 1) {
         set(app, place::warp_kind, 2);
         to = way_out(app, to);
-        app.worpFlg = kEscape;
+        entry = Entry::standing_by_name;
     } else if (get(app, place::arrive_by_airship)) {
         set(app, place::warp_kind, 3);
     } else if (get(app, place::warp_to_kept_place)) {
@@ -213,9 +214,7 @@ void warp_party(TextWalk& walk, const Written& written) {
         set(app, place::warp_to_kept_place, 0);
     }
     app.worpMap = to.code;
-    app.worpPosX = to.x;
-    app.worpPosY = to.y;
-    app.worpMuki = static_cast<std::int8_t>(to.facing);
+    arrive_at(app, {to.x, to.y}, to.facing, entry);
     app.mes_worp_flg = 1;
     const int event = get(app, place::automatic_event);
     if (event != kNone) flg_eve_sys_set(app, event);

@@ -12,6 +12,7 @@
 #include "features/board.h"
 #include "party/equip.h"
 #include "party/formations.h"
+#include "party/second_round.h"
 #include "party/skills.h"
 #include "party/stats.h"
 #include "platform/purse.h"

@@ -473,12 +473,11 @@ constexpr Code kCodes[] = {
     {"E", [](Way& w, Codes& c) { tint(w.step(), c); }},
     {"Z", [](Way& w, Codes& c) { resize(w.step(), c); }},
     {"IW", [](Way& w, Codes& c) { w.step().worn = c.number(); }},
+    {"IS", [](Way& w, Codes& c) { w.step().worn = 1000 + c.number(); }},
     {"IC", [](Way& w, Codes& c) { w.step().carried = c.number(); }},
     {"IP", [](Way& w, Codes& c) { w.step().pose = c.number(); }},
-    {"IR",
-     [](Way& w, Codes& c) {
-         w.step().thread = c.more() ? gchr_idx_chg(w.app, c.number()) + 1 : 0;
-     }},
+    {"IR", [](Way& w,
+              Codes& c) { w.step().thread = c.more() ? gchr_idx_chg(w.app, c.number()) + 1 : 0; }},
     {"IT(", throws},
     {"*", starred},
     {"D", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'D'); }},

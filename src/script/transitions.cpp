@@ -8,6 +8,7 @@
 #include "common/random.h"
 #include "data/engine/scripts.h"
 #include "effects/requests.h"
+#include "effects/star_wheel.h"
 #include "render/draw_work.h"
 #include "render/shapes.h"
 #include "runtime/scene.h"
@@ -152,14 +153,6 @@ void draw_zoom(GameLib& app, float passed) {
     app.sys->layer_zoom[1] = from + (static_cast<float>(app.efe_draw_spd) / 100 - from) * passed;
 }
 
-/// Cloth falls from both sides.
-void draw_curtain(GameLib& app, float passed) {
-    const Screen s(app);
-    const float half = s.width() / 2 * std::clamp(passed * 1.2f, 0.f, 1.f);
-    fill(app, s.left, s.top, half, s.height());
-    fill(app, s.right - half, s.top, half, s.height());
-}
-
 /// The picture of an effect of which `passed` (0 to 1) is over.
 using Drawing = void (*)(GameLib& app, float passed);
 struct Kind {
@@ -188,7 +181,7 @@ constexpr Kind kKinds[] = {
     {kStripesOpen, [](GameLib& app, float passed) { stripes(app, passed, false); }},
     {kStripesClose, [](GameLib& app, float passed) { stripes(app, passed, true); }},
     {kZoom, draw_zoom},
-    {kCurtain, draw_curtain},
+    {kCurtain, [](GameLib& app, float passed) { draw_star_wheel(app, passed * 1.15f); }},
 };
 
 void efe_draw_sub(GameLib& app) {

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <array>
 
+#include "common/deeds.h"
 #include "common/random.h"
 #include "data/engine/scripts.h"
-#include "features/battle_pass.h"
-#include "features/missions.h"
 #include "features/shop.h"
 #include "party/roster.h"
+#include "script/writable.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -18,14 +18,11 @@ namespace {
 bool between(int value, int first, int last) { return value >= first && value <= last; }
 
 bool may_write_flag(const GameLib& app, int idx) {
-    constexpr std::array single{27, 37, 6990, 6992};
-    return app.scr_unprotect_flg == 1 || between(idx, 53, 599) || between(idx, 4292, 4307) ||
-           between(idx, 6800, 6843) || std::ranges::find(single, idx) != single.end();
+    return app.scr_unprotect_flg == 1 || scripts_may_write_flag(idx);
 }
 
 bool may_write_variable(const GameLib& app, int idx) {
-    return app.scr_unprotect_flg == 1 || idx < 430 || idx == 465 || idx == 5996 ||
-           between(idx, 5820, 5899);
+    return app.scr_unprotect_flg == 1 || scripts_may_write_value(idx);
 }
 
 /// Steps that a write of a flag has besides.
@@ -54,18 +51,18 @@ void after_flag(GameLib& app, int idx, int data, int before) {
             for (const auto step : app.sys->leader_changed) step(app);
             return;
         case 147:
-            return PanelMissionCounterAdd(app, 18, 1);
+            return did(app, Deed::won_arena_1);
         case 151:
-            return PanelMissionCounterAdd(app, 28, 1);
+            return did(app, Deed::won_arena_2);
         case 155:
-            return PanelMissionCounterAdd(app, 38, 1);
+            return did(app, Deed::won_arena_3);
         case 174:
             if (data != 0) app.scr_msg_skip_disp_flg = 0;
             return;
         default:  // the arenas keep their best results
             if (between(idx, 4292, 4307) && data < before) set(app, place::save_byte(idx), before);
             if (between(idx, 400, 468) && data == 2 && before != 2)
-                advance_pass(app, PassStep::story_quest);
+                did(app, Deed::did_story_quest);
     }
 }
 

@@ -26,6 +26,8 @@ struct EngineClock {
     bool keepSuspendUtcTimeSaveFlg =
         false;  ///< the game was left since the last answer of the server
 
+    int64_t noticed_turn = 0;  ///< by how much the device's clock is known to be turned since then
+
     std::string date_host;                          ///< address of the date server; empty for none
     double date_patience = 10;                      ///< seconds that it may take
     std::shared_ptr<rt::HttpRequest> date_request;  ///< the question that is still open

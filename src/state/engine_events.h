@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 namespace seirinki {
@@ -18,6 +19,8 @@ struct GameEvents {
     std::vector<Step> leader_changed;  ///< somebody else leads on the map: set up the followers
 
     int game_q_save_flg = 0;  ///< 1 asks the field for an automatic save
+    /// Running time when the player was last told that one has failed; -1 while they succeed.
+    std::int64_t auto_save_failure_told = -1;
 };
 
 }  // namespace seirinki

@@ -25,6 +25,7 @@ struct Portraits {
     Array<int16_t, 3> bupNum{}, bupPosX{}, bupPosY{};
     Array<int8_t, 3> bupOldNum{}, bupImg{};
     int16_t bup_active_pos = 0;
+    int hopping_portrait = -1, portrait_hop = 0;  ///< who has begun to speak, and frames left
     int bup_active_alpha = 0;
     int16_t msg_draw_wait = 0;
     Array<int8_t, 3> face_type{}, mouth_type{}, tere_type{};

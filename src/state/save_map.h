@@ -937,12 +937,14 @@ inline constexpr PlaceList map_entry_kind = list(save_byte(6800), 44);
 inline constexpr Place save_at_next_stop = save_byte(6990);
 /// 1: the message window is visible
 inline constexpr Place message_window_shown = save_byte(6992);
+/// how many of the upgrades for older games this one has had
+inline constexpr Place game_version = save_byte(6999);
 
 // The system record, which all slots share: `sys_save`.
 
 /// 1 once the system record has been written; a stored record with 0 here is ignored
 inline constexpr Place record_made = sys_byte(0);
-/// music volume, 0-100; first 50
+/// music volume, 0-100; first 80
 inline constexpr Place option_music_volume = sys_byte(2);
 /// vibration: 0 off, 1 on; first 1
 inline constexpr Place option_vibration = sys_byte(3);
@@ -968,15 +970,16 @@ inline constexpr Place option_battle_effects = sys_byte(22);
 inline constexpr Place scene_walk_speed = sys_byte(24);
 /// difficulty: 0 easy, 1 normal, 2 hard, 3 very hard; first 1
 inline constexpr Place option_difficulty = sys_byte(25);
-/// sound-effect volume, 0-100; first 50
+/// sound-effect volume, 0-100; first 80
 inline constexpr Place option_effect_volume = sys_byte(26);
 /// battle voice volume, 0-100; first 0
 inline constexpr Place option_voice_volume = sys_byte(27);
-/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2
+/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2 with a
+/// touchscreen
 inline constexpr Place option_move_mode = sys_byte(28);
 /// option without a name, 0 or 1
 inline constexpr Place option_6 = sys_byte(29);
-/// 1: another title picture while the game is not yet cleared
+/// 1 after the story has ended, until a new game begins: the title shows the land at dawn
 inline constexpr Place title_variant = sys_byte(30);
 /// 1 while keyboard or gamepad are used: cursors are shown and the on-screen pad is hidden
 inline constexpr Place keys_in_use = sys_byte(31);

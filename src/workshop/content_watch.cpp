@@ -10,6 +10,7 @@
 #include <string>
 #include <utility>
 
+#include "common/travel.h"
 #include "platform/bundles.h"
 #include "platform/download.h"
 #include "runtime/machine.h"
@@ -92,10 +93,7 @@ void forget_content(rt::Machine& machine, GameLib& app) {
 
 void enter_map_again(GameLib& app) {
     const int me = app.plyIdx;
-    app.worpFlg = 1;
-    app.worpPosX = app.gchr_x[me];
-    app.worpPosY = app.gchr_y[me];
-    app.worpMuki = app.gchr_muki[me] & 3;
+    arrive_at(app, {app.gchr_x[me], app.gchr_y[me]}, app.gchr_muki[me] & 3, Entry::quietly);
     app.gamPha = kPhaseMapChange;
 }
 

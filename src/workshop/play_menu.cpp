@@ -22,7 +22,6 @@ namespace seirinki {
 namespace {
 
 using namespace XdGUI;
-using Kind = rt::DeviceEvent::Kind;
 
 bool is_part_of(const rt::Object* object, const rt::Object* whole) {
     for (; object; object = object->parent()) {
@@ -74,15 +73,8 @@ std::string open_screens(GameLib& app) {
     return all;
 }
 
-Hand hand_named(const std::string& name) {
-    constexpr std::array<const char*, 3> kNames{"finger", "keys", "pad"};
-    const auto found = std::ranges::find(kNames, name);
-    if (found == kNames.end()) fail("a hand is finger, keys or pad, not \"" + name + "\"");
-    return static_cast<Hand>(found - kNames.begin());
-}
-
 PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, Hand hand)
-    : machine_(machine), app_(app), hand_(hand) {}
+    : machine_(machine), app_(app), hands_(machine, hand) {}
 
 void PlayMenu::frames(int count) {
     while (count-- > 0) {
@@ -105,17 +97,14 @@ void PlayMenu::settle() {
 void PlayMenu::tap(rt::Vec2 pixel, rt::Vec2 to) {
     constexpr int kFrames = 4, kDragFrames = 12;
     const int count = pixel == to ? kFrames : kDragFrames;
-    machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::began, .position = pixel});
+    hands_.touch(rt::TouchPhase::began, pixel);
     for (int i = 1; i <= count; ++i) {
         frames(1);
         const float way = static_cast<float>(i) / static_cast<float>(count);
-        if (pixel != to)
-            machine_.send({.kind = Kind::touch,
-                           .phase = rt::TouchPhase::moved,
-                           .position = glm::mix(pixel, to, way)});
+        if (pixel != to) hands_.touch(rt::TouchPhase::moved, glm::mix(pixel, to, way));
     }
     if (pixel != to) frames(kDragFrames);  // a finger that rests leaves the list where it is
-    machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::ended, .position = to});
+    hands_.touch(rt::TouchPhase::ended, to);
     settle();
 }
 
@@ -176,16 +165,9 @@ void PlayMenu::walk_to_key(int key) {
 
 void PlayMenu::press(rt::Key key, rt::PadButton button) {
     constexpr int kFrames = 3;
-    const bool pad = hand_ == Hand::pad;
-    if (pad && !machine_.devices.has(rt::DeviceEvent::pad))
-        machine_.send({.kind = Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
-    rt::DeviceEvent event{.kind = pad ? Kind::pad_button : Kind::key,
-                          .code = pad ? static_cast<int>(button) : static_cast<int>(key),
-                          .down = true};
-    machine_.send(event);
+    hands_.hold(key, button, true);
     frames(kFrames);
-    event.down = false;
-    machine_.send(event);
+    hands_.hold(key, button, false);
     settle();
 }
 
@@ -298,17 +280,26 @@ void PlayMenu::walk_to(const std::string& what) {
 
 // Reading
 
+/// 攻撃 is 攻　撃 on its button.
+std::string without_blanks(std::string text) {
+    for (const std::string_view blank : {" ", "　"}) {
+        for (std::size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
+    }
+    return text;
+}
+
 /// The button that says so, else one that only begins so, else one with this name in its template.
 PlayMenu::Target PlayMenu::find(const std::string& what) const {
     Target begins, named;
+    const std::string wanted = without_blanks(what);
     for (const int layer : awake_layers(app_)) {
         rt::Object* root = Driver::LayerRoot(app_, layer);
         for (const rt::ui::Text* text : root->all<rt::ui::Text>(false)) {
             auto* touchable = text->object().above<rt::ui::Touchable>();
             if (!touchable || dynamic_cast<rt::ui::ScrollView*>(touchable)) continue;
-            if (text->text == what) return {&touchable->object(), layer};
-            if (!begins.object && text->text.starts_with(what))
-                begins = {&touchable->object(), layer};
+            const std::string said = without_blanks(text->text);
+            if (said == wanted) return {&touchable->object(), layer};
+            if (!begins.object && said.starts_with(wanted)) begins = {&touchable->object(), layer};
         }
         rt::Object* object = named.object ? nullptr : root->find(what);
         if (object && object->active_in_scene()) named = {object, layer};
@@ -350,7 +341,7 @@ void PlayMenu::choose_on_field(const std::string& what) {
     if (found == std::end(kButtons)) fail("the field has no \"" + what + "\"");
     const FieldButton button = found->second;
     constexpr int kBarMoves = 20;
-    if (hand_ == Hand::finger) {
+    if (hands_.kind == Hand::finger) {
         if (button != FieldButton::menu && !app_.menu_open_flg) {
             tap_key(KEY_DIR_SOFT2);
             frames(kBarMoves);
@@ -373,7 +364,7 @@ void PlayMenu::choose_on_title(const std::string& what) {
     const auto* found =
         std::ranges::find_if(kChoices, [&](const auto& one) { return what == one.first; });
     if (found == std::end(kChoices)) fail("the title has no \"" + what + "\"");
-    if (hand_ == Hand::finger) return tap_key(found->second);
+    if (hands_.kind == Hand::finger) return tap_key(found->second);
     walk_to_key(found->second);
     confirm();
 }
@@ -385,7 +376,7 @@ void PlayMenu::read_help() {
     constexpr int kMostPages = 20;
     for (int i = 0; app_.ChartDrawFlg; ++i) {
         if (i == kMostPages) fail("its help never ends");
-        hand_ == Hand::finger ? tap_key(KEY_DIR_SOFT1) : confirm();
+        hands_.kind == Hand::finger ? tap_key(KEY_DIR_SOFT1) : confirm();
     }
 }
 
@@ -397,7 +388,7 @@ void PlayMenu::choose(const std::string& what) {
     }
     const std::size_t equals = what.find('=');
     const std::string name = what.substr(0, equals);
-    if (hand_ == Hand::finger) {
+    if (hands_.kind == Hand::finger) {
         const std::string before = open_screens(app_);
         const Target row = search(name);
         const bool was_lit = is_lit(*row.object);
@@ -420,7 +411,7 @@ void PlayMenu::choose(const std::string& what) {
 }
 
 void PlayMenu::back() {
-    if (hand_ == Hand::finger)
+    if (hands_.kind == Hand::finger)
         tap_key(KEY_DIR_SOFT1);
     else
         press(rt::Key::escape, rt::PadButton::east);

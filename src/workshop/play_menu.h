@@ -6,6 +6,7 @@
 
 #include "runtime/devices.h"
 #include "runtime/math.h"
+#include "workshop/play_hands.h"
 
 namespace rt {
 class Machine;
@@ -21,10 +22,6 @@ enum class FieldButton : int;
 
 /// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.
 std::string open_screens(GameLib& app);
-
-/// What a player has in hands.
-enum class Hand { finger, keys, pad };
-Hand hand_named(const std::string& name);
 
 /// Finds its way through menus as somebody does who reads them: with a finger, with keys alone or
 /// with a pad alone. Every step throws std::runtime_error that says what is in the way.
@@ -80,7 +77,7 @@ class PlayMenu {
 
     rt::Machine& machine_;
     GameLib& app_;
-    Hand hand_;
+    PlayHands hands_;
 };
 
 }  // namespace seirinki

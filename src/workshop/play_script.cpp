@@ -8,6 +8,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "data/engine/world.h"
+#include "data/texts/names.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
@@ -31,6 +33,19 @@ int number(const std::string& word) {
         throw std::runtime_error("\"" + word + "\" is no number");
     }
     return value;
+}
+
+/// The map with this number, or with a place of this name.
+int map_called(const std::string& word) {
+    const auto& places = MSTR::mini_map_str;
+    for (int place = 0; place < places.size(); ++place) {
+        std::string name(places[place]);
+        std::erase(name, ' ');
+        if (name.starts_with(word)) return SYSDAT::map_escape_tbl[place].map;
+    }
+    if (word.find_first_not_of("0123456789") != word.npos)
+        throw std::runtime_error("no place is called " + word);
+    return number(word);
 }
 
 class Player {
@@ -60,7 +75,7 @@ class Player {
     void go(Words words) { game().go(number(words[0]), number(words[1])); }
     void steer(Words words) { game().steer(words[0], number(words[1])); }
     void change(Words /*words*/) { game().change(); }
-    void travel(Words words) { game().travel(number(words[0])); }
+    void travel(Words words) { game().travel(map_called(words[0])); }
     void begins(Words words) { game().expect_quest(number(words[0])); }
     void fair(Words) { game().fair(); }
     void curious(Words) { game().be_curious(); }
@@ -143,7 +158,7 @@ constexpr StepKind kSteps[] = {
     {"go", 2, 2, &Player::go, "go X Y — walk to a cell, or until a scene or another map begins"},
     {"steer", 2, 2, &Player::steer, "steer right N — hold a direction for N frames"},
     {"change", 0, 0, &Player::change, "change — the next of the party, or of a pair, is steered"},
-    {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot"},
+    {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot; a number, or セレナ村"},
     {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
     {"hunt", 1, 2, &Player::hunt, "hunt THING [N] — fight there until the party has so many of it"},
     {"outfit", 0, 0, &Player::outfit,

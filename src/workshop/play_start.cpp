@@ -10,11 +10,14 @@
 #include <stdexcept>
 
 #include "battle/result/levels.h"
+#include "common/travel.h"
 #include "core/boot_phases.h"
 #include "core/phases.h"
 #include "core/title_phases.h"
+#include "core/upgrades.h"
 #include "data/engine/world.h"
 #include "data/tables/shops.h"
+#include "field/actors/land.h"
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/gear.h"
@@ -30,6 +33,7 @@
 #include "render/images.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
+#include "runtime/log.h"
 #include "runtime/machine.h"
 #include "script/party_changes.h"
 #include "script/variables.h"
@@ -192,9 +196,17 @@ void run_frame(rt::Machine& machine) {
     if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
 }
 
+/// What the game says instead of starting.
+void expect_start(const GameLib& app) {
+    if (app.dialogFlg) throw std::runtime_error(app.diaStr + " " + app.diaSubStr);
+}
+
 /// What logo and title do besides showing themselves.
 void skip_title(rt::Machine& machine, GameLib& app) {
-    while (app.gamPha != kPhaseLogo) run_frame(machine);
+    while (app.gamPha != kPhaseLogo) {
+        run_frame(machine);
+        expect_start(app);
+    }
     char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     version(app);
     app.isAutoSaveRestart = true;  // leaves the title's pictures where they are
@@ -216,8 +228,8 @@ void go_on_with(rt::Machine& machine, GameLib& app, const std::filesystem::path&
     const rt::FileContent game = rt::read_file(file);
     if (!game) throw std::runtime_error(file.string() + ": cannot be read");
     skip_title(machine, app);
-    const auto* bytes = reinterpret_cast<const std::int8_t*>(game.bytes.data());
-    setRecord(app, record::auto_save, {bytes, game.bytes.size()});
+    const std::string record = "savedata" + std::to_string(record::auto_save);
+    rt::write_file(app.sys->mem_path + record, game.bytes);  // sealed or not
     if (game_load(app, kAutoSlot) != SlotState::saved)
         throw std::runtime_error(file.string() + " is no game");
     enter_map(machine, app);
@@ -331,17 +343,19 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     set(app, place::difficulty, get(app, place::option_difficulty));
     set(app, place::music_request, -1);  // a new game begins in silence
     tell_story(app, quests, now);
+    set(app, place::game_version, 0);  // what the story has brought so far is counted as well
+    upgrade_game(app);
     gather(app, party_of(app, start.party, now.party), level);
     set(app, place::map, at.map);
     set(app, place::place_name, place_of(at));
     if (start.gold) set(app, place::gold, *start.gold);
     for (const std::string& setting : start.sets) set_as_script(app, setting);
-    app.worpFlg = 1;
-    app.worpPosX = at.x * kCellDots;
-    app.worpPosY = at.y * kCellDots;
-    app.worpMuki = facing;
+    arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
+    if (!passable(app, map_data_get(app, at.x, at.y)))
+        rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
+                " of map " + std::to_string(at.map) + ": see build/maps");
     if (start.fight) meet(machine, app, *start.fight);
 }
 

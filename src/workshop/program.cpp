@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <csignal>
 #include <cstdlib>
 #include <functional>
 #include <iostream>
@@ -159,6 +160,8 @@ ProgramOptions read_options(int argc, const char* const* argv) {
 int run_program(int argc, char** argv, const char* assets) {
     // Pictures need large buffers for a moment; this gives them back to the system at once.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    // A file that may not grow further is a write that fails, not the end.
+    std::signal(SIGXFSZ, SIG_IGN);
     try {
         ProgramOptions options = read_options(argc, argv);
         if (options.help) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "common/travel.h"
 #include "core/phases.h"
 #include "platform/saves.h"
 #include "runtime/files/files.h"
@@ -64,12 +65,8 @@ TEST_P(BrokenMap, LeadsToTheTitleWithAMessageAndLeavesTheSaveAlone) {
     const auto before = saved_games(storage.path());
     ASSERT_FALSE(before[0].empty() || before[1].empty());
 
-    constexpr int kLaboratory = 13, kOtherMap = 6;
-    app.worpMap = 4 * kLaboratory;
-    app.worpPosX = 14 * 60;
-    app.worpPosY = 35 * 60;
-    app.worpFlg = 1;
-    set(app, place::map_change_request, kOtherMap);
+    constexpr int kLaboratory = 13;
+    travel_to(app, kLaboratory, {14, 35}, 0);
     game.frames(30);
     EXPECT_TRUE(app.dialogFlg);
     game.press(rt::Key::enter);

@@ -81,9 +81,10 @@ TEST(DamagedFiles, AreToldOrLeftOut) {
     }
 }
 
-/// A damaged game is refused or goes on, and takes no other game with it. GAMES=500 tries more.
+/// A damaged game is refused or goes on, and takes no other game with it. Without its seal, as in
+/// records of older games, nobody can tell what is damaged. GAMES=500 tries more.
 TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
-    constexpr int kContinue = 1, kSlot = 3;
+    constexpr int kContinue = 1, kSlot = 3, kSlotBytes = 29'000;
     const TemporaryFolder storage;
     {
         Game game({.storage = storage.path()});
@@ -101,6 +102,7 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
         fs::copy(storage.path(), copy.path(),
                  fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         rt::Bytes bytes = rt::read_file(storage / "savedata102").bytes;
+        bytes.resize(kSlotBytes);
         damage(bytes, chance);
         rt::write_file(copy / "savedata102", bytes);
         Game game({.storage = copy.path()});

@@ -13,6 +13,7 @@
 #include "features/purchase.h"
 #include "features/quests.h"
 #include "features/roulette.h"
+#include "party/gear.h"
 #include "party/items.h"
 #include "party/lists.h"
 #include "platform/purse.h"
@@ -42,6 +43,19 @@ struct Missions : testing::Test {
         return IsNewNotice(app, Entry::missions);
     }
 };
+
+TEST_F(Missions, WeaponsAndArmourComeForged) {
+    const auto& all = GDAT::panelMissionData;
+    const auto armour =
+        std::ranges::find_if(all, [](const PanelMission& one) { return IsArmor(one.item); });
+    ASSERT_NE(armour, all.end());
+    const int mission = static_cast<int>(armour - all.begin());
+    const int held = get_have_gear_num(app, Gear::armour);
+    PanelMissionCounterAdd(app, mission, armour->goal);
+    EXPECT_EQ(MissionHousyuuSet(app, {mission}), Received::taken);
+    ASSERT_EQ(get_have_gear_num(app, Gear::armour), held + armour->count);
+    EXPECT_EQ(gear_level(app, Gear::armour, app.getAmrSetIdx[0]), 20);
+}
 
 TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
     const PanelMission shopping = GDAT::panelMissionData[mission::shopping];
@@ -101,6 +115,7 @@ struct SharedOnes {
     int (*marks)(const GameLib&);
     int (*rewards)(const GameLib&);
 };
+constexpr int kPlays = 60;
 constexpr SharedOnes kSharedOnes[] = {
     {"the pass", 90,
      [](GameLib& app, int turn) {
@@ -132,7 +147,14 @@ constexpr SharedOnes kSharedOnes[] = {
          Quest::GetSubReward(app, kHunt);
      },
      [](const GameLib& app) { return get(app, place::mission_progress[mission::sub_quests_15]); },
-     [](const GameLib& app) { return kakin_dat_get(app) / 40; }}};
+     [](const GameLib& app) { return kakin_dat_get(app) / 40; }},
+    {"the roulette", 40,
+     [](GameLib& app, int turn) {
+         set(app, place::save16(4824), turn + 1);
+         SetRouletteItem(app);
+     },
+     [](const GameLib& app) { return kPlays - GetRouletCount(app); },
+     [](const GameLib& app) { return get(app, place::save16(4824)); }}};
 
 TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
     for (const SharedOnes& ones : kSharedOnes) {
@@ -144,6 +166,7 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
             game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
             GameLib& app = game.begin(2).app;
             item_set(app, 0, 0);
+            set(app, place::roulette_plays, kPlays);
             const auto start = std::chrono::steady_clock::now();
             ASSERT_TRUE(Purchase(app).keep());
             const std::chrono::microseconds once =

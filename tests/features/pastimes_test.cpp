@@ -14,6 +14,7 @@
 #include "features/purchase.h"
 #include "features/roulette.h"
 #include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "platform/purse.h"
@@ -97,11 +98,11 @@ TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
     set(app, place::draw_gear_checked, 0);  // as in games from before
     for (int i = 0; i < 3; ++i) add_new_gear(app, Gear::weapon, kSword, std::array{10});
     set(app, place::draw_counts[kSlot], 3);
-    merge_drawn_gear(app, 0);
+    merge_drawn_gear(app);
     EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 1);
     EXPECT_EQ(gear_level(app, Gear::weapon, 0), 30);
     add_new_gear(app, Gear::weapon, kSword, std::array{10});
-    merge_drawn_gear(app, 0);
+    merge_drawn_gear(app);
     EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 2) << "once for a saved game";
 }
 

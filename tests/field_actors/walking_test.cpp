@@ -142,6 +142,18 @@ TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
     EXPECT_EQ(map.app.gchr_x[1], 6 * kCell);
 }
 
+TEST(Walking, WhoeverIsTappedIsSpokenToInEachWayOfTapping) {
+    for (const int mode : {0, 1}) {
+        SmallMap map({"########", "#@...o.#", "########"});
+        constexpr int kTalk = 4;
+        set(map.app, place::option_move_mode, mode);
+        map.app.sys->outside.event_kind = [](GameLib&, int, bool) { return kTalk; };
+        map.tap(5 * kCell + 30, kCell + 30);
+        map.frames(100);
+        EXPECT_EQ(get(map.app, place::event_kind), kTalk) << "mode " << mode;
+    }
+}
+
 TEST(Walking, AKeyEndsTheWayToATappedPlace) {
     SmallMap map({"########", "#@.....#", "########"});
     map.tap(6 * kCell + 20, kCell + 20);

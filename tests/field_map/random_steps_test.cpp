@@ -15,6 +15,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "common/travel.h"
 #include "core/field_frame.h"
 #include "data/engine/world.h"
 #include "field/actors/land.h"
@@ -69,14 +70,8 @@ class Wanderer {
     }
 
     bool travel(const WarpDestination& to) {
-        app.worpMap = 4 * to.map;
-        app.worpPosX = to.cell.x * kCell;
-        app.worpPosY = to.cell.y * kCell;
-        app.worpMuki = 3;
-        app.worpFlg = 1;
-        constexpr int kOtherMap = 6;
         app.gamPha = kPhaseField;
-        set(app, place::map_change_request, kOtherMap);
+        travel_to(app, to.map, to.cell, 3, Entry::quietly);
         for (int i = 0; i < 3; ++i) frame();
         return until_free();
     }

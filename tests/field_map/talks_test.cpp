@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "common/travel.h"
 #include "field/actors/land.h"
 #include "field/actors/route.h"
 #include "script/field_lock.h"
@@ -38,13 +39,7 @@ class Visitor {
     /// False when nobody can stand there, or no way leads from there to somebody.
     bool stand(Dot cell, int person) {
         if (!passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
-        constexpr int kOtherMap = 6, kOnFoot = 2;
-        app.worpMap = 4 * kVillage;
-        app.worpPosX = cell.x * kCell;
-        app.worpPosY = cell.y * kCell;
-        app.worpMuki = 3;
-        app.worpFlg = kOnFoot;
-        set(app, place::map_change_request, kOtherMap);
+        travel_to(app, kVillage, {cell.x, cell.y}, 3);
         game.frames(kArrives);
         app.sys->route_key_wait = 0;
         const Dot there = place_of(app, person);

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "common/travel.h"
 #include "field/actors/directions.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"
@@ -43,12 +44,7 @@ struct Travels : testing::Test {
         ASSERT_EQ(app.gamPha, kPhaseField);
     }
     void travel(int mx, int my) {
-        app.worpMap = 0;
-        app.worpPosX = mx * kCell;
-        app.worpPosY = my * kCell;
-        app.worpMuki = 0;
-        app.worpFlg = 1;
-        set(app, place::map_change_request, 6);
+        travel_to(app, 0, {mx, my}, 0, Entry::quietly);
         wait_for_field();
     }
     void press(rt::Key key, int frames) {

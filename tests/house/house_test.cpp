@@ -40,12 +40,11 @@ struct Floor {
     bool shares = false;
 };
 const std::map<std::string, Floor> kRooms{
-    {"runtime", {0}},        {"state", {1}},          {"data", {1}},
-    {"common", {2}},         {"render", {3, true}},   {"input", {3, true}},
-    {"platform", {3, true}}, {"party", {4, true}},    {"field", {4, true}},
-    {"script", {4, true}},   {"battle", {4, true}},   {"menu", {4, true}},
-    {"effects", {4, true}},  {"features", {4, true}}, {"ui", {5}},
-    {"core", {6}},           {"workshop", {7}},
+    {"runtime", {0}},       {"state", {1}},          {"data", {1}},         {"common", {2}},
+    {"platform", {3}},      {"render", {4, true}},   {"input", {4, true}},  {"party", {5}},
+    {"field", {6, true}},   {"script", {6, true}},   {"battle", {6, true}}, {"menu", {6, true}},
+    {"effects", {6, true}}, {"features", {6, true}}, {"ui", {7}},           {"core", {8}},
+    {"workshop", {9}},
 };
 
 /// The rules of the game open and close screens, but only through here.

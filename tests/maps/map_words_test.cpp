@@ -94,9 +94,10 @@ TEST(MapWords, PlaceThings) {
 }
 
 TEST(MapWords, WoodsKeepNobodyFromTheirWay) {
-    const std::string map = "size 30 20 .\n" + kLetters +
-                            "exit 0 9 1 2\nroad = 0 9 to 28 9\nexit 29 9 1 2\n"
-                            "box 20 14 anything\nscatter 30 tree crate\nwoods tree in 0 0 30 8\n";
+    const std::string map =
+        "size 30 20 .\n" + kLetters +
+        "exit 0 9 1 2\nroad = 0 9 to 28 9\nexit 29 9 1 2\n"
+        "box 0 at 20 14 anything\nscatter 30 tree crate\nwoods tree in 0 0 30 8\n";
     const Drawn drawn(map), again(map);
     EXPECT_EQ(drawn.troubles, "");
     EXPECT_GT(drawn.map.things.size(), 40u);
@@ -135,7 +136,7 @@ TEST(MapWords, HeightsPartTheWaysUnlessOneJumpsOrClimbs) {
     const std::string map = "size 20 12 .\n" + kLetters +
                             "letter S steps\nexit 0 10 1 1\nlevel 2 0 0 20 5\n"
                             "fill # 0 5 20 1\n";
-    const std::string above = "box 5 2 anything\n", below = "box 5 8 anything\n";
+    const std::string above = "box 0 at 5 2 anything\n", below = "box 0 at 5 8 anything\n";
     struct Case {
         std::string words;
         const char* trouble;
@@ -159,7 +160,7 @@ TEST(MapWords, OneWalksOverAndUnderACrossing) {
     const Drawn drawn("size 20 12 .\n" + kLetters +
                       "letter S steps\nexit 0 10 1 1\nfill # 0 4 20 3\nlevel 2 5 5 10 1\n"
                       "fill = 5 5 10 1\nfill S 4 5 1 1\nfill . 8 4 1 1\nfill . 8 6 1 1\n"
-                      "crossing 8 5 1 1\nbox 10 1 anything\n");
+                      "crossing 8 5 1 1\nbox 0 at 10 1 anything\n");
     EXPECT_EQ(drawn.troubles, "") << "the box is reached under the bridge";
     EXPECT_EQ(drawn.files.at("_MLC_cnv_mp"), std::string("\1\x8\5\1\1", 5));
 }
@@ -196,7 +197,7 @@ TEST(MapWords, AirAndLampsFollowTheStory) {
 
 TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
     constexpr int kHead = 140, kBorder = 1;
-    const std::string sides = "exit 0 0 1 1\nfill o 8 0 2 12\nbox 15 4 anything\n";
+    const std::string sides = "exit 0 0 1 1\nfill o 8 0 2 12\nbox 0 at 15 4 anything\n";
     Drawn drawn("size 20 12 .\n" + kLetters + "letter O pit\n" + sides);
     EXPECT_EQ(drawn.troubles, "");
     EXPECT_EQ(drawn.files["_cel_cnv_mp"].find(kSea, kHead), std::string::npos);
@@ -244,8 +245,8 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
              Case{"house 3.5 3 to inn", "10: the door inn leads nowhere"},
              Case{"room inn 10 6", "10: no door leads to the room inn"},
              Case{"area 0 0 10 8", "10: an area fills the screen: at least 19 x 11 cells"},
-             Case{"fill # 0 5 20 2\nbox 4 9 anything", "11: nobody can reach this box"},
-             Case{"crate 4 4\nbox 4 4 anything", "11: this box stands in a wall"},
+             Case{"fill # 0 5 20 2\nbox 0 at 4 9 anything", "11: nobody can reach this box"},
+             Case{"crate 4 4\nbox 0 at 4 4 anything", "11: this box stands in a wall"},
              Case{"fill # 0 5 20 2\nexit 4 9 1 1", "11: nobody can reach this exit"},
              Case{"crate 4 4\ncrate 4 4\ncrate 4 4", "12: crate stands where two other things"},
              Case{"weather snw", "10: no weather snw. Did you mean snow?"},

@@ -313,6 +313,26 @@ TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
     }
 }
 
+TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    int coat = kFirstArmour;  // that everybody can wear
+    const auto fits = [&](int item) {
+        for (int c = 0; c < 6; ++c)
+            if (!CanSoubiChara(c, item)) return false;
+        return true;
+    };
+    while (!fits(coat)) ++coat;
+    add_new_gear(app, Gear::armour, coat, std::array{60});
+    const auto defence = [&](int c) { return get_equ_amr_def(app, c, Worth::piece); };
+    int weakest = 0;
+    for (int c = 1; c < 6; ++c)
+        if (defence(c) < defence(weakest)) weakest = c;
+    dress_all(app, std::array{0, 1, 2, 3, 4, 5});
+    for (int c = 0; c < 6; ++c)
+        EXPECT_EQ(gear_level(app, Gear::armour, kWornFrom + c) == 60, c == weakest) << c;
+}
+
 TEST(Gear, ChoosingTheBestChangesNothingElse) {
     TestGame game;
     GameLib& app = game.begin(6).app;

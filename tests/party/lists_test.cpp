@@ -6,13 +6,13 @@
 #include <set>
 
 #include "data/tables/items.h"
+#include "menu/cockpit.h"
 #include "party/equip.h"
 #include "party/gear.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/texts.h"
 #include "party/worn.h"
-#include "platform/cockpit.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 

@@ -129,6 +129,27 @@ TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
     }
 }
 
+/// Nobody has set a server, as after installing: the device's uptime vouches for the time.
+TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
+    clock.date_host.clear();
+    keepUtcTimeReset(app);
+    EXPECT_TRUE(is_time_sure(app));
+    grow(0, 720);
+    suspendTimeSave(app);
+    pass(1, 720);
+    keepUtcTimeReset(app);
+    EXPECT_EQ(ueki_time_get(app, 0, 0), 12);
+    EXPECT_EQ(get(app, place::clock_violations), 1);
+    // Whoever leaves it so is not accused again, and waits as long as everybody.
+    for (int i = 0; i < 3; ++i) {
+        suspendTimeSave(app);
+        pass(60);
+        keepUtcTimeReset(app);
+    }
+    EXPECT_EQ(ueki_time_get(app, 0, 0), 9);
+    EXPECT_EQ(get(app, place::clock_violations), 1);
+}
+
 TEST_F(ClockTest, APlantFromTheFutureStartsAnew) {
     grow(2, 60);
     clock.device_time -= 200 * kMinute;

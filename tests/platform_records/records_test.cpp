@@ -4,6 +4,7 @@
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,9 +12,12 @@
 #include <atomic>
 #include <cstdlib>
 #include <fstream>
+#include <memory>
 #include <random>
 #include <vector>
 
+#include "runtime/files/files.h"
+#include "runtime/files/folder_lock.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 
@@ -54,6 +58,81 @@ TEST(Records, KeepTheTailOfALongerOne) {
     std::fill(expected.begin() + 356, expected.end(), 1);
     EXPECT_EQ(game.read(2), expected);
     EXPECT_TRUE(std::filesystem::exists(game.folder / "savedata2"));
+}
+
+/// Whichever byte of the file is wrong: either the record is still whole, or that is noticed and
+/// the one before it stands in.
+TEST(Records, NoticeEveryDamagedByte) {
+    StoredGame game;
+    const Bytes before(40, 1), now(40, 2);
+    setRecord(game.app, 2, before);
+    setRecord(game.app, 2, now);
+    const std::filesystem::path file = game.folder / "savedata2";
+    const rt::Bytes whole = rt::read_file(file).bytes;
+    for (std::size_t i = 0; i < whole.size(); ++i) {
+        for (const std::byte wrong : {std::byte(0), std::byte(1), std::byte(0xff)}) {
+            rt::Bytes bytes = whole;
+            bytes[i] = wrong;
+            rt::write_file(file, bytes);
+            const bool content = i < now.size();
+            const StoredRecord found = read_record(game.app, 2);
+            EXPECT_EQ(found.state, content ? RecordState::damaged : RecordState::readable) << i;
+            EXPECT_EQ(game.read(2), content ? before : now) << i;
+        }
+    }
+    rt::write_file(file, std::span(whole).first(50));
+    EXPECT_NE(read_record(game.app, 2).data, now) << "cut off";
+    rt::write_file(file, std::string_view());
+    EXPECT_EQ(read_record(game.app, 2).state, RecordState::damaged) << "empty";
+    rt::write_file(file, "an older one has no seal");
+    EXPECT_EQ(read_record(game.app, 2).state, RecordState::readable);
+}
+
+/// What several records had to be stored for is over: nothing of it may come back.
+TEST(Records, AFinishedPurchaseNeverReturns) {
+    StoredGame game;
+    ASSERT_TRUE(store_together(game.app, {{2, Bytes(30, 1)}, {3, Bytes(30, 1)}}));
+    setRecord(game.app, 2, Bytes(30, 9));
+    const std::filesystem::path file = game.folder / "savedata106";
+    for (const std::string bytes : {"", "\x01", "\x02", "\xff\xff\xff\xff"}) {
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary) << bytes;
+        ASSERT_TRUE(_initRecordStore(game.app));
+        EXPECT_EQ(game.read(2), Bytes(30, 9));
+    }
+    // As older games left it: a count of 0, and all that was stored behind it.
+    std::string old("\x01\0\0\0\x02\0\0\0\x03\0\0\0abcdef", 18);
+    rt::write_file(file, old);
+    ASSERT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(game.read(2), Bytes(30, 9));
+}
+
+TEST(Records, WhatIsNoFileHoldsNobody) {
+    StoredGame game;
+    ASSERT_EQ(mkfifo((game.folder / "savedata2").c_str(), 0600), 0);
+    EXPECT_EQ(read_record(game.app, 2).state, RecordState::unreadable);
+    std::filesystem::create_directory(game.folder / "elsewhere");
+    std::filesystem::create_symlink("elsewhere/kept", game.folder / "savedata3");
+    for (const std::int8_t value : {1, 2}) {
+        setRecord(game.app, 3, Bytes(4, value));
+        EXPECT_EQ(game.read(3), Bytes(4, value));
+    }
+    EXPECT_TRUE(std::filesystem::is_symlink(game.folder / "savedata3"));
+    EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / "elsewhere/kept"));
+}
+
+TEST(Records, AFolderHasOneGameAtATime) {
+    const TemporaryFolder folder;
+    auto first = std::make_unique<rt::FolderLock>(folder.path());
+    const rt::FolderLock second(folder.path());
+    EXPECT_FALSE(first->taken());
+    EXPECT_TRUE(second.taken());
+    EXPECT_FALSE(first->called());
+    usleep(20'000);  // dates of files are no finer than the system's clock
+    second.call();
+    EXPECT_TRUE(first->called());
+    EXPECT_FALSE(first->called());
+    first.reset();
+    EXPECT_FALSE(rt::FolderLock(folder.path()).taken());
 }
 
 TEST(Records, AnAbsentOneChangesNothing) {

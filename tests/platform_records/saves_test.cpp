@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <fstream>
 #include <memory>
+#include <thread>
 
 #include "platform/records.h"
 #include "state/save_map.h"
@@ -41,7 +43,7 @@ TEST_F(SavesTest, AGameGoesOnAfterARestart) {
     game.sys.running_time = 3'725'900;  // an hour, two minutes and five seconds
     app.gchr_x[0] = 600;
     EXPECT_TRUE(save_by_hand(app, 3));
-    EXPECT_EQ(std::filesystem::file_size(folder / "savedata5"), 29'000u);
+    EXPECT_EQ(read_record(app, 5).data.size(), 29'000u);
 
     std::ifstream file(folder / "savedata5", std::ios::binary);
     file.seekg(7000 + 2 * 469);  // gold, low byte first
@@ -65,6 +67,42 @@ TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
         ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
         EXPECT_EQ(get(app, place::gold), gold);
     }
+}
+
+TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
+    for (const int gold : {5, 6}) {
+        set(app, place::gold, gold);
+        ASSERT_TRUE(save_by_hand(app, 3));
+    }
+    EXPECT_FALSE(only_previous_whole(app, 3));
+    std::fstream(folder / "savedata5", std::ios::in | std::ios::out).seekp(7'100).put('\1');
+    EXPECT_EQ(game_load(app, 3), SlotState::damaged);
+    ASSERT_TRUE(only_previous_whole(app, 3));
+    ASSERT_EQ(game_load(app, 3, Copy::previous), SlotState::saved);
+    EXPECT_EQ(get(app, place::gold), 5);
+    write("savedata6", "");
+    EXPECT_EQ(game_load(app, 4), SlotState::damaged) << "an empty file was a game once";
+}
+
+TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
+    const auto save = [&] {
+        save_on_the_way(app);
+        while (app.sys->records) {
+            if (const auto stored = stored_meanwhile(app)) return *stored;
+        }
+        return false;
+    };
+    EXPECT_TRUE(save());
+    EXPECT_TRUE(automatic_save_holds(app));
+    write("file", "no folder");
+    game.sys.mem_path = (folder / "file" / "").string();
+    save_on_the_way(app);
+    for (int i = 0; i < 2'000 && game.sys.notices.waiting.empty(); ++i) {
+        watch_automatic_save(app);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(game.sys.notices.waiting.size(), 1u);
+    EXPECT_FALSE(automatic_save_holds(app));
 }
 
 TEST_F(SavesTest, TheListTellsWhatIsInASlot) {

@@ -3,6 +3,7 @@
 #include "party/gear.h"
 #include "platform/sound.h"
 #include "script/choices.h"
+#include "script/news.h"
 #include "support/temporary_folder.h"
 #include "town.h"
 
@@ -169,6 +170,23 @@ TEST_F(Language, ScenesRememberWhatHasHappened) {
     EXPECT_EQ(chk_event(app, 1), 9999) << "once is enough";
 }
 
+TEST_F(Language, WhoeverLeadsOnHasABalloon) {
+    enter(
+        "person 漁師 at 3 3 looks fisher\n"
+        "talk 漁師\n  4 < 70: 魚だ。\n  once: 急げ。 · @advice 7\n  else: もう、言った。\n");
+    const auto balloon = [&] {
+        find_who_has_news(app);
+        const int event = app.gchr_eve[kFirstPerson];
+        return event > 0 ? int{get(app, place::event_balloons[event - 1])} : 0;
+    };
+    set_value(4, 60);
+    EXPECT_EQ(balloon(), 0);
+    set_value(4, 70);
+    EXPECT_GT(balloon(), 0);
+    talk();
+    EXPECT_EQ(balloon(), 0) << "it has been told";
+}
+
 TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
     enter(
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  : 右か？\n  ? 右\n    : そう。\n  ?2 ……\n"
@@ -299,6 +317,10 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  @itme ヒールドロップ", "there is no @itme; did you mean item?"},
         {person + "talk 漁師\n  @item ヒルドロップ", "did you mean ヒールドロップ?"},
         {person + "talk 漁師\n  @gold 5 6", "'6' isn't understood here"},
+        {person + "talk 漁師\n  @value 1000 5",
+         "the game ignores what scripts write to value 1000"},
+        {person + "talk 漁師\n  @flag 700 1", "the game ignores what scripts write to flag 700"},
+        {person + "talk 漁師\n  @value fren 80", "there is no value 'fren'; did you mean fern?"},
         {person + "talk 漁師\n  こんにちは。", "who says this?"},
         {person + "talk 漁師\n  タミイ：やあ。", "did you mean タミー?"},
         {person + "talk 漁師\n  "
@@ -318,6 +340,29 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
     EXPECT_EQ(refusal(person), "");
 }
 
+TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
+    const bake::StoryValues values(
+        "value 168-170 free\nvalue 4 fern all: a chapter\nvalue 118 lamps 004: that burn\n"
+        "flag 400-497 quest-0 all: how it stands\n");
+    const auto told = [&](const std::string& line, int map) -> std::string {
+        const bake::ScriptLine source{1, 0, line};
+        try {
+            bake::Words words(source);
+            values.check_write(words, false, values.read(words, false), map);
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(values.find(true, "quest-13"), 413);
+    EXPECT_EQ(told("fern 80", 12), "");
+    EXPECT_EQ(told("lamps 1", 3), "");
+    EXPECT_THAT(told("118 1", 7),
+                testing::HasSubstr("value 118 is lamps of script 004: that burn"));
+    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("add \"value 231 NAME 008: what it means\""));
+    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("free are 168, 169, 170"));
+}
+
 /// A map of two cells: grass and a wall.
 TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
     const TemporaryFolder folder;
@@ -327,7 +372,7 @@ TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
     bake::write_file(stem.string() + "_cnv_mp.bin", std::string("\2\0\1\0\0\0\1\0", 8));
     bake::write_file(stem.string() + "_cel_cnv_mp.bin", lands);
     bake::Names known = names();
-    known.floors = std::make_shared<bake::Floors>(folder.path());
+    known.floors = std::make_shared<bake::Floors>(folder.path(), known.maps);
     const auto told = [&](const std::string& script) -> std::string {
         try {
             bake::compile_script(script, known, 1);

@@ -135,6 +135,36 @@ TEST_F(Sound, RequestsFollowTheOptionsButTheGameDoesNot) {
     EXPECT_EQ(frames(5), 0);
 }
 
+TEST_F(Sound, APlacesMusicGoesOnAfterABattleAndStopsSoftly) {
+    constexpr int kVillage = 4;
+    bgm_go_on(app, kVillage);
+    frames(600);
+    bgm_req(app, kBattleMusic);
+    frames(100);
+    bgm_go_on(app, kVillage);
+    frames(60);
+    const std::vector<float> again = (frame(), mixer.recording());
+    rt::Mixer other;
+    rt::Player village(other);
+    village.set_clip(rt::Clip::load(resources.find("sounds/bgm_05", ".ogg")));
+    village.set_volume(0.5F);
+    village.play(true);
+    for (int i = 0; i < 660; ++i) other.advance(1.0 / 60);
+    other.record();
+    other.advance(1.0 / 60);
+    double difference = 0, power = 0;
+    for (std::size_t i = 0; i < std::min(again.size(), other.recording().size()); ++i) {
+        difference += std::pow(again[i] - other.recording()[i], 2);
+        power += std::pow(again[i], 2);
+    }
+    EXPECT_GT(power, 0);
+    EXPECT_LT(difference, power / 4) << "it plays from another place";
+    bgm_stop(app);
+    EXPECT_GT(frames(5), 0.001);
+    frames(40);
+    EXPECT_EQ(frame(), 0);
+}
+
 TEST_F(Sound, DelayedMusicComesOnTime) {
     bgm_req(app, kTitleMusic);
     bgm_req(app, kBattleMusic, 3);

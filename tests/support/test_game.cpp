@@ -1,5 +1,7 @@
 #include "support/test_game.h"
 
+#include "features/battle_pass.h"
+#include "features/missions.h"
 #include "party/new_game.h"
 #include "party/party.h"
 #include "party/roster.h"
@@ -8,6 +10,8 @@ TestGame::TestGame() {
     app.width = 1136;
     app.height = 640;
     seirinki::party_init(app);
+    seirinki::missions_init();
+    seirinki::pass_init();
 }
 
 TestGame& TestGame::begin(int members) {

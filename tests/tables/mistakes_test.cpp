@@ -24,11 +24,13 @@ class Mistakes : public testing::TestWithParam<Mistake> {
     Mistakes() {
         fs::remove_all(folders.content);
         fs::create_directories(folders.made);
-        for (const char* part : {"data", "texts", "effects"})
+        for (const char* part : {"data", "texts", "effects", "maps"})
             fs::copy(fs::path(SEIRINKI_SOURCE "/content") / part, folders.content / part,
                      fs::copy_options::recursive);
         fs::create_directory(folders.content / "scripts");
-        fs::copy(SEIRINKI_SOURCE "/content/scripts/people.txt", folders.content / "scripts");
+        for (const char* file : {"people.txt", "names.txt"})
+            fs::copy(fs::path(SEIRINKI_SOURCE "/content/scripts") / file,
+                     folders.content / "scripts");
     }
     ~Mistakes() override { fs::remove_all(folders.content); }
 
@@ -80,7 +82,16 @@ INSTANTIATE_TEST_SUITE_P(
                 "did you mean \"ルントの洞窟\"?"},
         Mistake{"texts/advice.txt", "タミー：やったー", "タミ：やったー",
                 "begins with the name of"},
-        Mistake{"texts/menus.txt", "GDAT ask_str", "ask_str", "menus.txt:5"}));
+        Mistake{"texts/menus.txt", "GDAT ask_str", "ask_str", "menus.txt:5"},
+        Mistake{"maps/m0_map00.map", "map 1 セレナ村", "map 2 セレナ村", "is free"},
+        Mistake{"maps/m0_map00.map", "music village", "music vilage", "did you mean \"village\"?"},
+        Mistake{"maps/m0_map00.map", "marked village", "marked city", "there is no \"city\""},
+        Mistake{"maps/m0_map00.map", "box 1 at", "box 12 at", "number 1 is free, take that"},
+        Mistake{"maps/m0_map00.map", "ヒールドロップ 3", "ヒールドロプ 3",
+                "did you mean \"ヒールドロップ\"?"},
+        Mistake{"maps/m0_map02.map", "\nbox 0",
+                "\nbox 14 at 1 1 空\nbox 15 at 1 1 空\nbox 16 at 1 1 空\nbox 0",
+                "no room for another box"}));
 
 }  // namespace
 }  // namespace tables

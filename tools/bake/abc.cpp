@@ -111,7 +111,7 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
 
 /// A voice as it is written: its characters with the lines they come from, macros filled in.
 struct Voice {
-    enum class Follow { nothing, chords, bass };
+    enum class Follow { nothing, chords, close, bass };
 
     std::string name;
     Instrument sound;
@@ -346,6 +346,7 @@ class Reader {
         double each = 1;
         if (skip('[')) {
             while (!skip(']')) keys.push_back(sounding(pitch()));
+            if (voice_.follow == Voice::Follow::close) keys = nearest_to_last(std::move(keys));
         } else if (!skip('z')) {
             keys.push_back(sounding(pitch()));
         }
@@ -363,6 +364,32 @@ class Reader {
         now_ += each;
         beyond_bar_ += each;
         short_ = accent_ = false;
+    }
+
+    /// Turns a chord over until its notes lie nearest to those of the one before. Far from where it
+    /// is written it costs more, so that it doesn't wander off.
+    std::vector<int> nearest_to_last(std::vector<int> keys) {
+        std::ranges::sort(keys);
+        const std::vector<int> written = keys;
+        if (last_chord_.size() != keys.size()) last_chord_ = keys;
+        const auto distance = [](const std::vector<int>& a, const std::vector<int>& b) {
+            int sum = 0;
+            for (std::size_t i = 0; i < a.size(); ++i) sum += std::abs(a[i] - b[i]);
+            return sum;
+        };
+        const auto cost = [&](const std::vector<int>& chord) {
+            return 3 * distance(chord, last_chord_) + distance(chord, written);
+        };
+        std::vector<int> best = written, down = written;
+        for (std::size_t i = 1; i < keys.size(); ++i) {
+            keys.front() += 12;
+            std::ranges::sort(keys);
+            if (cost(keys) < cost(best)) best = keys;
+            down.back() -= 12;
+            std::ranges::sort(down);
+            if (cost(down) < cost(best)) best = down;
+        }
+        return last_chord_ = best;
     }
 
     /// "a>b" makes a half longer and b half shorter; "a<b" the other way round.
@@ -394,7 +421,7 @@ class Reader {
     int bars_ = 0, force_ = 80, tuplet_ = 0, tuplet_left_ = 0;
     double now_ = 0, beyond_bar_ = 0, next_factor_ = 1;
     std::map<std::size_t, int> accidentals_;
-    std::vector<int> tied_;
+    std::vector<int> tied_, last_chord_;
 };
 
 void read_directive(const std::string& line, Voice& voice, const std::string& place) {
@@ -410,8 +437,10 @@ void read_directive(const std::string& line, Voice& voice, const std::string& pl
         voice.sound.channel = value(2) - 1;
     } else if (words[0] == "%%MIDI" && what == "control") {
         voice.sound.controls.emplace_back(value(2), value(3));
-    } else if (words[0] == "%%follow" && (what == "chords" || what == "bass")) {
-        voice.follow = what == "bass" ? Voice::Follow::bass : Voice::Follow::chords;
+    } else if (words[0] == "%%follow" && (what == "chords" || what == "close" || what == "bass")) {
+        voice.follow = what == "bass"    ? Voice::Follow::bass
+                       : what == "close" ? Voice::Follow::close
+                                         : Voice::Follow::chords;
     } else {
         fail(place, "unknown directive " + line);
     }

@@ -10,7 +10,8 @@ namespace bake {
 struct Board {
     float left, bottom, right, top;
     float u0 = 0, u1 = 1;
-    float tilt = 0;  ///< degrees it leans back
+    float tilt = 0;        ///< degrees it leans back
+    float v0 = 0, v1 = 1;  ///< from the texture's upper edge
 };
 
 /// How a node changes over time: "translation", "rotation" (quaternions) or "scale".

@@ -1,11 +1,12 @@
 #include <algorithm>
 #include <cstdio>
+#include <exception>
 #include <iterator>
 #include <stdexcept>
 
 #include "bake/baker.h"
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     if (argc < 3) {
         std::fprintf(
             stderr,
@@ -29,4 +30,7 @@ int main(int argc, char** argv) {
         job.left_out = argc > 3 && job.name.find(argv[3]) == std::string::npos;
     }
     return bake::run(folders, jobs) == 0 ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

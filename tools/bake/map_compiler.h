@@ -6,7 +6,6 @@
 
 #include "bake/map_text.h"
 #include "bake/map_tiles.h"
-#include "tables/entries.h"
 
 namespace bake {
 
@@ -45,10 +44,6 @@ MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& thi
 
 /// Doors lead somewhere, and everybody can reach them, all boxes and all ways out.
 void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes);
-
-/// The cells of a map's treasure boxes in the order of the game's table, two bytes each. The table
-/// says what there is to find, the map where.
-std::string boxes_file(MapText& map, int number, const tables::Names& items);
 
 /// Adds a light for every lamp, fire and crystal that stands under a dark tint.
 void light_lamps(MapText& map, const Tiles& things);

@@ -107,6 +107,16 @@ class LandCompiler {
         return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
     }
 
+    /// What one sees at a place: a secret way looks like something else, and closes the edges of
+    /// what is beside it.
+    char seen_at(int x, int y) const {
+        for (const Spot& spot : map_.spots) {
+            if (spot.kind == Spot::secret && spot.place.holds(x, y))
+                return letter_at(map_, spot.to_x + x - spot.place.x, spot.to_y + y - spot.place.y);
+        }
+        return letter_at(map_, x, y);
+    }
+
     int ground_part(const Tile& whole, int x, int y, int q) const {
         if (whole.patch) return patch_part(whole, x, y, q);
         const Tile& tile = variant(whole, x, y);
@@ -115,7 +125,7 @@ class LandCompiler {
         while (y - above > 0 && letter_at(map_, x, y - above - 1) == letter_at(map_, x, y)) ++above;
         const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
         const std::string& ends = map_.letters.at(letter_at(map_, x, y)).middle;
-        if (!ends.empty() && letter_at(map_, x + (q % 2 ? 1 : -1), y) != letter_at(map_, x, y)) {
+        if (!ends.empty() && seen_at(x + (q % 2 ? 1 : -1), y) != letter_at(map_, x, y)) {
             return middle_part(ends, x, y, 2 * row + q % 2);
         }
         return tile.parts[row * tile.width + column];
@@ -127,7 +137,7 @@ class LandCompiler {
         const int dx = right ? 1 : -1, dy = low ? 1 : -1;
         const char self = letter_at(map_, x, y);
         const auto same = [&](int nx, int ny) {
-            const char other = letter_at(map_, nx, ny);
+            const char other = seen_at(nx, ny);
             if (other == self || leaves_view(x, y, nx, ny)) return true;
             // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
             const Tile& next = ground_tile(map_, ground_, nx, ny);

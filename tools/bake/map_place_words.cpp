@@ -238,11 +238,14 @@ void read_monsters(Canvas& canvas, Line& line) {
 }
 void read_icon(Canvas& canvas, Line& line) { canvas.map.icons.push_back(marked(canvas, line, 5)); }
 
+/// `box NUMBER at X Y THING [COUNT]`
 void read_box(Canvas& canvas, Line& line) {
+    const int number = line.whole("the box's number");
+    line.expect("at");
     const Box cell = canvas.cell(line);
-    BoxText box{cell.x, cell.y, line.word("what the box holds"), 1, line.number()};
-    if (!line.done()) box.count = line.whole("how many");
-    canvas.map.boxes.push_back(box);
+    const std::string content = line.word("what the box holds");
+    if (!line.done()) line.whole("how many");
+    canvas.map.boxes.push_back({number, cell.x, cell.y, content, line.number()});
 }
 
 /// `[from quest N] [until quest N]`

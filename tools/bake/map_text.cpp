@@ -91,6 +91,10 @@ class Reader {
                     const std::size_t first = i;
                     while (i < lines.size() && lines[i].text.starts_with("  ")) ++i;
                     define(line, {lines.begin() + first, lines.begin() + i});
+                } else if (word == "map" || word == "warp") {
+                    // What a map says of itself is made into the game's tables, see
+                    // tables/maps.cpp.
+                    while (i < lines.size() && lines[i].text.starts_with("  ")) ++i;
                 } else if (word == "with") {
                     run(lines_of(shared_file(file_, line.text)));
                 } else {

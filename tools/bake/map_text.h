@@ -34,11 +34,11 @@ struct Marked {
     int line = 0;
 };
 
-/// A treasure box and what it holds, by name.
+/// A treasure box. What it holds becomes a table of the game, see tables/maps.cpp.
 struct BoxText {
+    int number = 0;  ///< in saved games
     int x = 0, y = 0;
     std::string content;
-    int count = 1;
     int line = 0;
 };
 

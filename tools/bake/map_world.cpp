@@ -171,7 +171,8 @@ class WorldCompiler {
         }
     }
 
-    /// One enters a landmark by its gate, in the middle of its lowest row.
+    /// One enters a landmark by its gate, in the middle of its lowest row; one that is two cells wide
+    /// by both.
     std::string lands_file() const {
         std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
         const auto set = [&](int number, int land) {
@@ -197,6 +198,7 @@ class WorldCompiler {
             }
             const int gate = tile.width * (tile.height - 1) + (tile.width - 1) / 2;
             set(kUpperTiles + tile.parts[gate], kOpen);
+            if (tile.width == 2) set(kUpperTiles + tile.parts[gate + 1], kOpen);
         }
         return file;
     }

@@ -4,7 +4,6 @@
 #include "bake/baker.h"
 #include "bake/map_compiler.h"
 #include "bake/map_pictures.h"
-#include "data/tables/map_files.h"
 #include "tables/tables.h"
 
 // Maps, as text that people draw (see docs/maps.md), become the data files that the game reads.
@@ -106,11 +105,16 @@ std::string spots_file(const MapText& map) {
     return file;
 }
 
-/// The game's number of a map, or -1.
-int number_of(const std::string& name) {
-    const auto& stems = seirinki::GDAT::map_stems;
-    const auto found = std::ranges::find(stems, name, &seirinki::MapStem::stem);
-    return found == stems.end() ? -1 : static_cast<int>(found - stems.begin());
+/// The cells of the map's treasure boxes by number, two bytes each.
+std::string boxes_file(const MapText& map) {
+    std::string file;
+    for (const BoxText& box : map.boxes) {
+        const auto at = 2 * static_cast<std::size_t>(std::clamp(box.number, 0, 255));
+        file.resize(std::max(file.size(), at + 2));
+        file[at] = static_cast<char>(box.x);
+        file[at + 1] = static_cast<char>(box.y);
+    }
+    return file;
 }
 
 std::string told(const fs::path& file, const std::vector<Trouble>& troubles) {
@@ -144,8 +148,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     constexpr int kNobody = -1;
     files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNobody);
     if (!world) {
-        files["_box_cnv_mp"] =
-            boxes_file(map, number_of(name), tables::item_names(folders.content));
+        files["_box_cnv_mp"] = boxes_file(map);
         light_lamps(map, things);
         float_boats(map, things);
         mark_openings(map, things);
@@ -167,13 +170,11 @@ std::vector<Job> map_jobs(const Folders& folders) {
         "_5_cnv_mp",   "_5_cnv_parts_mp", "_6_cnv_mp",     "_6_cnv_parts_mp"};
     std::vector<Job> jobs;
     std::vector<std::string> names;
-    std::string things;  // as boxes call them
-    for (const std::string& name : tables::item_names(folders.content)) things += name + "\n";
+    const tables::Maps maps = tables::read_maps(folders.content);
     const fs::path pictures = folders.content / "pictures";
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
         const std::string name = file.stem().string();
-        const int number = number_of(name);
-        if (number < 0) throw std::runtime_error(file.string() + ": the game has no such map");
+        const int number = maps.drawn_in(name);
         const Sheets sheets = sheets_of(folders.content / "pictures", name);
         const std::string stem = (folders.assets / "data" / name).string();
         const bool world = name.starts_with("w0");
@@ -187,19 +188,19 @@ std::vector<Job> map_jobs(const Folders& folders) {
         for (const std::string& ending : world ? kWorld : kLand) {
             job.outputs.push_back(stem + ending + ".bin");
         }
-        job.code = code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
-                               "map_ground_words.cpp", "map_growing_words.cpp",
-                               "map_place_words.cpp", "map_thing_words.cpp", "map_tiles.cpp",
-                               "map_land.cpp", "map_boxes.cpp", "map_world.cpp", "map_ways.cpp",
-                               "map_lamps.cpp", "map_compiler.h", "sheet.cpp"});
-        job.settings = things;
+        job.code =
+            code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
+                        "map_ground_words.cpp", "map_growing_words.cpp", "map_place_words.cpp",
+                        "map_thing_words.cpp", "map_tiles.cpp", "map_land.cpp", "map_world.cpp",
+                        "map_ways.cpp", "map_lamps.cpp", "map_compiler.h", "sheet.cpp"});
         job.make = [=] { make_map(folders, file, stem); };
         jobs.push_back(std::move(job));
         const std::string family = name.substr(0, 2);
         const fs::path baked = folders.assets / "pictures";
         const PaintedMap painted{baked / (family + "_map_png.png"),
                                  baked / (family + "_mapk_png.png"), stem, world};
-        jobs.push_back(mini_map_job(folders, seirinki::GDAT::map_stems[number].mini_map, painted));
+        jobs.push_back(
+            mini_map_job(folders, maps.maps[static_cast<std::size_t>(number)].small_map, painted));
         jobs.push_back(map_picture_job(folders, file, number, painted));
         names.push_back(name);
     }

@@ -19,8 +19,15 @@ namespace {
 // cells, and stand nearer than their place, so that there is room above them.
 constexpr float kCell = 144, kBelowGround = 10, kPerson = 110;
 constexpr float kNearer = 7, kLower = 0.37f;  // models lean back: on the ground they go both ways
-/// What a large one shows, side by side in its picture; the motions say when.
-constexpr std::array kLooks{"rest", "struck", "fallen", "striking"};
+/// What `look is` says in the motions. Large ones have a drawing for each of the first four, side
+/// by side in their picture; other creatures have two, and people faces (40 x 36, at (54, 53) of
+/// their cell) beside their arm.
+enum Look : int { rest, struck, fallen, striking, glad };
+using Looks = std::vector<int>;
+constexpr float kFaceWidth = 40, kFaceHeight = 36, kFaceX = 54, kFaceY = 53;
+constexpr float kFaceGap = 8, kSeam = 0.5f;  ///< on the picture
+/// Degrees that an arm goes back, so that what it holds doesn't cross the face.
+constexpr float kFurthestBack = -62, kFurthestBackLong = -35;
 constexpr float kShoulderX = 54, kShoulderY = 94;
 // Heights in scene units; battles show all figures four times as large.
 constexpr float kPartyHeight = 0.41f, kEnemyHeight = 0.46f;
@@ -65,7 +72,8 @@ struct Figure {
     float height;
     float shoulder_x, shoulder_y;
     float lower = 0, nearer = 0;
-    std::vector<int> looks = {};  ///< one node for each of its drawings, if it has several
+    std::vector<std::pair<int, Looks>> looks = {};  ///< nodes that show only with these looks
+    float furthest_back = kFurthestBack;
 };
 
 /// Shows one of a figure's drawings after the other and hides the rest.
@@ -75,11 +83,12 @@ void add_looks(const std::vector<Move>& moves, const Figure& figure,
     const auto said = std::ranges::find(moves, "look", &Move::part);
     const std::vector<std::pair<float, float>> always{{0, 0}};
     const auto& keys = said == moves.end() ? always : said->keys;
-    for (std::size_t look = 0; look < figure.looks.size(); ++look) {
-        Channel channel{figure.looks[look], "scale", {}, {}};
-        const auto add = [&](float time, float shown) {
+    for (const auto& [node, shown_with] : figure.looks) {
+        Channel channel{node, "scale", {}, {}};
+        const auto add = [&](float time, float look) {
+            const bool shown = std::ranges::count(shown_with, static_cast<int>(look)) > 0;
             channel.times.push_back(time);
-            channel.values.insert(channel.values.end(), 3, shown == float(look) ? 1.0f : 0);
+            channel.values.insert(channel.values.end(), 3, shown ? 1.0f : 0);
         };
         for (std::size_t i = 0; i < keys.size(); ++i) {
             if (i > 0) add(keys[i].first - kAtOnce, keys[i - 1].second);
@@ -126,7 +135,8 @@ std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& f
             for (const Move& move : moves) {
                 if ((move.part == "arm") != arm || path_of(move.what) != path) continue;
                 if (move.part == "look") continue;
-                const float value = value_at(move, time);
+                float value = value_at(move, time);
+                if (arm && move.what == "turn") value = std::max(value, figure.furthest_back);
                 if (move.what == "ahead") key[0] += value * figure.ahead * figure.height;
                 if (move.what == "up") key[1] += value * figure.height;
                 if (move.what == "wide") key[0] = value;
@@ -151,13 +161,14 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
                     float height, const Motions& motions, const std::string& animator) {
     const auto cell = static_cast<float>(picture.box.height);
     const bool large = cell > kCell;
-    const bool armed = !large && picture.box.width > picture.box.height;
+    const bool armed = picture.drawing == "fighter-parts";
+    const auto width = static_cast<float>(picture.box.width);
     const bool flipped = picture.look.contains("flip");
     const float unit = height / kPerson;
     const float middle = cell / 2, ground = cell - kBelowGround;
     const auto x = [&](float at) { return (at - middle) * unit; };
     const auto y = [&](float at) { return (ground - at) * unit; };
-    Board whole{x(0), y(cell), x(cell), y(0), 0, armed ? 0.5f : 1};
+    Board whole{x(0), y(cell), x(cell), y(0), 0, cell / width};
 
     Glb model;
     const int root = model.node(name, -1);
@@ -173,13 +184,37 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
                   lower,
                   nearer};
     model.node("center", figure.body, {0, height * cell / kCell / 2, 0});
+    const auto add_drawing = [&](const Looks& shown_with) {
+        const auto number = static_cast<float>(figure.looks.size());
+        whole.u0 = number * cell / width;
+        whole.u1 = (number + 1) * cell / width;
+        figure.looks.emplace_back(model.node("picture", figure.body), shown_with);
+        model.board(figure.looks.back().first, whole, material);
+    };
     if (large) {
-        for (std::size_t i = 0; i < kLooks.size(); ++i) {
-            whole.u0 = static_cast<float>(i) / kLooks.size();
-            whole.u1 = static_cast<float>(i + 1) / kLooks.size();
-            figure.looks.push_back(model.node(kLooks[i], figure.body));
-            model.board(figure.looks.back(), whole, material);
+        add_drawing({Look::rest, Look::glad});
+        for (const int look : {Look::struck, Look::fallen, Look::striking}) add_drawing({look});
+    } else if (armed) {
+        model.board(model.node("picture", figure.body), whole, material);
+        const float left = flipped ? kCell - kFaceX - kFaceWidth : kFaceX;
+        // Without its outermost line, which the next one touches.
+        const float first = 2 * cell + kFaceGap + kSeam, last = first + kFaceWidth - 2 * kSeam;
+        Board face{x(left + kSeam),
+                   y(kFaceY + kFaceHeight - kSeam),
+                   x(left + kFaceWidth - kSeam),
+                   y(kFaceY + kSeam),
+                   first / width,
+                   last / width};
+        if (flipped) std::swap(face.u0, face.u1);
+        for (const int look : {Look::struck, Look::fallen, Look::striking, Look::glad}) {
+            face.v0 = (static_cast<float>(look - 1) * kFaceHeight + kSeam) / cell;
+            face.v1 = (static_cast<float>(look) * kFaceHeight - kSeam) / cell;
+            figure.looks.emplace_back(model.node("face", figure.body), Looks{look});
+            model.board(figure.looks.back().first, face, material);
         }
+    } else if (width > cell) {
+        add_drawing({Look::rest, Look::striking, Look::glad});
+        add_drawing({Look::struck, Look::fallen});
     } else {
         model.board(model.node("picture", figure.body), whole, material);
     }
@@ -191,8 +226,12 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
                         whole.bottom - figure.shoulder_y,
                         whole.right - figure.shoulder_x,
                         whole.top - figure.shoulder_y,
-                        0.5f,
-                        1};
+                        cell / width,
+                        2 * cell / width};
+        const auto held = picture.look.find("held");
+        const bool long_one =
+            held != picture.look.end() && (held->second == "staff" || held->second == "axe");
+        if (long_one) figure.furthest_back = kFurthestBackLong;
         model.board(figure.arm, arm, material);
     }
     for (const auto& [motion, moves] : motions) {
@@ -222,21 +261,24 @@ std::string animator(const Motions& motions) {
     for (const auto& [name, moves] : motions) {
         if (name == rest) continue;
         const bool lasts = std::ranges::find(states, name) != states.end();
+        // Drawings change at once.
+        const bool other_look = std::ranges::find(moves, "look", &Move::part) != moves.end();
         text += "parameter " + name + (lasts ? " bool\n" : " trigger\n");
         text += "state " + name + " clip " + name + (lasts && name != "Death" ? " loop\n" : "\n");
         // Who lies down was weak, fought by itself or was struck before.
         if (name == "Death") {
             for (const char* before : {"Auto", "Dying"}) {
                 if (motions.contains(before))
-                    ways = std::string("go ") + before + " Death when Death fade 0.1\n" + ways;
+                    ways = std::string("go ") + before + " Death when Death\n" + ways;
             }
             if (motions.contains("Damage")) ways = "go Damage Death at end when Death\n" + ways;
         }
         if (lasts) {
-            ways += "go " + rest + ' ' + name + " when " + name + " fade 0.1\n";
-            ways += "go " + name + ' ' + rest + " when !" + name + " fade 0.15\n";
+            ways +=
+                "go " + rest + ' ' + name + " when " + name + (other_look ? "\n" : " fade 0.1\n");
+            ways +=
+                "go " + name + ' ' + rest + " when !" + name + (other_look ? "\n" : " fade 0.15\n");
         } else {
-            const bool other_look = std::ranges::find(moves, "look", &Move::part) != moves.end();
             ways += "go any " + name + " when " + name + (other_look ? "\n" : " fade 0.05\n");
             ways += "go " + name + ' ' + rest + " at end fade 0.1\n";
         }

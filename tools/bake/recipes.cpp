@@ -246,7 +246,7 @@ std::vector<Recipe> read_recipes(const std::filesystem::path& file) {
 
 Sound cook(const Recipe& recipe) {
     Sound sound;
-    sound.resize(6);
+    sound.resize(recipe.name.starts_with("air") ? 10 : 6);
     double level = 0;
     for (const Recipe::Line& line : recipe.layers) {
         const std::vector<std::string>& words = line.words;

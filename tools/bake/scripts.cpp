@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <iterator>
 #include <map>
+#include <mutex>
 #include <stdexcept>
 #include <utility>
 
 #include "bake/baker.h"
-#include "data/engine/treasure.h"
 #include "tables/tables.h"
 
 namespace bake {
@@ -66,8 +66,9 @@ void talk(Script& script, Words& words) {
         people.push_back(script.local.character(words));
     } while (!words.done());
     script.cast.let_talk(people);
-    script.news.add(people, script.lines, script.next);
+    const std::size_t below = script.next;
     script.messages.section(people, script.lines, script.next, names);
+    script.news.add(people, names[0], script.lines, below);
 }
 
 /// A place without a picture that says something.
@@ -186,8 +187,9 @@ void take_recipes(Names& known, ScriptLines& lines) {
 /// Whoever has no number left would just not be there.
 void check_room(const Script& script, int map) {
     constexpr long kRoom = 229;
-    const long boxes =
-        std::ranges::count(seirinki::SYSDAT::tbox_data, map, &seirinki::TreasureBox::map);
+    const auto& maps = script.local.names.maps.maps;
+    const auto number = static_cast<std::size_t>(map);
+    const long boxes = number < maps.size() ? static_cast<long>(maps[number].boxes) : 0;
     if (const long all = script.cast.size() + boxes; all > kRoom) {
         throw std::runtime_error("people, places that speak and boxes need " + std::to_string(all) +
                                  " numbers, and a map has " + std::to_string(kRoom));
@@ -258,6 +260,11 @@ std::vector<Job> script_jobs(const Folders& folders) {
     const fs::path from = folders.content / "scripts";
     const std::vector<fs::path> names = files_below(from, {".txt"});
     const std::string things = known_things(folders.content);
+    struct Known {
+        std::once_flag read;
+        Names names;
+    };
+    const auto known = std::make_shared<Known>();
     std::vector<Job> jobs;
     for (const fs::path& file : files_below(from, {".script"})) {
         // "001 …" belongs to map 0, the world; 000 is for all.
@@ -265,18 +272,19 @@ std::vector<Job> script_jobs(const Folders& folders) {
         const std::string number = file.stem().string().substr(0, 3);
         const fs::path to = folders.assets / "data" / ("mstr_" + number + ".bin"),
                        list = folders.assets / "story" / ("names_" + number + ".txt");
-        jobs.push_back({file.filename().string(), {file}, {to, list}, [=] {
-                            Names known = read_names(from);
-                            known.floors = std::make_shared<Floors>(folders.assets / "data");
-                            try {
-                                std::string listed;
-                                write_file(to,
-                                           compile_script(read_file(file), known, map, &listed));
-                                write_file(list, listed);
-                            } catch (const std::runtime_error& error) {
-                                throw std::runtime_error(file.string() + ", " + error.what());
-                            }
-                        }});
+        jobs.push_back(
+            {file.filename().string(), {file}, {to, list}, [=] {
+                 std::call_once(known->read, [&] { known->names = read_names(from); });
+                 Names names = known->names;
+                 names.floors = std::make_shared<Floors>(folders.assets / "data", names.maps);
+                 try {
+                     std::string listed;
+                     write_file(to, compile_script(read_file(file), names, map, &listed));
+                     write_file(list, listed);
+                 } catch (const std::runtime_error& error) {
+                     throw std::runtime_error(file.string() + ", " + error.what());
+                 }
+             }});
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
         // Ways open when there is a map behind them, and people need its ground.
         jobs.back().stage = 1;

@@ -11,10 +11,13 @@
 #include <utility>
 #include <vector>
 
+#include "tables/tables.h"
+
 // The language of event scripts (docs/scripts.md) in layers, a file each:
 //
 //   scripts_lines.cpp       lines and their words, and how mistakes are told
 //   scripts_names.cpp       what may be called by name: things, places, looks, sounds …
+//   scripts_values.cpp      values and flags of the story
 //   scripts_floors.cpp      where one can stand
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
@@ -67,10 +70,39 @@ enum class Named {
     picture
 };
 
+class Words;
+
+/// Values and flags of the story, as `content/scripts/values.txt` names them.
+class StoryValues {
+  public:
+    struct Row {
+        bool flag = false;
+        int first = 0, last = 0;
+        std::string name, meaning;
+        std::vector<std::string> owners;  ///< scripts that write it, or "all"
+    };
+
+    StoryValues() = default;
+    explicit StoryValues(std::string_view text);
+
+    std::optional<int> find(bool flag, std::string_view name) const;
+    /// The number behind a name, or behind itself.
+    int read(Words& words, bool flag) const;
+    /// Complains when a map's script writes what the game ignores or another script keeps.
+    void check_write(const Words& words, bool flag, int number, int map) const;
+
+  private:
+    std::string left(bool flag) const;
+
+    std::vector<Row> rows_, free_;
+    std::map<std::pair<bool, std::string>, int> names_;
+};
+
 /// The ground of all maps, as it has been baked.
 class Floors {
   public:
-    explicit Floors(std::filesystem::path data) : data_(std::move(data)) {}
+    Floors(std::filesystem::path data, tables::Maps maps)
+        : data_(std::move(data)), stems_(std::move(maps)) {}
 
     enum Ground { unknown, outside, open, blocked };
     Ground at(int map, int x, int y);
@@ -82,6 +114,7 @@ class Floors {
     const Map& map(int number);
 
     std::filesystem::path data_;
+    tables::Maps stems_;
     std::map<int, Map> maps_;
 };
 
@@ -93,9 +126,6 @@ class Names {
     /// Empty when nothing is called so.
     std::string find(Named kind, std::string_view name) const;
     std::vector<std::string> all(Named kind) const;
-    /// The map that a place lies on.
-    static int map_of(int place);
-
     std::map<int, int> portraits;  ///< by speaker; from kFirstPainted on pictures
     static constexpr int kFirstPainted = 16;
     /// Who is a picture has one for each of a few faces.
@@ -104,7 +134,8 @@ class Names {
         std::vector<std::string> begins, ends;  ///< commands
     };
     std::map<int, Quest> quests;
-    std::set<int> drawn_maps;
+    tables::Maps maps;
+    StoryValues values;
     std::shared_ptr<Floors> floors;                ///< without them places aren't checked
     std::set<std::pair<int, std::string>> scenes;  ///< by map
     /// Lines that an "@" word stands for, with the words that are replaced in them.
@@ -279,8 +310,9 @@ void find_leavers(const ScriptLines& lines, Local& local);
 class NewsFinder {
   public:
     NewsFinder(const ScriptLines& lines, Local& local);
-    /// What these people say stands from line `from` on.
-    void add(const std::vector<int>& people, const ScriptLines& lines, std::size_t from);
+    /// What these people say stands from line `from` on, and has been written already.
+    void add(const std::vector<int>& people, const std::string& name, const ScriptLines& lines,
+             std::size_t from);
     const std::string& bytes() const { return bytes_; }
 
   private:
@@ -290,7 +322,11 @@ class NewsFinder {
     };
     void read(const ScriptLines& lines, std::size_t from, int indent, const Conditions& above);
 
+    int mark_of_once(const ScriptLines& lines, std::size_t below);
+
     Local& local_;
+    std::string name_;  ///< of the section, and where it begins
+    std::size_t from_ = 0;
     std::set<std::string> scenes_;  ///< that lead on
     std::vector<Case> cases_;
     std::string bytes_;

@@ -45,12 +45,13 @@ void item(Condition& condition, Words& words, const Names& names) {
 
 Condition read_condition(Words& words, Local& local) {
     Condition condition;
-    if (is_number(words.peek()) || words.take("value")) {
-        condition.element = words.number("the number of a value");
+    const StoryValues& values = local.names.values;
+    if (is_number(words.peek()) || words.take("value") || values.find(false, words.peek())) {
+        condition.element = values.read(words, false);
         comparison(condition, words, false);
     } else if (words.take("flag")) {
         condition.of = Condition::flag;
-        condition.element = words.number("the number of a flag");
+        condition.element = values.read(words, true);
         comparison(condition, words, true);
     } else if (words.take("gold")) {
         condition.of = Condition::gold;

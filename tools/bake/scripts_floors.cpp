@@ -3,7 +3,6 @@
 #include "bake/baker.h"
 #include "bake/map_tiles.h"
 #include "bake/scripts.h"
-#include "data/tables/map_files.h"
 
 namespace bake {
 namespace {
@@ -20,7 +19,8 @@ int number_at(std::string_view file, std::size_t at) {
 const Floors::Map& Floors::map(int number) {
     const auto [found, fresh] = maps_.try_emplace(number);
     if (!fresh) return found->second;
-    const std::string stem = data_.string() + "/" + seirinki::GDAT::map_stems[number].stem;
+    const std::string stem =
+        data_.string() + "/" + stems_.maps.at(static_cast<std::size_t>(number)).stem;
     const std::string ending = number == 0 ? "_mp.bin" : "_cnv_mp.bin";
     if (std::filesystem::exists(stem + ending))
         found->second = {read_file(stem + ending), read_file(stem + "_cel" + ending)};

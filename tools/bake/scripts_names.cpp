@@ -3,10 +3,7 @@
 
 #include "bake/baker.h"
 #include "bake/scripts.h"
-#include "data/engine/world.h"
 #include "data/tables/items.h"
-#include "data/tables/map_files.h"
-#include "data/texts/names.h"
 #include "tables/tables.h"
 
 namespace bake {
@@ -47,18 +44,18 @@ std::vector<std::string> Names::all(Named kind) const {
     return names;
 }
 
-int Names::map_of(int place) { return place == 0 ? 0 : SYSDAT::map_escape_tbl[place - 1].map; }
-
 Goal Words::goal(const Names& names) {
     if (take("here")) return {.here = true};
     const std::string name(peek());
     const int number = number_of(names, Named::place);
-    if (!names.find(Named::place, name).empty()) return {Names::map_of(number), number};
+    if (!names.find(Named::place, name).empty()) return {names.maps.map_of(number), number};
+    if (number == 0) return {};
     // The first place of a map gives it its name.
-    for (int place = 0; place <= MSTR::mini_map_str.size(); ++place) {
-        if (Names::map_of(place) == number) return {number, place};
-    }
-    wrong("there is no map " + name);
+    const auto place = std::ranges::find(names.maps.places, number, &tables::Maps::Place::map);
+    if (place != names.maps.places.end()) return {number, place->number};
+    wrong(number < static_cast<int>(names.maps.maps.size())
+              ? "map " + name + " has no place to come to: it needs a line \"warp …\""
+              : "there is no map " + name);
 }
 
 std::string item_in_its_group(int item) {
@@ -154,6 +151,8 @@ Names read_names(const std::filesystem::path& folder) {
         }
     };
     read("names.txt", read_named);
+    read("values.txt",
+         [](Names& names, std::string_view text) { names.values = StoryValues(text); });
     read("recipes.txt", read_recipes);
     const fs::path content = folder / "..";
     add_speakers(known, tables::read_speakers(content));
@@ -161,18 +160,15 @@ Names read_names(const std::filesystem::path& folder) {
     add_all(known, Named::quest, tables::quest_names(content));
     add_all(known, Named::item, tables::item_names(content));
     known.add(Named::place, "世界", "0");
-    for (int i = 0; i < MSTR::mini_map_str.size(); ++i)
-        known.add(Named::place, MSTR::mini_map_str[i], std::to_string(i + 1));
+    known.maps = tables::read_maps(content);
+    for (const tables::Maps::Place& place : known.maps.places)
+        known.add(Named::place, place.name, std::to_string(place.number));
     for (const fs::path& file : files_below(folder, {".script"})) {
         const int map = std::stoi(file.stem().string()) - 1;
         for (const ScriptLine& line : read_script(read_file(file))) {
             if (line.text.starts_with("scene "))
                 known.scenes.emplace(map, line.text.substr(line.text.find(' ') + 1));
         }
-    }
-    for (int map = 0; map < GDAT::map_stems.size(); ++map) {
-        const std::string file = std::string(GDAT::map_stems[map].stem) + ".map";
-        if (std::filesystem::exists(folder / ".." / "maps" / file)) known.drawn_maps.insert(map);
     }
     return known;
 }

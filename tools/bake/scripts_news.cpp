@@ -5,14 +5,24 @@
 namespace bake {
 namespace {
 
-/// Words that lead on in the story or in somebody's request.
-bool leads_on(std::string_view text, const std::set<std::string>& scenes) {
+/// Words that lead on in the story or in somebody's request; "@add 167 1" counts whom one has seen.
+bool leads_on(std::string_view text, const std::set<std::string>& scenes,
+              const StoryValues& values) {
+    constexpr std::string_view kAdd = "@add ";
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
+    if (text.starts_with(kAdd)) {
+        const std::string_view value =
+            text.substr(kAdd.size(), text.find(' ', kAdd.size()) - kAdd.size());
+        return (value.front() >= '0' && value.front() <= '9') ||
+               values.find(false, value).has_value();
+    }
     constexpr std::string_view kScene = "@scene ";
     if (text.starts_with(kScene)) return scenes.contains(std::string(text.substr(kScene.size())));
     constexpr std::string_view kFlag = "@flag ";
     if (!text.starts_with(kFlag)) return false;
-    const int flag = std::stoi(std::string(text.substr(kFlag.size())));
+    const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
+    Words words(flag_line);
+    const int flag = values.read(words, true);
     constexpr int kFirstRequest = 469, kLastRequest = 497;
     return flag >= kFirstRequest && flag <= kLastRequest;
 }
@@ -28,6 +38,16 @@ bool is_branch(std::string_view text) {
 
 }  // namespace
 
+/// The mark that `MessageWriter` has given to the "once" right above a line.
+int NewsFinder::mark_of_once(const ScriptLines& lines, std::size_t below) {
+    const auto is_once = [](const ScriptLine& line) {
+        return is_branch(line.text) && line.text.ends_with(" once");
+    };
+    const auto first = lines.begin() + static_cast<long>(from_);
+    const long number = std::count_if(first, lines.begin() + static_cast<long>(below), is_once);
+    return local_.mark(lines[below - 1], name_ + " once " + std::to_string(number), false);
+}
+
 /// The lines below `from` are taken apart into cases, of which the first that holds counts.
 void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
                       const Conditions& above) {
@@ -35,7 +55,7 @@ void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
     for (std::size_t at = from; at < end; ++at) {
         if (is_branch(lines[at].text)) {
             at = block_end(lines, at + 1, lines[at].indent) - 1;
-        } else if (leads_on(lines[at].text, scenes_)) {
+        } else if (leads_on(lines[at].text, scenes_, local_.names.values)) {
             return cases_.push_back({above, true});
         }
     }
@@ -47,9 +67,11 @@ void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
         const std::size_t inner = at + 1;
         const int depth = lines[at].indent;
         at = block_end(lines, inner, depth) - 1;
-        if (words.peek() == "once") continue;  // small talk
         Conditions both = above;
-        if (!words.done()) std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
+        if (words.take("once"))
+            both.push_back({Condition::mark, Condition::equal, mark_of_once(lines, inner), 0});
+        else if (!words.done())
+            std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
         read(lines, inner, depth, both);
     }
     cases_.push_back({above, false});
@@ -62,17 +84,22 @@ NewsFinder::NewsFinder(const ScriptLines& lines, Local& local) : local_(local) {
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (lines[i].indent > 0 || !lines[i].text.starts_with(kScene)) continue;
             const std::size_t end = block_end(lines, i + 1, 0);
-            const bool leads = std::any_of(
-                lines.begin() + static_cast<long>(i) + 1, lines.begin() + static_cast<long>(end),
-                [this](const ScriptLine& line) { return leads_on(line.text, scenes_); });
+            const bool leads =
+                std::any_of(lines.begin() + static_cast<long>(i) + 1,
+                            lines.begin() + static_cast<long>(end), [this](const ScriptLine& line) {
+                                return leads_on(line.text, scenes_, local_.names.values);
+                            });
             if (leads) scenes_.insert(lines[i].text.substr(kScene.size()));
         }
     }
 }
 
-void NewsFinder::add(const std::vector<int>& people, const ScriptLines& lines, std::size_t from) {
+void NewsFinder::add(const std::vector<int>& people, const std::string& name,
+                     const ScriptLines& lines, std::size_t from) {
     constexpr char kEntryEnds = '\xff';
     cases_.clear();
+    name_ = name;
+    from_ = from;
     read(lines, from, 0, {});
     const auto news = [](const Case& one) { return one.news; };
     if (std::ranges::none_of(cases_, news)) return;

@@ -259,11 +259,8 @@ void Cast::add_way(Words& words) {
     if (!goal.here) way[18] = static_cast<char>(goal.place + 1);
     // Who has been there may come back by warp.
     if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
-    const std::size_t before = characters_.size();
     characters_ += way + conditions(words);
     words.end();
-    const bool drawn = goal.here || local_.names.drawn_maps.contains(goal.map);
-    if (!drawn) characters_.resize(before);  // stays shut until there is a map
 }
 
 int Cast::add_touch(Words& words) {

@@ -46,8 +46,6 @@ void warp(MessageWriter& page, Words& words) {
     page.local().check_place(words.line(), goal.here ? page.local().map : goal.map, std::stoi(x),
                              std::stoi(y), true);
     if (goal.here) return page.alone(code);
-    if (!page.names().drawn_maps.contains(goal.map))
-        words.wrong("map " + std::to_string(goal.map) + " isn't drawn yet");
     page.now("%H(" + std::to_string(kPlaceName) + "," + std::to_string(goal.place + 1) + ")%");
     if (words.take("then")) {
         const std::string scene = words.next("a scene of that map");
@@ -108,7 +106,10 @@ void here(MessageWriter& page, Words& words) {
 
 /// "@add 206 10", or to a value that lasts for the visit.
 void add(MessageWriter& page, Words& words) {
-    const int element = is_number(words.peek()) ? words.number() : page.local().visit_value(words);
+    const StoryValues& values = page.names().values;
+    const bool kept = is_number(words.peek()) || values.find(false, words.peek());
+    const int element = kept ? values.read(words, false) : page.local().visit_value(words);
+    if (kept) values.check_write(words, false, element, page.local().map);
     page.now("%A(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
 }
 
@@ -130,15 +131,22 @@ void beat(MessageWriter& page, Words& words) {
 /// The game stores some values otherwise than they are written.
 void value(MessageWriter& page, Words& words) {
     constexpr int kPlaceName = 421;
-    const int element = words.number("the number of a value"), number = words.number();
+    const int element = page.names().values.read(words, false), number = words.number();
+    page.names().values.check_write(words, false, element, page.local().map);
     page.now("%H(" + std::to_string(element) + "," +
              std::to_string(number + (element == kPlaceName)) + ")%");
+}
+
+void flag(MessageWriter& page, Words& words) {
+    const int element = page.names().values.read(words, true);
+    page.names().values.check_write(words, true, element, page.local().map);
+    page.now("%F(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
 }
 
 void notice(MessageWriter& page, Words&) { page.ask_on_notice(); }
 
 constexpr PageWord kWords[] = {
-    {"flag", "%F({number},{number})%"},
+    {"flag", "", PageWord::together, flag},
     {"value", "", PageWord::together, value},
     {"add", "", PageWord::together, add},
     {"gold", "%y({number})%"},

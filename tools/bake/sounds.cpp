@@ -35,6 +35,19 @@ std::string loop_of(const Tune& tune) {
     return ogg_of(sound, 2, kMusicQuality, static_cast<long>(start));
 }
 
+/// The sound of a place repeats: its last second melts into its first.
+std::string air_of(Sound sound) {
+    constexpr std::size_t kBlend = 2 * kSoundRate;
+    const std::size_t length = sound.samples.size() - kBlend;
+    for (std::size_t i = 0; i < kBlend; ++i) {
+        const float share = static_cast<float>(i) / kBlend;
+        sound.samples[i] =
+            std::sqrt(share) * sound.samples[i] + std::sqrt(1 - share) * sound.samples[length + i];
+    }
+    sound.samples.resize(length);
+    return ogg_of(sound, 1, kEffectQuality, 0);
+}
+
 /// A jingle ends when its last note has faded.
 std::string jingle_of(const Tune& tune) {
     constexpr double kRing = 0.8;
@@ -68,7 +81,9 @@ std::vector<Job> sound_jobs(const Folders& folders) {
         for (const Recipe& recipe : read_recipes(file)) {
             const fs::path ogg = output(recipe.name);
             const auto make = [recipe, ogg] {
-                write_file(ogg, ogg_of(cook(recipe), 1, kEffectQuality));
+                write_file(ogg, recipe.name.starts_with("air")
+                                    ? air_of(cook(recipe))
+                                    : ogg_of(cook(recipe), 1, kEffectQuality));
             };
             jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
         }

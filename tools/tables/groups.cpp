@@ -11,7 +11,14 @@ namespace {
 
 constexpr int kDrawn = 150, kGroups = 320, kAreas = 71, kLevels = 57, kLures = 72;
 constexpr std::size_t kOpenings = 15;
-const Names kTunes{"", "battle", "strong-enemy", "last-enemy"};
+const Names kTunes{"", "battle", "strong-enemy", "last-enemy", "duel"};
+
+/// The fourth tune came later and has a number of its own.
+int tune_of(const Entry& group) {
+    constexpr int kDuel = 4, kDuelMusic = 127;
+    const int place = place_of(group, group.text("music"), kTunes);
+    return place == kDuel ? kDuelMusic : place;
+}
 
 /// What a wrong number meets: a lone slime.
 constexpr const char* kSpare = "{30, -1, -1, -1, 1, 1, -1, -1, -1, -1}";
@@ -174,9 +181,7 @@ void write_groups(const Folders& folders) {
     const Groups staged = fixed(all);
     out.begin("GDAT", "List<BattleMusic>", "btl_bgm_bos_tbl");
     for (const Entry* group : staged)
-        if (group->has("music"))
-            out.add(braced({group->id, place_of(*group, group->text("music"), kTunes)}),
-                    group->name);
+        if (group->has("music")) out.add(braced({group->id, tune_of(*group)}), group->name);
     out.end();
     write_rule(out, "non_zenmetu_btl_tbl", staged, "may-lose");
     write_rule(out, "revivalSkillUseEmyGroup", staged, "may-rise");

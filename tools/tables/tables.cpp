@@ -28,9 +28,9 @@ Names monster_names(const std::filesystem::path& content) {
 }
 
 void write_all(const Folders& folders) {
-    for (const auto write :
-         {write_items, write_skills, write_quests, write_people, write_shops, write_groups,
-          write_looks, write_members, write_prizes, write_formations, write_missions, write_texts})
+    for (const auto write : {write_items, write_skills, write_quests, write_people, write_shops,
+                             write_groups, write_looks, write_members, write_prizes,
+                             write_formations, write_missions, write_texts, write_maps})
         write(folders);
     write_monsters(folders);
 }

@@ -19,7 +19,7 @@
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "data/tables/skills.h"
-#include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/formations.h"
 #include "party/gear_lookups.h"
 #include "party/items.h"

@@ -117,7 +117,7 @@ void show_cast(GameLib& app, int actor) {
     show_at(app, BtlSkillHatudouEffectNoGet(app), actor, 0, true);
 }
 
-/// Shows the party which of its areas an enemy's skill will reach.
+/// Shows whom of the party an enemy's skill will reach.
 void warn_party(GameLib& app, int actor) {
     constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
     const int skill = app.selectSkillIdx;
@@ -125,7 +125,7 @@ void warn_party(GameLib& app, int actor) {
     const auto reached =
         SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor), app.area_check, true);
     for (int area = 0; area < kPartyAreas; ++area) {
-        if (!reached[area]) continue;
+        if (!reached[area] || BtlAreaChrGet(app, area) < 0) continue;
         const Vec3 at = GetBtlchrPosData(app, area) * static_cast<float>(kHundredths);
         effect_request_sub(app, {.number = area == app.area_check ? kAimedAt : kReached,
                                  .x = static_cast<int>(at.x),

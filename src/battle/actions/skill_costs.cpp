@@ -6,10 +6,11 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
-#include "features/missions.h"
+#include "common/deeds.h"
 #include "party/counters.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "party/story.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -20,8 +21,8 @@ namespace {
 /// The story opens the higher levels of the second tier.
 bool second_tier_is_open(const GameLib& app, CharacterNo character) {
     const int next = now_break_skl_lv(app, character, 1) + 1;
-    if (next >= 3 && get(app, place::story_progress[5]) < 70) return false;
-    return next < 6 || get(app, place::story_progress[8]) >= 10;
+    if (next >= 3 && !has_passed(app, Gate::break_skills_3)) return false;
+    return next < 6 || has_passed(app, Gate::break_skills_6);
 }
 
 /// Whether a use teaches a tier of a character's break skills something.
@@ -53,10 +54,7 @@ void learn_break_skills(GameLib& app, CharacterNo character, int skill) {
 void count_break_skill(GameLib& app, CharacterNo character, int skill) {
     learn_break_skills(app, character, skill);
     Update_Counter(app, place::break_skill_count, 1);
-    for (const int goal : {mission::break_skills_3, mission::break_skills_10,
-                           mission::break_skills_45, mission::break_skills_120}) {
-        PanelMissionCounterAdd(app, goal, 1);
-    }
+    did(app, Deed::used_break_skill);
 }
 
 }  // namespace
@@ -81,7 +79,7 @@ void BtlSkillUseCountAdd(GameLib& app) {
         count_break_skill(app, character, skill);
     } else {
         Update_Counter(app, place::skill_count, 1);
-        PanelMissionCounterAdd(app, mission::energy_skills, 1);
+        did(app, Deed::used_energy_skill);
     }
     UseSkillCountAdd(app, actor, skill, 1);
 }

@@ -32,7 +32,7 @@ int worn(GameLib& app, int idx, WornEffect effect) {
 }
 
 bool waits_for_effects(GameLib& app) {
-    const bool runs = !IsBtlEffectDrawEnd(app) || app.efe_req_wait_chk;
+    const bool runs = !IsBtlEffectDrawEnd(app) || app.efe_req_wait_chk || effects_are_busy(app);
     if (runs && app.efe_chk_cnt < kLongestEffect) return ++app.efe_chk_cnt, true;
     app.battle_efe_idx = -1;  // its entry may show something else soon
     return false;

@@ -28,6 +28,7 @@
 #include "party/counters.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -308,6 +309,7 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     BtlActQueTblIdxDelete(app, idx);
     ++app.btl_chr_death;
     if (IsBtlChr(app, idx)) {
+        if (acts) snd_req_sub(app, sound::companion_falls, kChannelEffect);
         member_falls(app, idx, rises);
     } else {
         enemy_falls(app, idx, how, rises);

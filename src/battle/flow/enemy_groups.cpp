@@ -86,10 +86,10 @@ std::vector<std::int16_t> draw_members(GameLib& app, GroupNo group) {
 
 /// The story returns to the fire shrine and the western laboratory when the party is much stronger.
 int later_group(const GameLib& app, GroupNo group) {
-    constexpr int kShrine = 45, kShrineLater = 55, kShrineReturn = 22;
-    constexpr int kLaboratory = 75, kLaboratoryLater = 62, kBackAtLaboratory = 110;
-    if (group == kShrine && StoryHensuChk(app, kShrineReturn)) return kShrineLater;
-    const bool back = get(app, place::save16(8)) >= kBackAtLaboratory;
+    constexpr int kShrine = 45, kShrineLater = 55;
+    constexpr int kLaboratory = 75, kLaboratoryLater = 62;
+    if (group == kShrine && has_passed(app, Gate::shrine_returns)) return kShrineLater;
+    const bool back = has_passed(app, Gate::laboratory_returns);
     return group == kLaboratory && back ? kLaboratoryLater : int{group};
 }
 
@@ -120,8 +120,7 @@ void grow(GameLib& app, int idx, int size) {
 
 /// Larger and faster variants; they lower the margin by which a battle is won at once.
 void make_variant(GameLib& app, int number, bool& large_came) {
-    constexpr int kVariantsCome = 1;
-    if (!app.normalBtlMode || !StoryHensuChk(app, kVariantsCome)) return;
+    if (!app.normalBtlMode || !has_passed(app, Gate::great_enemies)) return;
     const int idx = app.btl_ply_max + number, column = chain_column(app);
     app.big_emy_flg = !large_came && becomes_variant(app, app.kp_big_emy_flg[number][column]);
     if (app.big_emy_flg) {

@@ -69,6 +69,7 @@ void leave(GameLib& app) {
     const bool alone = app.btl_ply_max - app.btl_ply_kara_num == 1;
     const std::string who = get_chr_name(app, GetCharaID(app, actor)) + (alone ? "は" : "たちは");
     BtlMessageReq(app, who, "逃げ出した", 60);
+    snd_req_sub(app, sound::running_away, kChannelEffect);
     BtlEscapeJinkeiExpReset(app);
     efe_all_reset(app);
     app.battle_end_flg = true;

@@ -82,7 +82,7 @@ void lose(GameLib& app) {
 bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
 void cheer(GameLib& app) {
-    constexpr int kFanfare = 16;
+    constexpr int kFanfare = 16, kResults = 130;
     app.btl_auto_flg = app.btl_auto_flg_keep = false;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]);
@@ -91,7 +91,7 @@ void cheer(GameLib& app) {
         }
     }
     if (has_no_spoils(app) || app.battle_kyousei_end_flg) return;
-    bgm_stop(app);
+    bgm_req(app, kResults);  // heard as soon as the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
 

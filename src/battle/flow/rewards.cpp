@@ -7,10 +7,10 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
+#include "common/deeds.h"
 #include "data/tables/battle_cast.h"
-#include "features/missions.h"
-#include "features/secret_room.h"
 #include "features/sub_quests.h"
+#include "party/boosts.h"
 #include "party/counters.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -69,12 +69,11 @@ int points_by_size(int size) {
 }
 
 void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
-    constexpr int kVariants = 37, kDefeated[] = {13, 23, 33};
-    PanelMissionCounterAdd(app, kVariants, is_large(app, idx) + is_rapid(app, idx));
+    did(app, Deed::defeated_grand_enemy, is_large(app, idx) + is_rapid(app, idx));
     Update_Counter(app, place::enemies_defeated, 1);
     const int actor = acting_battler(app);
     if (IsBtlPlayer(app, actor)) add(app, place::knock_outs[actor], 1);
-    for (const int mission : kDefeated) PanelMissionCounterAdd(app, mission, 1);
+    did(app, Deed::defeated_enemy);
     if (!is_summoned(app, idx)) {
         sub_quest_count_up(app, idx);
     }

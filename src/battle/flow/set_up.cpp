@@ -17,10 +17,10 @@
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/encounters.h"
-#include "features/secret_room.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_music.h"
+#include "party/boosts.h"
 #include "party/elements.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -169,6 +169,7 @@ void PhaBtlInitData2(GameLib& app) {
     app.sys->stage.open(app);
     app.keep_bgm_no = static_cast<std::int8_t>(music_of(get(app, place::monster_group)));
     bgm_req(app, app.keep_bgm_no);
+    air_req(app, -1);
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp[idx] < 1) BtlDeathSet(app, idx, Defeat::was_down);
     }

@@ -92,9 +92,9 @@ void remove_opened(GameLib& app) {
 }  // namespace
 
 int BtlEmyHakoNoGet(GameLib& app, int best) {
-    constexpr int kGate = 1, kChests = 5;
+    constexpr int kChests = 5;
     const int kind = draw_kind(app, best);
-    const bool chest = srnd(app) % 100 <= 24 && StoryHensuChk(app, kGate);
+    const bool chest = srnd(app) % 100 <= 24 && has_passed(app, Gate::great_enemies);
     return kFirstSpecialEnemy + kind + (chest ? kChests : 0);
 }
 

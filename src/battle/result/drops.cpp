@@ -10,7 +10,7 @@
 #include "data/tables/difficulty.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/formations.h"
 #include "party/found_gear.h"
 #include "party/gear.h"

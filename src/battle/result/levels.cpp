@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "battle/flow/battlers.h"
+#include "common/deeds.h"
 #include "data/engine/battle.h"
 #include "data/tables/difficulty.h"
 #include "data/tables/growth.h"
 #include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"
-#include "features/missions.h"
 #include "party/elements.h"
 #include "party/roster.h"
 #include "party/skills.h"
@@ -189,13 +189,11 @@ void magic_master_chk(GameLib& app, CharacterNo character, int element) {
 }
 
 void fukugou_skill_set(GameLib& app, CharacterNo character) {
-    constexpr int kCompound = 6, kNewSkill[] = {17, 27, 36};
+    constexpr int kCompound = 6;
     const int first = GDAT::skl_start_tbl[kCompound], count = GDAT::skl_max_tbl[kCompound];
     for (int skill = first; skill < first + count; ++skill) {
         if (IsSkillMaster(app, character, skill) || !meets_ranks(app, character, skill)) continue;
-        if (!GetPartySkillFlag(app, skill)) {
-            for (const int mission : kNewSkill) PanelMissionCounterAdd(app, mission, 1);
-        }
+        if (!GetPartySkillFlag(app, skill)) did(app, Deed::learned_compound);
         learn(app, character, skill);
     }
 }

@@ -65,6 +65,7 @@ bool rise(GameLib& app) {
         if (app.lvup_cnt[0][character] > 0) {
             ResultLvUp(app, character);
             const bool shown = hen_tairetu_idx_get(app, character, -1) >= 0;
+            if (shown) snd_req_sub(app, sound::level_gained, kChannelEffect);
             app.lvup_wait[character] = shown ? kSeen : std::int8_t{0};
             --app.lvup_cnt[0][character];
             any = true;
@@ -113,6 +114,7 @@ bool next_skills(GameLib& app, int step) {
     }
     app.ResultSkillWinMove = kSlide;
     app.result_wait = 0;
+    if (any) snd_req_sub(app, sound::learned, kChannelEffect);
     return any;
 }
 

@@ -7,9 +7,9 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/result/drops.h"
+#include "common/deeds.h"
 #include "common/random.h"
-#include "features/battle_pass.h"
-#include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/roster.h"
@@ -110,7 +110,7 @@ void count_battle(GameLib& app) {
     if (is_due(app, place::battles_to_gift, kBattlesForGift)) give_from(app, 41, 7);
     const int boosted = CheatValueGet(app, Cheat::stats);
     if (boosted > 0 && is_due(app, place::battles_to_boost_item, boosted)) give_from(app, 49, 6);
-    count_victory_for_pass(app);
+    did(app, Deed::won_battle);
     BtlSoubiUseCounterAdd(app);
     if (is_won_at_once(app)) return;
     set(app, place::battle_round, (get(app, place::battle_round) + 1) % kRound);

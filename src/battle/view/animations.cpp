@@ -63,6 +63,15 @@ void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name) {
     set_motion(app, slot, name, true);
 }
 
+void play_motion(GameLib& app, int slot, std::string_view name) {
+    const bool enemy = slot >= kFirstEnemySlot && slot < kEndEnemySlot;
+    const auto& names = enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
+    if (names.contains(name)) return set_motion(app, slot, name, true);
+    if (rt::Animator* animator = model_animator(app, slot)) {
+        animator->set(rt::ParameterId(name), true);
+    }
+}
+
 void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion) {
     BtlObjAnimationSet(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
 }

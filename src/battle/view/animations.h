@@ -15,6 +15,8 @@ int BtlEmyAniNameIdxGet(std::string_view name, int absent);
 // At once. `slot` is the place of the model; `battler` and `enemy` are numbers of the battle.
 
 void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name);
+/// Also plays motions that the tables don't know: those that only models have.
+void play_motion(GameLib& app, int slot, std::string_view name);
 void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion);
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion);
 

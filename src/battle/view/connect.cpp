@@ -8,9 +8,11 @@
 #include "battle/view/frame.h"
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
+#include "battle/view/party_places.h"
 #include "battle/view/run_up.h"
 #include "battle/view/scene.h"
 #include "battle/view/total_damage.h"
+#include "battle/view/victory.h"
 #include "render/models.h"
 #include "state/game_system.h"
 
@@ -50,7 +52,7 @@ void connect_battlers(BattleStage& stage) {
     stage.fade = fade;
     stage.face = face;
     stage.move = [](GameLib& app, int idx, const Vec3& to, int frames) {
-        BtlObjPositionChgReq(app, idx, to, frames);
+        BtlObjPositionChgReq(app, idx, idx < app.btl_ply_max ? seen_place(to) : to, frames);
     };
     stage.resize = BtlObjScaleChgReq;
     stage.run_up = run_up;
@@ -72,6 +74,7 @@ void connect_battle_view(gameSystem& sys) {
     sys.stage.draw = draw;
     sys.stage.close = leave_battle_scene;
     sys.stage.animate_party = [](GameLib& app, int who, int motion) {
+        if (motion == party_motion::win) return cheer(app, who);
         BtlPlyAnimationSet(app, who, motion);
     };
     sys.stage.animate_enemy = BtlEmyAnimationSet;

@@ -103,6 +103,52 @@ Vec2 anchor(const GameLib& app, int idx) {
     return {x, std::min(y, kLowest)};
 }
 
+/// What several hits in a row have taken from one target, as one number.
+struct Sum {
+    std::int64_t taken = 0;
+    int hits = 0;
+    bool goes_on = false;  ///< a later hit of it shows as well, and stands for all of them
+};
+
+bool is_hit(const GameLib& app, std::size_t entry) {
+    const int kind = app.req_dam_tbl[entry][request_column::kind];
+    return app.req_dam_tbl_num[entry] < 0 && !is_silent(kind) && loss_tint(kind) != kEnergyLoss &&
+           loss_tint(kind) != kGauge;
+}
+
+Sum sum_up_to(const GameLib& app, std::size_t entry) {
+    const auto& last = app.req_dam_tbl[entry];
+    Sum sum;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        const bool waits = row[frames] >= 0 && row[shown] == 0;
+        if (row[target] != last[target] || waits || !is_hit(app, i)) continue;
+        sum.taken -= app.req_dam_tbl_num[i];
+        ++sum.hits;
+        const bool shows = row[frames] >= 0 && i != entry;
+        sum.goes_on |=
+            shows && (row[shown] < last[shown] || (row[shown] == last[shown] && i > entry));
+    }
+    return sum;
+}
+
+/// It jumps up with every hit, and stays larger the more there were.
+void draw_sum(GameLib& app, std::size_t entry, const Sum& sum, const Vec2& from, int tint) {
+    constexpr float kJump = 40, kFrames = 8, kLargest = 140, kPerHit = 6;
+    const auto since = static_cast<float>(app.req_dam_tbl[entry][shown]);
+    const float size = std::min(kLargest, 100 + kPerHit * static_cast<float>(sum.hits)) +
+                       kJump * std::max(0.0f, 1 - since / kFrames);
+    const float width = kDigitWidth * size / 100;
+    const int digits = kazu_keta_get(sum.taken);
+    const float half = static_cast<float>(digits) * width / 2;
+    const float screen = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
+    float x = std::clamp(from.x, half, screen - half) + width * static_cast<float>(digits - 2) / 2;
+    for (std::int64_t rest = sum.taken; rest > 0; rest /= 10, x -= width) {
+        draw_ptn_sub_rgb(app, kDigitPattern + static_cast<int>(rest % 10), x, from.y - 14, size,
+                         size, 0, GDAT::btl_ptn_col_tbl[tint], 100);
+    }
+}
+
 void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2& from, int tint) {
     constexpr int kShort = 3;  // numbers up to here hop as a whole
     const int digits = kazu_keta_get(number);
@@ -151,6 +197,19 @@ Word word_for(int kind) {
     }
 }
 
+/// Whether another sign of this kind is still to come for the same target.
+bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
+    for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        const bool due = row[frames] >= 0 && (row[shown] == 0 ? row[wait] > 0 : i > after);
+        if (i != after && due && row[target] == battler && row[request_column::kind] == kind &&
+            app.req_dam_tbl_num[i] == 0) {
+            return true;
+        }
+    }
+    return false;
+}
+
 /// Signs without an amount rise from the battler.
 void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     using namespace damage_kind;
@@ -164,6 +223,7 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
         return draw_change(app, kind - lowered_mark, false, from, moment);
     const Word word = word_for(kind);
     const int idx = app.req_dam_tbl[entry][target];
+    if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
     const auto head = static_cast<float>(IsBtlEnemy(app, idx) ? app.btl_chr_height[idx] / 2 : 70);
     const int size = app.sys->font_size;
     setFont(app, kSize);
@@ -184,6 +244,11 @@ void draw_request(GameLib& app, std::size_t entry) {
     if (is_silent(row[kind])) return;
     const std::int64_t number =
         std::abs(amount) / (row[kind] == damage_kind::gauge ? kGaugeUnit : 1);
+    if (is_hit(app, entry)) {
+        const Sum sum = sum_up_to(app, entry);
+        if (sum.goes_on) return;
+        if (sum.hits > 1) return draw_sum(app, entry, sum, from, loss_tint(row[kind]));
+    }
     if (amount < 0) return draw_loss(app, entry, number, from, loss_tint(row[kind]));
     BtlDamageNumDrawF(app, number, from.x, from.y - kRise * moment_of(app, entry),
                       gain_tint(row[kind]));
@@ -214,6 +279,7 @@ void show_mark(GameLib& app, int target, int kind) {
     if (kind == follow_up_critical_mark) up = 60;
     if (kind == weakness_mark) number = kWeakness, up = 100;
     if (kind == overkill_mark) {
+        if (comes_again(app, target, kind, app.req_dam_tbl.size())) return;
         number = fine ? kOverkill : kSmallOverkill;
     }
     const bool at_edge = app.btl_chr_area[target] == kEdgeArea;

@@ -9,7 +9,9 @@
 #include "battle/view/ground_marks.h"
 #include "battle/view/menus.h"
 #include "battle/view/texts.h"
+#include "battle/view/victory.h"
 #include "effects/battle_view.h"
+#include "effects/map_look.h"
 #include "effects/requests.h"
 #include "menu/menu_ground.h"
 #include "render/models.h"
@@ -26,6 +28,7 @@ namespace {
 
 /// Opens the layer that the battle's camera sees; what was drawn before lies under it.
 void begin_scene(GameLib& app) {
+    if (is_victory(app)) lean(app, {0, 1.2f, 12}, 1.25f);
     const BattleView view = battle_view(app);
     req_flush(app, false, 0);
     g3d_req_init(app, false);
@@ -49,11 +52,14 @@ float BtlAmbientLightControl(GameLib& app) {
     return app.skl_effect_on ? 1 - changed : 1 - step * kFrames + changed;
 }
 
-/// The background has its own light in it: the stage's falls on the fighters alone.
+/// The background has its own light in it: the stage's falls on the fighters alone. Mist lies over
+/// all of them, so little of it is left.
 void BtlMapDraw(GameLib& app) {
+    constexpr float kMist = 0.3f;
     rt::Object* background = model_object(app, kBackgroundSlot);
     if (!background) return;
     const float light = BtlAmbientLightControl(app);
+    thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
     g3d_col_set(app, kBackgroundSlot, {light / stage.r, light / stage.g, light / stage.b, 1});
     g3d_req(app, kBackgroundSlot);
@@ -100,6 +106,9 @@ void btl_main_draw(GameLib& app) {
     draw_dropped(app, scene_layer);
     BtlDamageDraw(app);
     FlashEffectDraw(app);
+    if (const int white = static_cast<int>(255 * opening_light(app))) {
+        fillRectRGB(app, 0, 0, 1136, 640, static_cast<unsigned>(white) << 24 | 0xffffffu);
+    }
     BtlMenuDraw(app);
     if (transition_runs(app)) efe_draw(app);
     BtlMojiDraw(app);

@@ -7,6 +7,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/positions.h"
+#include "battle/view/party_places.h"
 #include "battle/view/target_panel.h"
 #include "render/models.h"
 #include "render/stage.h"
@@ -40,7 +41,7 @@ void lay(GameLib& app, int number, const Colour& colour, const Mark& mark) {
 }
 
 Vec3 place_of(const GameLib& app, AreaNo area) {
-    return area < kPartyAreas ? GetBtlchrPosData(app, area)
+    return area < kPartyAreas ? seen_place(GetBtlchrPosData(app, area))
                               : BtlEmyPositionDataGet(app, -1, area, 0);
 }
 

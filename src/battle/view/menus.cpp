@@ -6,6 +6,7 @@
 #include "battle/flow/phases.h"
 #include "battle/message_marks.h"
 #include "battle/view/target_panel.h"
+#include "battle/view/victory.h"
 #include "data/tables/battle_commands.h"
 #include "data/texts/interface.h"
 #include "input/keys.h"
@@ -78,6 +79,9 @@ void BtlMenuDraw(GameLib& app) {
     if (!app.battle_end_flg) {
         app.ComboNumData = {app.skl_combo_draw_num, app.hitFadeTime};
         app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
+    } else if (is_victory(app)) {
+        app.ComboNumData = {};
+        app.TDamageNumData = {};
     }
     BtlAutoKaijyoButtonDraw(app);
     if (app.btl_pha == battle_phase::escape_question && !app.btl_auto_flg) BtlEscapeAskDraw(app);

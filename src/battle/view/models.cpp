@@ -1,6 +1,7 @@
 #include "battle/view/models.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 
 #include "battle/battler_marks.h"
@@ -10,6 +11,7 @@
 #include "battle/view/colours.h"
 #include "battle/view/enemy_sizes.h"
 #include "battle/view/motion_effects.h"
+#include "battle/view/party_places.h"
 #include "battle/view/shadows.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_looks.h"
@@ -49,7 +51,7 @@ bool low_quality(const GameLib& app) { return get(app, place::option_quality) ==
 
 Vec3 place_of(const GameLib& app, BattlerNo battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
-    return {row[0], row[1], row[2]};
+    return seen_place({row[0], row[1], row[2]});
 }
 
 void turn_to_place(GameLib& app, int slot, BattlerNo battler) {
@@ -67,10 +69,26 @@ std::string party_material(const GameLib& app, CharacterNo character) {
     return folder + "/Materials/cha_0" + std::to_string(character) + "0";
 }
 
+/// Large ones are drawn for one story each.
+bool has_its_own_body(int image) {
+    constexpr int kTall = 200;
+    return image < enemy_sizes.size() && enemy_sizes[image].height > kTall;
+}
+
+/// No two of a kind are quite as tall.
+Vec3 own_size(const GameLib& app, BattlerNo battler) {
+    constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
+    const bool alone = has_its_own_body(app.btl_chr_img_no[battler]);
+    const float size = alone ? 1 : kSizes[static_cast<std::size_t>(battler) % kSizes.size()];
+    const auto& row = app.btl_chr_scale[battler];
+    return {row[0] * size, row[1] * size, row[2]};
+}
+
 /// The row of `emyColerTbl` for the variant of an enemy.
 int variant_colour(const GameLib& app, BattlerNo battler, int image) {
     constexpr int kPlain = 5;
     const int variant = app.btl_chr_flg2[battler] & (mark2::large | mark2::rapid);
+    if (has_its_own_body(image)) return kPlain;
     if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kPlain;
     const int column = variant == mark2::large ? 0 : variant == mark2::rapid ? 1 : 2;
     return GDAT::btlEmyHeniIdxTbl[image][column];
@@ -147,7 +165,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     const Vec3 place = BtlEmyPositionDataGet(app, battler, area);
     M_postTranslate2(app, slot, place.x, place.y, place.z);
     M_postRotate2(app, slot, -14, -5, 0);
-    const Vec3 scale = scale_of(app, battler);
+    const Vec3 scale = own_size(app, battler);
     M_postScale(app, slot, scale.x, scale.y, scale.z);
 
     if (model_object(app, slot)) {

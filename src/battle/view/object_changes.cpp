@@ -140,8 +140,8 @@ bool move_objects(GameLib& app) {
                          if (const rt::Object* model = model_object(app, slot))
                              start = model->position();
                      }
-                     const Vec3 place =
-                         start + (end - start) * part_of_way(moment, static_cast<Ease>(row[6]));
+                     const float part = part_of_way(moment, static_cast<Ease>(row[6]));
+                     const Vec3 place = part < 1 ? start + (end - start) * part : end;
                      M_postTranslate2(app, slot, place.x, place.y, place.z);
                      if (!camera) return;
                      sys._cam = place;
@@ -203,6 +203,15 @@ void BtlObjDestroyReq(GameLib& app, int target, int time, int wait) {
 
 void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait, Ease ease) {
     request_move(app, target, to, 0, time, wait, ease);
+}
+
+bool put_off_last_move(GameLib& app, int target, int wait) {
+    std::int16_t* last = nullptr;
+    for (auto& row : app.btl_chr_trans_req) {
+        if (row[0] == target && row[2] > 0 && (!last || row[2] > *last)) last = &row[2];
+    }
+    if (last) *last = std::max(*last, short_of(wait));
+    return last != nullptr;
 }
 
 void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease) {

@@ -23,6 +23,9 @@ void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int w
 void BtlObjDestroyReq(GameLib& app, int target, int time, int wait);
 void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait = 0,
                           Ease ease = Ease::soft);
+/// Lets the last move of somebody that still waits begin no sooner than after `wait` frames; false
+/// when none waits.
+bool put_off_last_move(GameLib& app, int target, int wait);
 /// Moves the battle's camera.
 void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease);
 /// Angles in degrees.

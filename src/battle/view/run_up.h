@@ -7,4 +7,8 @@ struct GameLib;
 /// `beside` leaves room for a partner who strikes too.
 void run_up(GameLib& app, int attacker, int target, int hit, bool beside);
 
+/// Each hit of a skill has its swing: it lands after `hit` frames. Whoever strikes `around` goes on
+/// to each target; everybody stays until the last hit.
+void swing(GameLib& app, int attacker, int target, int hit, bool around);
+
 }  // namespace seirinki

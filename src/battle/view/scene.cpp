@@ -9,8 +9,10 @@
 #include "battle/view/ground_marks.h"
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
+#include "battle/view/party_places.h"
 #include "common/clear.h"
 #include "effects/battle_effects.h"
+#include "effects/battle_view.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "party/roster.h"
@@ -46,7 +48,7 @@ void step_in(GameLib& app, int idx) {
     const auto& row = app.btl_chr_pos_dat[idx];
     const auto& scale = app.btl_chr_scale[idx];
     BtlObjTransformReset(app, idx, kBehind, {scale[0], scale[1], scale[2]});
-    BtlObjPositionChgReq(app, idx, {row[0], row[1], row[2]}, kFrames, 0, Ease::out);
+    BtlObjPositionChgReq(app, idx, seen_place({row[0], row[1], row[2]}), kFrames, 0, Ease::out);
     BtlPlyAnimationSet(app, idx, party_motion::start);
 }
 
@@ -79,6 +81,7 @@ void open_battle_scene(GameLib& app) {
     BtlLightInit(app, app.keep_btl_field);
     wipe_picture(app, !get(app, place::option_battle_camera));
     for (int idx = 0; idx < members; ++idx) step_in(app, idx);
+    open_view(app, {3, 1, 8});
 }
 
 void leave_battle_scene(GameLib& app) {
@@ -92,6 +95,7 @@ void leave_battle_scene(GameLib& app) {
     clear(sys.cam_shake_flg, sys.cam_shake_time, sys.cam_flush_flg);
     forget_bloom(app);
     end_stage_light(app);
+    thin_white_fog(app, 1);
     wipe_picture(app, true);
 }
 

@@ -6,14 +6,15 @@
 // saved short 421) is what has a name. Some maps hold two places; number 0 is the world in both.
 namespace seirinki {
 
-/// Music that replaces the map's own once a saved byte is set.
+/// Music that replaces the map's own once a saved byte is set, until another one is, if any.
 struct MusicChange {
     int map;
     int flag;
     int music;
+    int until;
 };
 
-/// Music of one part of a map, a scroll-stop area.
+/// Music or sound of one part of a map, a scroll-stop area; -1 is the whole map.
 struct AreaMusic {
     int map;
     int area;
@@ -36,9 +37,11 @@ struct AreaEdge {
 
 namespace SYSDAT {
 
+// Made from the first lines of `content/maps/*.map`, but for what lies beyond the edge.
 extern const List<int> map_bgm_tbl;  ///< by map: its music, -1 lets the music play on
 extern const List<MusicChange> map_bgm_chg_tbl;
 extern const List<AreaMusic> map_bgm_area_chg_tbl;
+extern const List<AreaMusic> map_air_tbl;  ///< loops beside the music, such as the sea
 
 extern const List<int> map_png_tbl;                   ///< by place: its tile set
 extern const List<AreaFloor> map_scroll_stop_kaisou;  ///< other places have one floor

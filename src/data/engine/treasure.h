@@ -14,7 +14,6 @@ enum {
 };
 }  // namespace box_content
 
-/// Where it stands is told by the map.
 struct TreasureBox {
     int map;
     int content;
@@ -38,8 +37,7 @@ struct BoxPicture {
 
 namespace SYSDAT {
 
-/// Every treasure box, map by map. A box keeps its number in saved games: new boxes of a map go to
-/// its end, and its number of boxes must not pass the next multiple of 8.
+/// Every treasure box, map by map, from the maps' own texts.
 extern const List<TreasureBox> tbox_data;
 extern const List<BoxFlags> tboxHensuChgTbl;
 extern const List<BoxPicture> itemTbxPicChangeTbl;

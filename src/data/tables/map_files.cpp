@@ -4,45 +4,6 @@ namespace seirinki::GDAT {
 
 // clang-format off
 
-constexpr List<MapStem> map_stems{"map_stems", {
-    {"w0_map", "set_026"},  // 0
-    {"m0_map00", "map_mini1"},  // 1
-    {"m0_map01", "map_mini2"},  // 2
-    {"m0_map02", "map_mini3"},  // 3
-    {"m0_map03", "map_mini4"},  // 4
-    {"m0_map04", "map_mini5"},  // 5
-    {"m0_map05", "map_mini6"},  // 6
-    {"m0_map06", "map_mini7"},  // 7
-    {"m1_map00", "map_mini8"},  // 8
-    {"m0_map07", "map_mini9"},  // 9
-    {"m1_map01", "map_mini10"},  // 10
-    {"m1_map02", "map_mini11"},  // 11
-    {"m1_map03", "map_mini12"},  // 12
-    {"k0_map00", "map_mini13"},  // 13
-    {"d0_map00", "map_mini14"},  // 14
-    {"s0_map00", "map_mini16"},  // 15
-    {"j0_map00", "map_mini17"},  // 16
-    {"a0_map00", "map_mini19"},  // 17
-    {"s0_map01", "map_mini21"},  // 18
-    {"j0_map01", "map_mini22"},  // 19
-    {"k0_map01", "map_mini24"},  // 20
-    {"d0_map01", "map_mini25"},  // 21
-    {"s0_map02", "map_mini27"},  // 22
-    {"s0_map03", "map_mini28"},  // 23
-    {"s0_map04", "map_mini29"},  // 24
-    {"s0_map05", "map_mini30"},  // 25
-    {"s0_map06", "map_mini31"},  // 26
-    {"j0_map02", "map_mini32"},  // 27
-    {"s0_map07", "map_mini35"},  // 28
-    {"k0_map02", "map_mini36"},  // 29
-    {"s0_map08", "map_mini37"},  // 30
-    {"d0_map02", "map_mini38"},  // 31
-    {"k0_map03", "map_mini39"},  // 32
-    {"j0_map03", "map_mini40"},  // 33
-    {"m0_map08", "map_mini42"},  // 34
-    {"m1_map04", "map_mini43"},  // 35 where everything can be tried out
-}};
-
 constexpr List<std::string_view> map_png_name_tbl{"map_png_name_tbl", {
     "w0_map_png", "a0_map_png", "d0_map_png", "j0_map_png", "k0_map_png", "m0_map_png",
     "m1_map_png", "s0_map_png",

@@ -60,6 +60,7 @@ int step_length(const GameLib& app) {
 
 void gctrl_gchr_init(GameLib& app) {
     static_cast<MapVisit&>(app) = {};
+    static_cast<FieldProps&>(app) = {};
     clear_looks(app);
     char_map_spr_init(app);
     forget_map_boxes(app);
@@ -87,8 +88,8 @@ void move_character(GameLib& app, int num, int x, int y) {
     app.gchr_x[num] = app.gchr_object_x[num] = static_cast<std::int16_t>(x);
     app.gchr_y[num] = app.gchr_object_y[num] = static_cast<std::int16_t>(y);
     if (num > 1) return;
-    app.ply_fmov_x[num] = x * kFixed;
-    app.ply_fmov_y[num] = y * kFixed;
+    app.ply_fmov_x[num] = app.gchr_x[num] * kFixed;
+    app.ply_fmov_y[num] = app.gchr_y[num] * kFixed;
 }
 
 void place_character(GameLib& app, int num, int x, int y) {

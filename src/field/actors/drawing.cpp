@@ -112,6 +112,7 @@ void glow(GameLib& app, int num, Figure figure) {
 void draw_thing(GameLib& app, int num) {
     constexpr int kGlimmer = 524, kFaintGlimmer = 525;
     const int image = picture_of(app, num), facing = app.gchr_muki[num];
+    gchr_kubifuri_ctrl(app, num);
     Figure figure = figure_of(app, num);
     figure.pattern = chr_pat_get(app, image, facing, app.gchr_ptn_cnt[num]);
     if (figure.pattern == kGlimmer || figure.pattern == kFaintGlimmer) {
@@ -178,7 +179,7 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
 }
 
 void draw_person(GameLib& app, int num) {
-    const int image = app.gchr_image_num[num];
+    const int image = picture_of(app, num);
     const int facing = facing_shown(app, num);
     gchr_kubifuri_ctrl(app, num);
     gchr_endless_puru_ctrl(app, num);

@@ -93,7 +93,11 @@ bool reaches_flat_thing(const GameLib& app, int num, int other) {
     const Dot probe = {app.gchr_x[num] + kCell / 2, app.gchr_y[num] + kCell / 2};
     if (num > 1) return thing.holds(probe);
     const Dot centre = middle(thing);
-    return std::abs(probe.x - centre.x) < thing.w / 2 && std::abs(probe.y - centre.y) < thing.h / 2;
+    // One boards the parked airship from around it, too.
+    constexpr int kAirship = 42, kReach = 45;
+    const bool ship = app.gchr_image_num[other] == kAirship;
+    const int wide = ship ? kReach : thing.w / 2, high = ship ? kReach : thing.h / 2;
+    return std::abs(probe.x - centre.x) < wide && std::abs(probe.y - centre.y) < high;
 }
 
 /// The thing whose edge the player's middle stands on exactly: two that lie side by side have no

@@ -116,6 +116,7 @@ void continue_jump(GameLib& app) {
         app.ply_act_flg = -1;
         lower(app, player, flag::frozen);
         chr_height_set(app, player);
+        snd_req_sub(app, sound::landing, kChannelEffect);
         fairy_init(app);
         resume_way(app);
         return;

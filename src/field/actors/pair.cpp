@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/travel.h"
 #include "data/engine/world.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
@@ -93,20 +94,17 @@ void stay_here(GameLib& app, int num) {
 
 /// The other one goes on where they have waited, and now the first waits here.
 void go_to_other_map(GameLib& app) {
-    constexpr int kOtherMap = 6, kDown = 3, kWithoutWalkingIn = 2;
+    constexpr int kDown = 3;
     const int leader = app.plyIdx, member = get(app, kWhoWaits);
-    app.worpMap = get(app, place::pair_map[kWaits]);
-    app.worpPosX = get(app, place::pair_x[kWaits]);
-    app.worpPosY = get(app, place::pair_y[kWaits]);
-    app.worpMuki = kDown;
-    app.worpFlg = kWithoutWalkingIn;
+    travel_to_code(app, get(app, place::pair_map[kWaits]),
+                   {get(app, place::pair_x[kWaits]), get(app, place::pair_y[kWaits])}, kDown,
+                   Entry::standing);
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
         if (SYSDAT::map_escape_tbl[i].map == app.worpMap >> 2)
             app.worp_name_bk = static_cast<std::int8_t>(i + 1);
     }
     note_who_waits(app, get(app, place::leader), {app.gchr_x[leader], app.gchr_y[leader]});
     lead_with(app, member);
-    set(app, place::map_change_request, kOtherMap);
 }
 
 /// Who was below a bridge is there again.

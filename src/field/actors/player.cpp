@@ -29,6 +29,7 @@
 #include "field/actors/walking.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -40,7 +41,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMenuSound = 26, kTalkLock = 5;
+constexpr int kTalkLock = 5;
 constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62, kContactMove = 16;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
@@ -212,6 +213,7 @@ bool talk(GameLib& app, int other) {
     app.gchr_rinsetu_idx = -1;
     set(app, place::event_causer, num);
     if (!Scr_event_go_chk_sub(app, other, EventStart::go)) return false;
+    MapNameEffectClear(app);
     turn_to_talker(app, other);
     ply_next_pos_init(app);
     return true;
@@ -220,7 +222,7 @@ bool talk(GameLib& app, int other) {
 /// The engine's own menu key.
 bool open_menu(GameLib& app) {
     if (!(app.joyTrg & kMenuKey)) return false;
-    snd_req_sub(app, kMenuSound, kChannelEffect);
+    snd_req_sub(app, sound::window, kChannelEffect);
     app.sftKeyChg = 2;
     app.sftKeyChg2 = 0;
     return true;
@@ -368,6 +370,16 @@ void count_standstill(GameLib& app, bool moved) {
     }
 }
 
+/// A door that somebody already stood in took nobody, as after loading a game: who pushes on goes
+/// through.
+void push_through_door(GameLib& app, int direction) {
+    const Dot at = place_of(app, leader(app));
+    const int door = map_worp_chk(app, at.x, at.y);
+    if (door < 0 || app.now_hit_worp_idx < 0 || app.worp_muki[door] != direction) return;
+    app.now_hit_worp_idx = -1;
+    app.player_walk_end_flg |= 4;
+}
+
 void push_on_slippery_ground(GameLib& app, int direction, int step) {
     const int num = leader(app);
     const int land =
@@ -398,7 +410,9 @@ void walk(GameLib& app) {
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
     if (stands_at_brink(app, direction, step, before)) return;
-    count_standstill(app, place_of(app, num) != before);
+    const bool moved = place_of(app, num) != before;
+    count_standstill(app, moved);
+    if (!moved) push_through_door(app, direction);
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }
 

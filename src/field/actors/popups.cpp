@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/notify.h"
 #include "data/texts/items.h"
 #include "features/daily_quests.h"
 #include "features/sub_quests.h"

@@ -17,6 +17,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kKnees = 182;
+constexpr int kStays = 1000;  ///< added to what is worn until the map is left
 
 template <class T>
 void change(T& field, int value) {
@@ -99,8 +100,7 @@ void fly(GameLib& app, Thrown& thing) {
     figure = thing_at(app, figure, thing.image, kLeft, 2 * thing.frame % kCounts);
     constexpr int kMirrored = 4;
     const bool to_the_right = thing.to_x > thing.from_x;
-    app.trans_mode =
-        SYSDAT::chr_ptn_idx_tbl[thing.image].has_sides && to_the_right ? kMirrored : 0;
+    app.trans_mode = SYSDAT::chr_ptn_idx_tbl[thing.image].has_sides && to_the_right ? kMirrored : 0;
     draw_chr(app, figure);
     app.trans_mode = 0;
     if (++thing.frame < thing.frames) return;
@@ -169,8 +169,10 @@ int take_props(GameLib& app, int num, const MoveStep& step) {
 }
 
 void end_props(GameLib& app) {
-    for (auto* props : {&app.gchr_worn, &app.gchr_carried, &app.gchr_pose, &app.gchr_thread})
-        props->fill(0);
+    for (auto* props : {&app.gchr_carried, &app.gchr_pose, &app.gchr_thread}) props->fill(0);
+    for (auto& worn : app.gchr_worn) {
+        if (worn < kStays) worn = 0;
+    }
     app.thrown.fill({});
 }
 
@@ -189,15 +191,14 @@ void draw_props_behind(GameLib& app, int num, const Figure& figure, int facing) 
 void draw_props_before(GameLib& app, int num, const Figure& figure, int facing) {
     constexpr int kAway = 1;
     if (kneels(app, num)) draw_over(app, num, figure, kKnees, facing);
-    if (app.gchr_worn[num]) draw_over(app, num, figure, app.gchr_worn[num], facing);
+    if (app.gchr_worn[num]) draw_over(app, num, figure, app.gchr_worn[num] % kStays, facing);
     if (app.gchr_carried[num] && (facing & 3) != kAway) draw_load(app, num, figure, facing);
 }
 
 void draw_flying_props(GameLib& app) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const int to = app.gchr_thread[num] - 1;
-        if (to >= 0 && gchr_chk_life(app, num) && gchr_chk_life(app, to))
-            draw_thread(app, num, to);
+        if (to >= 0 && gchr_chk_life(app, num) && gchr_chk_life(app, to)) draw_thread(app, num, to);
     }
     for (Thrown& thing : app.thrown) {
         if (thing.image) fly(app, thing);

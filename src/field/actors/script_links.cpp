@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "common/deeds.h"
 #include "data/engine/scripts.h"
 #include "effects/screen_effects.h"
-#include "features/missions.h"
 #include "field/actors/animation.h"
 #include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
@@ -76,8 +76,7 @@ void open_box(GameLib& app, int row) {
         tbox_open(app, map, box);
         if (app.tboxIdx >= 0) tbx_open_set(app, app.tboxIdx + box);
         Update_Counter(app, place::boxes_opened, 1);
-        for (const int goal : {mission::boxes_30, mission::boxes_75, mission::boxes_150})
-            PanelMissionCounterAdd(app, goal, 1);
+        did(app, Deed::opened_box);
     }
 }
 

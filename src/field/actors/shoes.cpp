@@ -12,14 +12,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRunGate = 19, kAvoidGate = 20, kCallGate = 21;
 constexpr int kAvoid = 254, kCall = 255;
 constexpr int kCallsEncounters = 59, kPreventsEncounters = 411;
 
 bool worn(GameLib& app, WornEffect effect) { return soubi_kouka_chk(app, -1, effect, 0) != 0; }
 
 bool avoids(const GameLib& app) {
-    return StoryHensuChk(app, kAvoidGate) && get(app, place::encounter_shoes) == kAvoid;
+    return has_passed(app, Gate::avoiding_shoes) && get(app, place::encounter_shoes) == kAvoid;
 }
 
 /// Whether the party has used up the lure of the monsters underfoot.
@@ -31,10 +30,10 @@ bool lure_used(const GameLib& app) {
 
 }  // namespace
 
-bool has_shoes(const GameLib& app) { return StoryHensuChk(app, kRunGate); }
+bool has_shoes(const GameLib& app) { return has_passed(app, Gate::dash_shoes); }
 
 bool IsDashShoesOn(const GameLib& app) {
-    return StoryHensuChk(app, kRunGate) && get(app, place::dash_on);
+    return has_passed(app, Gate::dash_shoes) && get(app, place::dash_on);
 }
 
 bool IsKyozetuShoesOn(GameLib& app) {
@@ -45,7 +44,7 @@ bool IsKyozetuShoesHalfOn(const GameLib& app) { return avoids(app) && !lure_used
 
 bool IsYobiyoseShoesOn(GameLib& app) {
     return worn(app, WornEffect::calls_encounters) ||
-           (StoryHensuChk(app, kCallGate) && get(app, place::encounter_shoes) == kCall);
+           (has_passed(app, Gate::calling_shoes) && get(app, place::encounter_shoes) == kCall);
 }
 
 }  // namespace seirinki

@@ -123,8 +123,10 @@ int door_at(const GameLib& app, Dot at) {
     int found = -1, lowest = 0;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         if (!app.worp_flg[i]) continue;
-        const Body picture = {app.worp_x[i], app.worp_y[i] - above, app.worp_atr_size_x[i],
-                              app.worp_atr_size_y[i] + above};
+        // A castle of the world is wider than its gate.
+        const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
+        const Body picture = {app.worp_x[i] - aside, app.worp_y[i] - above,
+                              app.worp_atr_size_x[i] + 2 * aside, app.worp_atr_size_y[i] + above};
         if (!picture.holds(at) || (found >= 0 && app.worp_y[i] > lowest)) continue;
         found = i;
         lowest = app.worp_y[i];

@@ -18,6 +18,7 @@
 #include "field/map/encounters.h"
 #include "field/map/map_music.h"
 #include "field/map/views.h"
+#include "party/story.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -80,6 +81,7 @@ void park(GameLib& app, int vehicle, int character) {
 }
 
 void take_off(GameLib& app) {
+    snd_req_sub(app, sound::airship_rises, kChannelEffect);
     app.air_ship_ofy = 0;
     app.air_ship_addy = kRises;
     app.jidou_muki = -1;
@@ -111,6 +113,7 @@ void land(GameLib& app) {
     app.air_ship_obj_x = cell(app.gchr_x[num], app.gchr_atr_size_x[num]);
     app.air_ship_obj_y = cell(app.gchr_y[num], app.gchr_atr_size_y[num]);
     app.air_ship_addy = kSinks;
+    snd_req_sub(app, sound::airship_lands, kChannelEffect);
     app.jidou_muki = -1;
     app.mini_map_draw_time = 20;
 }
@@ -190,7 +193,6 @@ void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at) {
 }
 
 Shore ship_oriru_chk(GameLib& app) {
-    constexpr int kCanRise = 10;
     const int num = app.plyIdx;
     const Step ahead = step_towards(app.gchr_muki[num]);
     const int x = app.gchr_x[num] + ahead.x * kCell, y = app.gchr_y[num] + ahead.y * kCell;
@@ -200,7 +202,7 @@ Shore ship_oriru_chk(GameLib& app) {
     const bool free = stands && !in_the_way(app, chr_hit_chk2(app, num, x, y)) &&
                       !too_steep(app, x / kCell, y / kCell);
     if (free) return Shore::land;
-    return get(app, place::story_progress[8]) >= kCanRise ? Shore::rises : Shore::none;
+    return has_passed(app, Gate::ship_rises) ? Shore::rises : Shore::none;
 }
 
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {

@@ -15,7 +15,7 @@
 #include "field/map/tiles.h"
 #include "field/map/top_objects.h"
 #include "field/map/views.h"
-#include "platform/cockpit.h"
+#include "menu/cockpit.h"
 #include "script/image.h"
 #include "script/transitions.h"
 #include "state/game_system.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/engine/maps.h"
+#include "effects/map_air.h"
 #include "field/actors/bodies.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
@@ -22,7 +23,8 @@ Dot place_of_party(const GameLib& app) {
 int map_bgm_no_get(const GameLib& app) {
     const int map = get(app, place::map);
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
-        if (change.map == map && get(app, place::save_byte(change.flag))) return change.music;
+        const auto set = [&](int flag) { return flag && get(app, place::save_byte(flag)); };
+        if (change.map == map && set(change.flag) && !set(change.until)) return change.music;
     }
     if (map > 0 && !get(app, place::area_music_off)) {
         const Dot at = place_of_party(app);
@@ -32,6 +34,19 @@ int map_bgm_no_get(const GameLib& app) {
         }
     }
     return map > 0 ? SYSDAT::map_bgm_tbl[map] : 0;
+}
+
+int map_air_get(const GameLib& app) {
+    constexpr int kNothing = -1, kEverywhere = -1, kRain = 200;
+    const int map = get(app, place::map);
+    if (map == 0) return kNothing;
+    const Dot at = place_of_party(app);
+    if (MapAir::weather_at(app, at.x, at.y) == MapAir::Weather::rain) return kRain;
+    const int area = map_stop_area_chk(app, at.x, at.y);
+    for (const AreaMusic& part : SYSDAT::map_air_tbl) {
+        if (part.map == map && (part.area == area || part.area == kEverywhere)) return part.music;
+    }
+    return kNothing;
 }
 
 bool belongs_to_map(const GameLib& app, int music) {
@@ -52,14 +67,16 @@ void map_bgm_req_set(GameLib& app) {
     if (asked == kSilence) {
         bgm_stop(app);
     } else {
-        bgm_req(app, asked < 0 ? map_bgm_no_get(app) : asked);
+        bgm_go_on(app, asked < 0 ? map_bgm_no_get(app) : asked);
     }
+    air_req(app, map_air_get(app));
 }
 
 void follow_with_music(GameLib& app) {
+    air_req(app, map_air_get(app));
     const int playing = app.sys->shared_data.bgm_no, wanted = map_bgm_no_get(app);
     if (get(app, place::map) > 0 && wanted != playing && belongs_to_map(app, playing))
-        bgm_req(app, wanted);
+        bgm_go_on(app, wanted);
 }
 
 }  // namespace seirinki

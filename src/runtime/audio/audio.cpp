@@ -151,9 +151,9 @@ Player::~Player() {
     std::erase(mixer_->players, inside_);
 }
 
-void Player::set_clip(std::shared_ptr<const Clip> clip) {
+void Player::set_clip(std::shared_ptr<const Clip> clip, float leaves) {
     const std::lock_guard hold(mixer_->lock);
-    if (inside_->clip) inside_->clip->state = Voice::State::leaving;
+    if (inside_->clip) inside_->clip->leave(leaves);
     inside_->clip = nullptr;
     clip_ = std::move(clip);
 }
@@ -170,6 +170,20 @@ void Player::play(bool loop) {
     inside_->clip = inside_->voices.back().get();
 }
 
+void Player::loop_from(double seconds, float rise) {
+    if (!clip_) return;
+    auto voice = std::make_unique<Voice>(clip_, seconds, rise);
+    const std::lock_guard hold(mixer_->lock);
+    if (inside_->clip) inside_->clip->leave(rise);
+    inside_->clip = voice.get();
+    inside_->voices.push_back(std::move(voice));
+}
+
+double Player::position() const {
+    const std::lock_guard hold(mixer_->lock);
+    return inside_->clip ? inside_->clip->position() : 0;
+}
+
 void Player::pause() {
     const std::lock_guard hold(mixer_->lock);
     if (inside_->clip) inside_->clip->state = Voice::State::paused;
@@ -177,7 +191,7 @@ void Player::pause() {
 
 void Player::stop() {
     const std::lock_guard hold(mixer_->lock);
-    for (const auto& voice : inside_->voices) voice->state = Voice::State::leaving;
+    for (const auto& voice : inside_->voices) voice->leave(0);
     inside_->clip = nullptr;
 }
 

@@ -66,10 +66,14 @@ class Player {
     Player& operator=(const Player&) = delete;
 
     const std::shared_ptr<const Clip>& clip() const { return clip_; }
-    /// Ends what plays and takes another clip, or none.
-    void set_clip(std::shared_ptr<const Clip> clip);
+    /// Takes another clip, or none. What plays leaves within so many seconds.
+    void set_clip(std::shared_ptr<const Clip> clip, float leaves = 0);
     /// Plays the clip from its start, or on from where it was paused.
     void play(bool loop = false);
+    /// Lets the clip loop on from where it was after so many seconds; it comes up within `rise`.
+    void loop_from(double seconds, float rise);
+    /// For how many seconds the clip has been playing.
+    double position() const;
     void pause();
     /// Ends the clip and everything that `play_once` started.
     void stop();

@@ -46,7 +46,7 @@ std::size_t Decoder::read(std::span<char> buffer) {
     }
 }
 
-bool Decoder::rewind() {
+ogg_int64_t Decoder::repeats_from() {
     constexpr std::string_view kStart = "LOOPSTART=";
     ogg_int64_t start = 0;
     const vorbis_comment& comments = *ov_comment(&file_, -1);
@@ -55,7 +55,16 @@ bool Decoder::rewind() {
                                   static_cast<std::size_t>(comments.comment_lengths[i]));
         if (comment.starts_with(kStart)) start = std::atol(comment.c_str() + kStart.size());
     }
-    return ov_pcm_seek(&file_, start) == 0;
+    return start;
+}
+
+bool Decoder::rewind() { return ov_pcm_seek(&file_, repeats_from()) == 0; }
+
+void Decoder::go_to(double seconds) {
+    const ogg_int64_t start = repeats_from(), end = ov_pcm_total(&file_, -1);
+    auto at = static_cast<ogg_int64_t>(seconds * rate());
+    if (at >= end && end > start) at = start + (at - start) % (end - start);
+    ov_pcm_seek(&file_, at);
 }
 
 Voice::Voice(std::shared_ptr<const Clip> clip, bool loop)
@@ -66,6 +75,21 @@ Voice::Voice(std::shared_ptr<const Clip> clip, bool loop)
                  SDL_FreeAudioStream),
       loop_(loop),
       ended_(!converter_) {}
+
+Voice::Voice(std::shared_ptr<const Clip> clip, double from, float rise)
+    : Voice(std::move(clip), true) {
+    decoder_.go_to(from);
+    from_ = from;
+    glide_ = rise;
+    presence_ = gain_ = 0;
+}
+
+float Voice::moved(float gain, std::size_t frames) {
+    const float way =
+        glide_ > 0 ? static_cast<float>(frames) / (glide_ * static_cast<float>(Mixer::kRate)) : 1;
+    presence_ = std::clamp(presence_ + (state == State::playing ? way : -way), 0.0F, 1.0F);
+    return gain * presence_;
+}
 
 void Voice::fetch(std::size_t bytes) {
     char buffer[4096];
@@ -90,8 +114,8 @@ std::size_t Voice::take(std::size_t count) {
 }
 
 void Voice::add_to(std::span<float> mix, float gain) {
-    if (state != State::playing) gain = 0;
     if (ended_ || (state == State::paused && gain_ == 0)) return;
+    gain = moved(gain, mix.size() / 2);
     if (gain_ < 0) gain_ = gain;
     for (constexpr std::size_t kAtOnce = 4096; unheard_ > 0;) {
         const std::size_t frames = std::min(unheard_, kAtOnce);
@@ -109,9 +133,8 @@ void Voice::add_to(std::span<float> mix, float gain) {
 }
 
 void Voice::pass(std::size_t frames, float gain) {
-    if (state != State::playing) gain = 0;
     if (ended_ || (state == State::paused && gain_ == 0)) return;
-    gain_ = gain;
+    gain_ = moved(gain, frames);
     frames_ += frames;
     unheard_ += frames;
     ended_ = !loop_ && static_cast<float>(frames_) > clip_->seconds() * Mixer::kRate;

@@ -27,8 +27,11 @@ class Decoder {
     /// Back to where the file says that it repeats from (the comment LOOPSTART, in samples), or to
     /// its start.
     bool rewind();
+    /// To where a loop is after it has played for so many seconds.
+    void go_to(double seconds);
 
   private:
+    ogg_int64_t repeats_from();
     static std::size_t take(void* to, std::size_t size, std::size_t count, void* self);
     static int seek(void* self, ogg_int64_t offset, int whence);
     static long tell(void* self);
@@ -45,8 +48,16 @@ class Voice {
     enum class State { playing, paused, leaving };
 
     Voice(std::shared_ptr<const Clip> clip, bool loop);
+    /// A loop that goes on where one was after so many seconds, and comes up within `rise` seconds.
+    Voice(std::shared_ptr<const Clip> clip, double from, float rise);
 
     State state = State::playing;
+    void leave(float seconds) {
+        state = State::leaving;
+        glide_ = seconds;
+    }
+    /// For how many seconds its clip has been playing.
+    double position() const { return from_ + static_cast<double>(frames_) / Mixer::kRate; }
 
     /// Adds the next samples to `mix`. The loudness glides to `gain` within them, so that no change
     /// clicks; a paused or leaving voice glides into silence.
@@ -57,6 +68,8 @@ class Voice {
     bool ended() const { return ended_ || (state == State::leaving && gain_ == 0); }
 
   private:
+    /// The loudness after so many frames more, on its way to `gain` or to silence.
+    float moved(float gain, std::size_t frames);
     void fetch(std::size_t bytes);
     /// Takes the next samples; returns how many there were.
     std::size_t take(std::size_t count);
@@ -71,6 +84,9 @@ class Voice {
     bool drained_ = false;  ///< the file has nothing more to give
     bool ended_ = false;
     float gain_ = -1;  ///< of the last sample; below 0 before the first
+    double from_ = 0;
+    float glide_ = 0;     ///< seconds in which it comes or leaves
+    float presence_ = 1;  ///< 0 before it has come and when it has left
 };
 
 }  // namespace rt

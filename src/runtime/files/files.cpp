@@ -50,6 +50,15 @@ void sync_folder(const fs::path& folder) {
     if (open) fsync(open.number());
 }
 
+/// Where a write goes: whoever has put a link there keeps it.
+fs::path behind_links(fs::path file) {
+    constexpr int kMostLinks = 20;
+    std::error_code none;
+    for (int i = 0; i < kMostLinks && fs::is_symlink(file, none); ++i)
+        file = file.parent_path() / fs::read_symlink(file, none);
+    return file;
+}
+
 fs::path home() {
     const char* home = std::getenv("HOME");
     return home && *home ? home : "/";
@@ -66,7 +75,7 @@ fs::path base_folder(const char* variable, const char* usual) {
 
 FileContent read_file(const fs::path& file, std::size_t most) {
     using Outcome = FileContent::Outcome;
-    const OpenFile open(file, O_RDONLY);
+    const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // nobody may ever write into a pipe
     if (!open) return {errno == ENOENT || errno == ENOTDIR ? Outcome::missing : Outcome::failed};
     struct stat facts;
     if (fstat(open.number(), &facts) != 0 || !S_ISREG(facts.st_mode) ||
@@ -84,8 +93,9 @@ FileContent read_file(const fs::path& file, std::size_t most) {
     return {Outcome::read, std::move(bytes)};
 }
 
-bool write_file(const fs::path& file, std::span<const std::byte> bytes) {
+bool write_file(const fs::path& place, std::span<const std::byte> bytes) {
     std::error_code ignored;
+    const fs::path file = behind_links(place);
     fs::create_directories(file.parent_path(), ignored);
     fs::path fresh = file;
     fresh += ".new";
@@ -97,7 +107,7 @@ bool write_file(const fs::path& file, std::span<const std::byte> bytes) {
             return true;
         }
     }
-    log("cannot write " + file.string() + ": " + std::strerror(errno));
+    log_once("cannot write " + file.string() + ": " + std::strerror(errno));
     unlink(fresh.c_str());
     return false;
 }

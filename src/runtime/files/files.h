@@ -24,8 +24,9 @@ struct FileContent {
 /// Reads a file whole. One larger than `most` counts as failed.
 FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u << 20);
 
-/// Replaces a file whole, making its folder first. A crash or a full disk leaves either the old or
-/// the new content, never a mixture. False when nothing was written.
+/// Replaces a file whole, making its folder first; a link stays and what it leads to is replaced. A
+/// crash or a full disk leaves either the old or the new content, never a mixture. False when
+/// nothing was written.
 bool write_file(const std::filesystem::path& file, std::span<const std::byte> bytes);
 bool write_file(const std::filesystem::path& file, std::string_view text);
 

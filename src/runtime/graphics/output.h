@@ -21,6 +21,7 @@ class Output {
     float full_screen_detail = 1;  ///< share of the pixels that a full screen is drawn with
     virtual void set_frame_rate(int) {}
     virtual void set_text_input(bool, const Rect&) {}
+    virtual void come_forward() {}
 
     /// What happened since the last call.
     struct News {

@@ -104,8 +104,8 @@ void main() {
 }
 )";
 
-/// Fighters: stripes of `_OverColor` wander over changed ones, and `_DissolveLevel` from 0 to 1
-/// lets them fall to glowing dust.
+/// Fighters: changed ones have a rim of `_OverColor` and a slow gleam; `_DissolveLevel` from 0 to 1
+/// lets them fall to glowing dust. Bright light leaves colours what they are.
 constexpr std::string_view kFighter = R"(
 uniform float _Cutoff;
 uniform vec4 light;
@@ -122,8 +122,16 @@ float noise(vec2 place) {
 }
 void main() {
     result = texture(_MainTex, at) * tint * light;
-    float stripe = 0.5 + 0.5 * sin(40.0 * at.y + 6.0 * noise(8.0 * at) - 2.0 * _LineSpeed * seconds);
-    result.rgb += _OverColor.rgb * result.a * _LineAlpha * smoothstep(0.5 - _LineWeight, 1.0, stripe + 0.25);
+    float most = max(max(result.r, result.g), result.b);
+    if (most > result.a && most > 0.0) result.rgb *= mix(1.0, result.a / most, 0.8);
+    if (_LineAlpha > 0.0) {
+        vec2 step = 5.0 / vec2(textureSize(_MainTex, 0));
+        float inside = min(min(texture(_MainTex, at + vec2(step.x, 0.0)).a, texture(_MainTex, at - vec2(step.x, 0.0)).a),
+                           min(texture(_MainTex, at + vec2(0.0, step.y)).a, texture(_MainTex, at - vec2(0.0, step.y)).a));
+        float gleam = smoothstep(0.97, 1.0, sin(3.0 * (at.x + at.y) - 0.5 * _LineSpeed * seconds));
+        vec3 glow = (_OverColor.rgb * 1.15 + 0.1) * result.a;
+        result.rgb = mix(result.rgb, glow, _LineAlpha * max((1.0 - inside) * 0.85, gleam * 0.2));
+    }
     float left = noise(24.0 * at) * 0.7 + noise(80.0 * at) * 0.3 - _DissolveLevel * 1.05;
     if (_DissolveLevel > 0.0) {
         result.rgb += vec3(1.0, 0.8, 0.4) * result.a * smoothstep(0.12, 0.0, left);

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/keys.h"
@@ -32,6 +33,7 @@ class Window : public Output {
     void resize(int width, int height, bool fullscreen) override;
     void set_frame_rate(int frames_a_second) override { frame_time_ = 1.0 / frames_a_second; }
     void set_text_input(bool on, const Rect& place) override;
+    void come_forward() override;
     News news() override;
 
   private:
@@ -43,6 +45,7 @@ class Window : public Output {
     void take_key(const SDL_KeyboardEvent& event, News& news);
     void take_window(const SDL_WindowEvent& event, News& news);
     void take_finger(const SDL_TouchFingerEvent& event, News& news);
+    void look_for_touchscreen(News& news);
     void plug_pad(int index, News& news);
     void unplug_pad(SDL_JoystickID which, News& news);
     /// From window places, counted from the top left, to pixels from the bottom left.
@@ -54,6 +57,7 @@ class Window : public Output {
     Vec2 stick_{0};
     std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = free
     int number_ = 0;
+    bool first_news_ = true;
     double frame_time_ = 1.0 / 60;
     Steady::time_point last_frame_ = Steady::now();
 };
@@ -157,6 +161,12 @@ void Window::set_text_input(bool on, const Rect& place) {
     SDL_StartTextInput();
 }
 
+void Window::come_forward() {
+    SDL_RestoreWindow(window_);
+    SDL_RaiseWindow(window_);
+    SDL_FlashWindow(window_, SDL_FLASH_UNTIL_FOCUSED);  // where windows may not raise themselves
+}
+
 Vec2 Window::pixel(float x, float y) const {
     const auto [width, height] = picture_size();
     int across = 1, down = 1;
@@ -168,6 +178,7 @@ Vec2 Window::pixel(float x, float y) const {
 
 Output::News Window::news() {
     News news;
+    if (std::exchange(first_news_, false)) look_for_touchscreen(news);
     for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
     return news;
 }
@@ -286,6 +297,14 @@ void Window::take_finger(const SDL_TouchFingerEvent& event, News& news) {
                                                                   : TouchPhase::moved,
                             .position = {event.x * static_cast<float>(width),
                                          (1 - event.y) * static_cast<float>(height)}});
+}
+
+void Window::look_for_touchscreen(News& news) {
+    for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
+        if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) != SDL_TOUCH_DEVICE_DIRECT) continue;
+        news.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::touchscreen, true});
+        return;
+    }
 }
 
 /// The first pad plays; another one takes over when that is unplugged.

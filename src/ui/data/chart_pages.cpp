@@ -22,7 +22,7 @@ constexpr ChartPage kRepeat{
 constexpr Table<ChartPage> chart_pages{"chart_pages", {
     // CHART_MENU_TOP
     {{140, {"①のキャラ画像を選択すると、『装備』の変更や『スキル』の確認などが行えます。",
-          "右上②のシステムボタンからは『ヘルプ』「オプション』",
+          "右上②のシステムボタンからは『ヘルプ』『オプション』",
           "『敵図鑑』『情報』が確認できます。"}}},
     // CHART_TUBO
     {{126, {"エナジ壺は不要になった消耗品・武具・一部装飾品を",

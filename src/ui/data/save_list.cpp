@@ -95,13 +95,15 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
 
 bool Save(GameLib& app, int no) {
     const bool stored = save_by_hand(app, no);
+    if (stored) snd_req_sub(app, sound::saved, kChannelEffect);
     if (stored && app.kakin_shop_flg) app.sys->indexAutoSaveKakinShop = no;
     return stored;
 }
 
 SlotState Load(GameLib& app, int no) {
     constexpr int kAll = -1;
-    const SlotState state = game_load(app, no);
+    const Copy copy = only_previous_whole(app, no) ? Copy::previous : Copy::last;
+    const SlotState state = game_load(app, no, copy);
     if (state != SlotState::saved) return state;
     app.sys->indexAutoSaveKakinShop = -1;  // it belonged to the game played before
     snd_stop(app, kAll);

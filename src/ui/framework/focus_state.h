@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <functional>
 #include <vector>
 
@@ -28,6 +29,7 @@ struct SpecialKeyAction {
     int keyType = 0;
     std::function<void()> action;
     bool isKeyOff = false;
+    bool gives_way = false;   ///< to whatever else the key does on this layer
     Handle<rt::Object> mark;  ///< on the button that does the same; may be none
 };
 
@@ -53,7 +55,9 @@ struct FocusState {
     int cursorMoveWait = 0;          ///< frames in which keys rest
     int tabChageWait = 0;            ///< frames in which tabs are neither entered nor left
     int uiChangeWait = 0;            ///< frames after a change of screens without any input
-    bool IsFocusMove = false;        ///< in this frame the focus moved or its widget took the key
+    bool keeps_confirm = false;  ///< pressed while a new tab is being built, it counts afterwards
+    std::int64_t kept = 0;
+    bool IsFocusMove = false;  ///< in this frame the focus moved or its widget took the key
     struct {
         Handle<ISelectable> widget;
         ESelectableDir dir{};

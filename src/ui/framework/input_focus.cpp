@@ -1,12 +1,15 @@
 #include "ui/framework/input_focus.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "input/keys.h"
 #include "runtime/camera.h"
 #include "runtime/log.h"
 #include "runtime/ui/binder.h"
 #include "runtime/ui/button.h"
 #include "runtime/ui/text.h"
+#include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
@@ -231,6 +234,16 @@ bool begins_with_keys(GameLib& app) {
     return layer != DialogLayer;
 }
 
+/// While a new tab is being built, and afterwards.
+void keep_confirm(GameLib& app) {
+    if (!focus(app).keeps_confirm) return;
+    focus(app).kept |= (app.joyCnt | screen_work(app).kept_presses) & kSelect;
+}
+void hand_back_confirm(GameLib& app) {
+    if (!std::exchange(focus(app).keeps_confirm, false)) return;
+    screen_work(app).kept_presses |= std::exchange(focus(app).kept, 0);
+}
+
 }  // namespace
 
 void Begin(GameLib& app) {
@@ -244,7 +257,8 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     show_marks(app);
-    if (rest_after_change(app) || state.Disabled) return;
+    if (rest_after_change(app)) return keep_confirm(app);
+    if (state.Disabled) return;
     state.IsFocusMove = false;
     if (begins_with_keys(app)) return;
     if (!state.infos.empty()) {
@@ -255,8 +269,9 @@ void Update(GameLib& app) {
         if (!takes_keys(app, info.Layer)) return;
         if (state.cursorMoveWait > 0) {
             --state.cursorMoveWait;
-            return;
+            return keep_confirm(app);
         }
+        hand_back_confirm(app);
         handle_keys(app, info);
         carry_out_request(app);
     }
@@ -453,16 +468,27 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
 bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMoveMode; }
 
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
-    focus(app).isTabMoveModeLock = true;
+    focus(app).isTabMoveModeLock = focus(app).keeps_confirm = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
 }
 
 void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer,
                             rt::Object* button) {
     std::vector<SpecialKeyAction>& keys = focus(app).specialKeys;
+    std::erase_if(keys, [&](const SpecialKeyAction& key) {
+        return key.gives_way && key.layer == layer && key.keyType == keyType;
+    });
     if (keys.size() >= SPECIAL_KEY_ARRAY_MAX) return;
     rt::Object* mark = button ? rt::ui::Mapper(*button).maybe("key") : nullptr;
-    keys.push_back({layer, keyType, std::move(action), false, mark});
+    keys.push_back({layer, keyType, std::move(action), false, false, mark});
+}
+
+void SetPageKeys(GameLib& app, int layer, const std::function<void(int)>& turn) {
+    for (const auto& [key, way] : {std::pair{SPECIAL_KEY_L, -1}, std::pair{SPECIAL_KEY_R, 1}}) {
+        SetSpecialKeyActionSet(
+            app, [turn, way] { turn(way); }, key, layer);
+        focus(app).specialKeys.back().gives_way = true;
+    }
 }
 
 void SpecialKeyDelete(GameLib& app, int layer) {

@@ -81,6 +81,8 @@ void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk);
 /// is.
 void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer,
                             rt::Object* button = nullptr);
+/// L and R turn pages, unless the layer uses them for something else.
+void SetPageKeys(GameLib& app, int layer, const std::function<void(int)>& turn);
 /// -1 for all layers.
 void SpecialKeyDelete(GameLib& app, int layer);
 void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable);

@@ -56,6 +56,14 @@ void CommentAdjust(rt::ui::Text& comment, float y, float space) {
     comment.wrap = false;
 }
 
+void write_fitting(rt::ui::Text& text, std::string words, float size) {
+    constexpr float kSmallest = 16;
+    text.text = std::move(words);
+    text.font_size = size;
+    const float room = text.box().size().x, width = text.text_size().x;
+    if (room > 0 && width > room) text.font_size = std::max(kSmallest, size * room / width);
+}
+
 void SetTextCenteringMode(rt::ui::Text& text) {
     text.align_x = rt::AlignX::centre;
     text.align_y = rt::AlignY::midline;

@@ -35,6 +35,8 @@ rt::Colour Int2Color(int rgb, int a = 255);
 /// Places a comment and lets it run past its box.
 void CommentAdjust(rt::ui::Text& comment, float y, float space);
 void SetTextCenteringMode(rt::ui::Text& text);
+/// Writes a text as large as its place allows: from `size` down to the smallest letters.
+void write_fitting(rt::ui::Text& text, std::string words, float size);
 std::string SetFSizeCode(std::string_view str, int fontSize);
 std::string SetFColorCode(std::string_view str, std::string_view fontColorHexStr);
 std::string SetFSizeColorCode(std::string_view str, int fontSize, std::string_view fontColorHexStr);

@@ -134,6 +134,20 @@ bool UiScrollList::move_by_key(int move) {
     return scrolls;
 }
 
+/// A page stops at the ends; what is all in view has none.
+bool UiScrollList::page_by_key(int direction) {
+    if (!Snap || ItemMax <= ItemInView) return false;
+    const ListPlace now = place();
+    if (now.window_mode) return scroll_by(direction * ItemInView);
+    const auto allowed = [&](int row) { return !now.enabled || now.enabled(row); };
+    int row = std::clamp(now.selected + direction * ItemInView, now.top, now.bottom);
+    while (row > now.top && row < now.bottom && !allowed(row)) row += direction;
+    if (row == now.selected) return false;
+    Snap->SetIndex(std::clamp(now.window + direction * ItemInView, 0, now.last_window()));
+    m_ActionSelected(row);
+    return true;
+}
+
 /// By a finger's buttons: the view moves, the selection stays.
 bool UiScrollList::scroll_by(int move) {
     if (!Snap || Snap->IsNotScroll()) return false;
@@ -147,8 +161,10 @@ bool UiScrollList::MoveScrollPos(int move, bool isPage) {
         m_ActionLeftRight(m_FuncGetSelected());
         return false;
     }
+    const bool keys = Driver::state(app).KeyInputFlag;
+    if (isPage && keys) return page_by_key(move < 0 ? -1 : 1);
     if (isPage) move = move < 0 ? -ItemInView : ItemInView;
-    return Driver::state(app).KeyInputFlag ? move_by_key(move) : scroll_by(move);
+    return keys ? move_by_key(move) : scroll_by(move);
 }
 
 bool UiScrollList::MoveScrollSelect(int move) {

@@ -80,6 +80,7 @@ class UiScrollList : public ISelectable {
     void page(int direction);
     int window() const;  ///< the first row in view
     bool move_by_key(int move);
+    bool page_by_key(int direction);
     bool scroll_by(int move);
     ListPlace place() const;
 

@@ -72,6 +72,10 @@ int SelectListBase::first_in_view() const {
     return list_ && list_->Snap ? list_->Snap->m_Index : 0;
 }
 
+void SelectListBase::scroll_to(int row) {
+    if (list_ && list_->Snap) list_->Snap->SetIndex(row, true);
+}
+
 void SelectListBase::shown(int count, int selected) {
     count_ = count;
     selected_ = std::clamp(selected, 0, std::max(0, count - 1));
@@ -119,6 +123,12 @@ void SelectListBase::take_focus() {
     const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);
+}
+
+void SelectListBase::take_page_keys() {
+    InputFocus::SetPageKeys(app(), screen_.Layer, while_alive(&screen_, [this](int way) {
+                                list_->MoveScrollPos(way, true);
+                            }));
 }
 
 void SelectListBase::lead_to(UiSoftButton& button) {

@@ -38,8 +38,11 @@ class SelectListBase {
     int count() const { return count_; }
     int first_in_view() const;
     void select(int row);
+    void scroll_to(int row);  ///< lets it be the first in view
     /// Hands keys and pads to the list. From `Setup` on, and whenever it was shown anew.
     void take_focus();
+    /// L and R turn its pages. From `Setup` on.
+    void take_page_keys();
     /// Right leads keys from the list to a button beside it, left and back lead to the list again.
     /// After `take_focus`.
     void lead_to(UiSoftButton& button);

@@ -1,6 +1,10 @@
 #pragma once
 
-#include "ui/framework/bases.h"
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "ui/framework/start.h"
 
 namespace seirinki::XdGUI {
 
@@ -14,6 +18,26 @@ class ControllerOf : public ControllerBase {
     /// There from `Setup` on.
     View& view() const { return static_cast<View&>(*ControllerBase::view()); }
     bool has_view() const { return ControllerBase::view() != nullptr; }
+};
+
+/// The screens that the game has, by the names of their templates.
+struct ScreenClasses {
+    std::string_view name;
+    std::pair<ViewBase*, ControllerBase*> (*make)(GameLib&, rt::Object&);
+
+    static std::vector<ScreenClasses>& all();
+};
+
+/// Puts a class into that list; one line beside it: `const Screen<Bag> kBag{"Menu01_item"};`, or
+/// `Screen<View, Controller>` where the template has a class of its own.
+template <class First, class Second = void>
+struct Screen {
+    explicit Screen(std::string_view name) {
+        if constexpr (std::is_void_v<Second>)
+            ScreenClasses::all().push_back({name, &make_classes<ViewBase, First>});
+        else
+            ScreenClasses::all().push_back({name, &make_classes<First, Second>});
+    }
 };
 
 }  // namespace seirinki::XdGUI

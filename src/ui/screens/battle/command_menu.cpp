@@ -15,6 +15,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -170,5 +171,11 @@ void Btl00_TOP_Controller::follow_cursor() {
 void Btl00_TOP_Controller::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::BtlKoyuuGrayDown && has_view()) view().SetNarabiGrayDown(param != 0);
 }
+
+namespace {
+
+const Screen<Btl00_TOP_View, Btl00_TOP_Controller> kBtl00TOP{"Btl00_TOP"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -12,6 +12,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -77,5 +78,11 @@ void Btl03_GameOver_Controller::take() {
 void Btl03_GameOver_Controller::RecieveCommand(ECommand command, int) {
     if (command == ECommand::Back && has_view()) OnClickButton(after_defeat::give_up);
 }
+
+namespace {
+
+const Screen<Btl03_GameOver_View, Btl03_GameOver_Controller> kBtl03GameOver{"Btl03_GameOver"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -12,6 +12,7 @@
 #include "state/game_lib.h"
 #include "ui/data/battle_info.h"
 #include "ui/framework/layout.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -165,5 +166,11 @@ void Btl00_BASE_Controller::Run() {
     view().SetCounters();
     view().Run(turn_);
 }
+
+namespace {
+
+const Screen<Btl00_BASE_View, Btl00_BASE_Controller> kBtl00BASE{"Btl00_BASE"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -13,6 +13,7 @@
 #include "ui/framework/item_phase.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -63,5 +64,11 @@ void BattleItems::TabSelected(int index) {
     reload();
     list_.take_focus();
 }
+
+namespace {
+
+const Screen<BattleItems> kBattleItems{"BattleItems"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

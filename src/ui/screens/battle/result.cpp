@@ -16,6 +16,7 @@
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -175,5 +176,11 @@ void Btl07_Result_View::SetSkills() {
         }
     }
 }
+
+namespace {
+
+const Screen<Btl07_Result_View, Btl07_Result_Controller> kBtl07Result{"Btl07_Result"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -11,6 +11,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -58,5 +59,12 @@ bool Btl07_Result_Jinkei_Controller::Back() {
 void Btl07_Result_Jinkei_Controller::RecieveCommand(ECommand command, int) {
     if (has_view() && command == ECommand::BtlResulrJinkeiUpdate) view().SetData(false);
 }
+
+namespace {
+
+const Screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller> kBtl07ResultJinkei{
+    "Btl07_Result_Jinkei"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -10,12 +10,15 @@
 #include "party/items.h"
 #include "state/game_lib.h"
 #include "ui/data/item_lists.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -112,12 +115,16 @@ void Btl07_Result01_View::Run() {
 
 void Btl07_Result01_Controller::Setup() {
     // After a battle its own steps watch the keys.
-    InputFocus::SetFocusAdd(app, Layer, *view().list, [this] {
+    const auto close = [this] {
         if (!app.battle_end_flg) view().close();
-    });
-    InputFocus::FocusSet(app, view().list.get(), false);
+    };
+    InputFocus::SetFocusAdd(app, Layer, *view().list, close, true);
+    InputFocus::FocusSet(app, view().list.get(), !app.battle_end_flg && Bridge::IsKeyInput(app));
     view().BindKeys();
+    Bridge::SetBackButtonMojiNext(app, !app.battle_end_flg);
 }
+
+void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
 HaveItems FoundGoods::things() const {
     const std::vector<int> kinds = found_kinds(app);
@@ -143,5 +150,13 @@ void FoundGoodsTabs::Initialize(const Mapper& screen) {
     }
     Menu_ComTab_View::Initialize(screen);
 }
+
+namespace {
+
+const Screen<Btl07_Result01_View, Btl07_Result01_Controller> kBtl07Result01{"Btl07_Result01"};
+const Screen<FoundGoods> kFoundGoods{"FoundGoods"};
+const Screen<FoundGoodsTabs, Menu_ComTab_Controller> kFoundGoodsTabs{"FoundGoodsTabs"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -18,6 +18,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/parts/skill_row.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -124,5 +125,12 @@ void Btl_SkillTab_View::Initialize(const Mapper& screen) {
     }
     Menu_ComTab_View::Initialize(screen);
 }
+
+namespace {
+
+const Screen<BattleSkills> kBtlSkill{"Btl_Skill"};
+const Screen<Btl_SkillTab_View, Menu_ComTab_Controller> kBtlSkillTab{"Btl_SkillTab"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -16,6 +16,7 @@
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -225,5 +226,14 @@ void Dialog_EnaziTubo_Controller::show_ticks() {
             ->set_active(GetKeepCheckBox(app, box));
     }
 }
+
+namespace {
+
+const Screen<Menu06_Tubo_Top_Controller> kMenu06TuboTop{"Menu06_Tubo_Top"};
+const Screen<Menu06_Tubo_ItemSelect_Controller> kMenu06TuboItemSelect{"Menu06_Tubo_ItemSelect"};
+const Screen<Menu06_Tubo_ItemSelect_Controller> kMenu06TuboBuguSelect{"Menu06_Tubo_BuguSelect"};
+const Screen<Dialog_EnaziTubo_Controller> kDialogEnaziTubo{"Dialog_EnaziTubo"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -17,6 +17,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -265,5 +266,12 @@ void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
                     }),
         leave);
 }
+
+namespace {
+
+const Screen<Menu01_ItemBuguKyouka_Controller> kMenu01ItemBuguKyouka{"Menu01_ItemBuguKyouka"};
+const Screen<Menu02_CustomBugu_Controller> kMenu02CustomBugu{"Menu02_CustomBugu"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -52,9 +52,14 @@ void GoodsRow::SetHaveValueActive(bool active) {
 void GoodsRow::SetEquipIcon(bool active) { show("equip_icon", active); }
 
 void GoodsRow::SetParam(std::string_view caption, int value) {
+    SetParam(caption, std::to_string(value));
     show("param", value >= 0);
+}
+
+void GoodsRow::SetParam(std::string_view caption, std::string_view value) {
+    show("param", true);
     write("param/param", caption);
-    write("param/TEXT1", std::to_string(value));
+    write("param/TEXT1", value);
 }
 
 void GoodsRow::SetLock(bool locked) { show("icon_rock", locked); }

@@ -18,6 +18,7 @@ class GoodsRow : public UiElementsBaseList {
     void SetEquipIcon(bool active);
     /// Attack or defence; nothing below 0.
     void SetParam(std::string_view caption, int value);
+    void SetParam(std::string_view caption, std::string_view value);
     void SetLock(bool locked);
     void SetGrayDown(bool grey);
     void SetSelected(bool selected) override;

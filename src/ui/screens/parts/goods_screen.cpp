@@ -6,6 +6,8 @@
 #include "party/gear_names.h"
 #include "party/items.h"
 #include "party/names.h"
+#include "party/roster.h"
+#include "party/worn.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/titles.h"
@@ -40,6 +42,21 @@ void write_item(GameLib& app, GoodsRow& row, const HaveItem& item) {
 std::string wearer_of(const GameLib& app, Gear kind, int position) {
     const int who = piece_at(app, kind, position).character;
     return who < 0 ? "" : "装備者：" + get_chr_name(app, who);
+}
+
+std::string wearers_of(const GameLib& app, int item) {
+    constexpr std::size_t kFew = 3;
+    std::vector<std::string> can, cannot;
+    for (int i = 0; i < player_num_get(app); ++i) {
+        const int who = GetCharaID(app, i);
+        (CanSoubiChara(who, item) ? can : cannot).push_back(get_chr_name(app, who));
+    }
+    if (can.empty()) return "装備できる仲間がいません";
+    if (cannot.empty()) return can.size() == 1 ? "装備：" + can[0] : "装備：全員";
+    if (can.size() > kFew && cannot.size() == 1) return "装備：" + cannot[0] + "以外";
+    std::string names = "装備：";
+    for (const std::string& name : can) names += (&name == &can[0] ? "" : "・") + name;
+    return names;
 }
 
 void write_count(const GameLib& app, const Mapper& screen, Gear kind) {

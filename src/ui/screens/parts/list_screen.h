@@ -16,7 +16,10 @@ class ListScreen : public ControllerBase {
     ListScreen(GameLib& app, ListParts parts = {})
         : ControllerBase(app), list_(*this, std::move(parts)) {}
 
-    void Setup() override { list_.take_focus(); }
+    void Setup() override {
+        list_.take_focus();
+        list_.take_page_keys();
+    }
     void WakeupEnd() override { reload(); }
     bool Back() override { return list_.come_back(); }
 

@@ -1,6 +1,12 @@
 #include "ui/screens/parts/quest_info.h"
 
+#include "ui/framework/layout.h"
+
 namespace seirinki::XdGUI {
+
+void QuestInfo::SetQuestName(std::string_view name) {
+    Layout::write_fitting(*GetText("category1/TEXT2"), std::string(name), 22);
+}
 
 void QuestInfo::SetQuestSetumei(const std::vector<std::string>& lines) {
     constexpr std::size_t kLines = 7;

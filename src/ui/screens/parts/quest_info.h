@@ -14,7 +14,7 @@ class QuestInfo : public UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetQuestNoText(std::string_view text) { write("category1/TEXT1", text); }
-    void SetQuestName(std::string_view name) { write("category1/TEXT2", name); }
+    void SetQuestName(std::string_view name);
     /// Up to seven lines.
     void SetQuestSetumei(const std::vector<std::string>& lines);
     void SetQuestPlace(std::string_view text) { write("category2/TEXT8", text); }

@@ -8,6 +8,7 @@
 #include "ui/framework/sound.h"
 #include "ui/screens/craft/synthesis.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -59,6 +60,12 @@ void Bag::write(GoodsRow& row, const HaveItem& thing) {
     row.SetGrayDown(tab_ == ETabType::Supplies && !IsUseItem(thing.ItemId));
 }
 
+std::string Bag::remark(const HaveItem& thing) const {
+    if (!gear()) return "";
+    const std::string now = wearer_of(app, *gear(), thing.Amount);
+    return now.empty() ? wearers_of(app, thing.ItemId) : now;
+}
+
 void Bag::chosen(const HaveItem& thing) {
     if (tab_ != ETabType::Supplies && tab_ != ETabType::Kyouka) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
@@ -86,5 +93,12 @@ void Bag::TabSelected(int index) {
     const ETabType tab = Tab::GetType(app, EComTab::ItemMenu, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});
 }
+
+namespace {
+
+const Screen<Bag> kMenu01item{"Menu01_item"};
+const Screen<Bag> kMenu01ItemBugu{"Menu01_ItemBugu"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -17,6 +17,7 @@ class Bag : public GoodsScreen {
     HaveItems things() const override;
     void write(GoodsRow& row, const HaveItem& thing) override;
     void chosen(const HaveItem& thing) override;
+    std::string remark(const HaveItem& thing) const override;
     void TabSelected(int index) override;
 
   private:

@@ -20,6 +20,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -62,6 +63,7 @@ void Menu03_Equip_View::fill(GoodsRow& row, int character) {
     row.SetParam("", -1);
     if (item < 0) {
         row.SetIcon(nullptr);
+        if (row.Id < kRing) row.SetParam(row.Id == 0 ? "ATK" : "DEF", "----");
         return row.SetName("未装備");
     }
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(item)));
@@ -135,18 +137,34 @@ void Menu03_Equip_Controller::ask_for_best() {
 void Menu03_Equip_Controller::wear_best(int choice) {
     constexpr int kOne = 0, kAll = 1;
     if (choice != kOne && choice != kAll) return;
-    const int who = app.show_chr;
-    if (choice == kOne) saikyou_soubi_set(app, who);
-    for (int i = 0; choice == kAll && i < player_num_get(app); ++i) {
-        saikyou_soubi_set(app, GetCharaID(app, i));
+    std::vector<int> who{app.show_chr};
+    if (choice == kAll) {
+        who.clear();
+        for (int i = 0; i < player_num_get(app); ++i) who.push_back(GetCharaID(app, i));
     }
+    const auto strength = [&] {
+        int sum = 0;
+        for (const int character : who)
+            sum += get_equ_wep_atk(app, character, Worth::piece) +
+                   get_equ_amr_def(app, character, Worth::piece);
+        return sum;
+    };
+    const int before = strength();
+    dress_all(app, who);
     view().SelectChar(view().member);
-    const std::string whose = choice == kAll ? "全員" : GetCharName(app, who);
-    say(whose + "の武具を最も性能が高いものにしました。");
+    const std::string whose = choice == kAll ? "全員" : GetCharName(app, who.front());
+    say(strength() > before ? whose + "の武具を最も性能が高いものにしました。"
+                            : whose + "の武具は、もう最も性能が高いものです。");
 }
 
 void Menu03_Equip_Controller::TabSelected(int index) {
     if (index != view().member) view().SelectChar(index);
 }
+
+namespace {
+
+const Screen<Menu03_Equip_View, Menu03_Equip_Controller> kMenu03Equip{"Menu03_Equip"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

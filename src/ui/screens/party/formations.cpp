@@ -16,6 +16,7 @@
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -203,5 +204,14 @@ void Menu09_Jinkei02_Controller::Initialize() {
     };
     begin("隊列変更", std::move(board));
 }
+
+namespace {
+
+const Screen<Menu09_Strategy_Controller> kMenu09Strategy{"Menu09_Strategy"};
+const Screen<Menu09_Jinkei_Controller> kMenu09Jinkei{"Menu09_Jinkei"};
+const Screen<Menu09_Jinkei02_Controller> kMenu09Jinkei02{"Menu09_Jinkei02"};
+const Screen<Btl_Jinkei_Controller> kBtlJinkei{"Btl_Jinkei"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -3,10 +3,12 @@
 #include "party/equip.h"
 #include "party/stats.h"
 #include "party/worn.h"
+#include "platform/sound.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -66,7 +68,7 @@ void GearChoice::selected(const HaveItem& thing) {
 }
 
 void GearChoice::chosen(const HaveItem& thing) {
-    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::Sound::PlaySe(app, sound::equipped);
     item_soubi_sub(app, slot_, gear_of(app, slot_, thing), app.show_chr);
     Bridge::leave_page(app);
 }
@@ -98,5 +100,12 @@ void Menu03_Equip01_View::Preview(int gear) {
 void Menu03_Equip01_Controller::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::SelectEquip && has_view()) view().Preview(param);
 }
+
+namespace {
+
+const Screen<GearChoice> kGearChoice{"GearChoice"};
+const Screen<Menu03_Equip01_View, Menu03_Equip01_Controller> kMenu03Equip01{"Menu03_Equip01"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -10,6 +10,7 @@
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -53,5 +54,11 @@ void Menu02_skillUse_Heal_Controller::heal(int target) {
     members_->Sparkle();
     members_->Update();
 }
+
+namespace {
+
+const Screen<Menu02_skillUse_Heal_Controller> kMenu02skillUseHeal{"Menu02_skillUse_Heal"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -15,6 +15,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -214,5 +215,12 @@ void Menu01_ItemUse_Stat_Controller::tell(std::string message, bool then_close) 
             if (then_close) Bridge::leave_page(app);
         }));
 }
+
+namespace {
+
+const Screen<Menu01_ItemUse_Stat_View, Menu01_ItemUse_Stat_Controller> kMenu01ItemUseStat{
+    "Menu01_ItemUse_Stat"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -10,6 +10,7 @@
 #include "ui/framework/effect.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -155,5 +156,11 @@ void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
             return;
     }
 }
+
+namespace {
+
+const Screen<Menu_Base_View, Menu_Base_Controller> kMenuBase{"Menu_Base"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "features/offers.h"
 #include "party/counters.h"
 #include "party/roster.h"
 #include "party/story.h"
@@ -25,11 +26,12 @@
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kEntries = 6, kOption = 6, kPot = 1;
+constexpr int kEntries = 6, kOption = 6, kPot = 1, kShop = 3;
 
 struct Entry {
     std::string_view path, label;
@@ -48,14 +50,19 @@ bool is_made(GameLib& app, int entry) {
 }
 
 std::string_view lock_message(const GameLib& app, int entry) {
-    constexpr int kPotGate = 23;
-    if (entry != kPot || StoryHensuChk(app, kPotGate)) return "";
+    if (entry != kPot || has_passed(app, Gate::pot)) return "";
     return "エナジ壺はストーリー１２まで進行すると解放されます。";
 }
 
 bool has_news(GameLib& app, int entry) {
     return is_made(app, entry) && lock_message(app, entry).empty() &&
            Bridge::Menu::IsNewNotice(app, static_cast<Bridge::Menu::Entry>(entry));
+}
+
+/// Why it can't be used yet; empty when it can.
+std::string why_shut(const GameLib& app, int entry) {
+    if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
+    return std::string(lock_message(app, entry));
 }
 
 bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
@@ -151,7 +158,7 @@ void Menu00_TOP_View::make_entries(const Mapper& screen) {
         tab.SetId(i);
         tab.m_TabMax = kEntries;
         tab.SetText(entry.label);
-        tab.SetGrayDown(!is_made(app, i) || !lock_message(app, i).empty());
+        tab.SetGrayDown(!is_made(app, i) || !why_shut(app, i).empty());
         sliding.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
     }
     option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kOption);
@@ -205,7 +212,8 @@ void Menu00_TOP_View::UpdateHeader() {
 }
 
 void Menu00_TOP_View::UpdateNews() {
-    for (const auto& entry : entries) entry->ShowIconInfo(has_news(app, entry->Id));
+    for (const auto& entry : entries)
+        entry->ShowIconInfo(has_news(app, entry->Id) && why_shut(app, entry->Id).empty());
 }
 
 void Menu00_TOP_View::UpdateQuest() {
@@ -292,8 +300,8 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
         on_entries_ = true;
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (const auto locked = lock_message(app, entry); !locked.empty()) {
-        return say(std::string(locked));
+    if (const std::string locked = why_shut(app, entry); !locked.empty()) {
+        return say(locked);
     }
     Tab::SetTabNo(app, 0);
     const Page page = kTable[static_cast<std::size_t>(entry)].page;
@@ -342,5 +350,11 @@ void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
             return;
     }
 }
+
+namespace {
+
+const Screen<Menu00_TOP_View, Menu00_TOP_Controller> kMenu00TOP{"Menu00_TOP"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -5,11 +5,13 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/key_input.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/text_input.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/parts/profile.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -23,6 +25,12 @@ void Rename::Initialize() {
     show_profile(app, screen(), character_);
     change_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2L"), 1);
     take_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), 0);
+    letters_ = std::make_unique<LetterTable>(app, screen(), Layer);
+    letters_->on_done = [this](std::string name) {
+        if (!name.empty()) name_ = std::move(name);
+        show();
+        InputFocus::FocusSet(app, take_.get());
+    };
     show();
 }
 
@@ -48,6 +56,7 @@ void Rename::show() {
 void Rename::type() {
     if (typing_) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
+    if (Bridge::IsKeyInput(app) && Bridge::KeyInput::is_pad(app)) return letters_->Open(name_);
     typing_ = true;
     show();
     auto& box = *screen().get<rt::ui::Box>("name_box");
@@ -66,6 +75,7 @@ void Rename::Run() {
     change_->Run();
     take_->Run();
     portrait_->Run();
+    letters_->Run();
     if (!typing_) return;
     TextInput::CheckString2(app);
     if (TextInput::EndFlag(app)) end_typing();
@@ -73,6 +83,11 @@ void Rename::Run() {
 
 /// While somebody types, back only ends that. A name that wasn't taken is forgotten.
 bool Rename::Back() {
+    if (letters_->open()) {
+        Bridge::Sound::PlaySe(app, ESound::Cancel);
+        letters_->Close();
+        return true;
+    }
     if (!typing_) return false;
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     end_typing();
@@ -88,5 +103,11 @@ void Rename::confirm() {
 }
 
 void Rename::DestroyBegin() { TextInput::Delete(app); }
+
+namespace {
+
+const Screen<Rename> kDialogStatusName02{"Dialog_Status_Name02"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -5,6 +5,7 @@
 
 #include "ui/framework/ui_button.h"
 #include "ui/screens/parts/portrait.h"
+#include "ui/screens/party/letters.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
@@ -32,6 +33,7 @@ class Rename : public ControllerBase {
     bool typing_ = false;
     std::unique_ptr<StatusPortrait> portrait_;
     std::unique_ptr<UiButton> change_, take_;
+    std::unique_ptr<LetterTable> letters_;  ///< for pads
 };
 
 }  // namespace seirinki::XdGUI

@@ -17,6 +17,7 @@
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/skill_row.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -161,5 +162,14 @@ void Menu02_skill_Controller::choose(int skill) {
                                  : "メニューから使用できません。";
     say(reason);
 }
+
+namespace {
+
+const Screen<Menu02_skill_Controller> kMenu02skill{"Menu02_skill"};
+const Screen<BreakSkills> kBreakSkills{"BreakSkills"};
+const Screen<Menu02_skill_Tab_View, Menu_ComTab_Controller> kMenu02skillTab{"Menu02_skill_Tab"};
+const Screen<BreakSkills_Tab_View, Menu_ComTab_Controller> kBreakSkillsTab{"BreakSkills_Tab"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -16,6 +16,7 @@
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/profile.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -178,5 +179,12 @@ bool Menu04_Status_00_Controller::Back() {
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, view().member);
     return false;
 }
+
+namespace {
+
+const Screen<Menu04_Status_00_View, Menu04_Status_00_Controller> kMenu04Status00{
+    "Menu04_Status_00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

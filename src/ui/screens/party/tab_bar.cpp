@@ -9,6 +9,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -58,6 +59,12 @@ void Menu_ComTab_View::Initialize(const Mapper& screen) {
             tab.m_TabMax = count;
             if (faces) {
                 const int who = GetCharaID(app, i);
+                constexpr int kFitLarge = 4;
+                constexpr float kSmall = 66, kSmallFace = 56;
+                if (count > kFitLarge) {
+                    rt::ui::box_of(*tab.Root()).stored_size.y = kSmall;
+                    rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).stored_size = rt::Vec2(kSmallFace);
+                }
                 return tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, who, false));
             }
             tab.SetText(label(i));
@@ -145,5 +152,11 @@ void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
             return;
     }
 }
+
+namespace {
+
+const Screen<Menu_ComTab_View, Menu_ComTab_Controller> kMenuComTab{"Menu_ComTab"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

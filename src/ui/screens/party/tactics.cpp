@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "features/missions.h"
+#include "common/deeds.h"
 #include "party/roster.h"
 #include "party/tactics.h"
 #include "ui/framework/bridge.h"
@@ -14,6 +14,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -49,7 +50,7 @@ void Menu09_strategy02_Controller::Initialize() {
 
 void Menu09_strategy02_Controller::Setup() {
     rows_.take_focus();
-    PanelMissionCounterAdd(app, mission::tactics, 1);
+    did(app, Deed::changed_tactics);
     members_->TurnByKeys(Layer, [this](int member) {
         if (!changes_) show_member(member);
     });
@@ -117,5 +118,11 @@ void Menu09_strategy02_Controller::TabSelected(int) {
     Tab::SelectTab(app, Layer, six ? ETabType::Jinkei : ETabType::Procession,
                    Bridge::GetPhase(app, Layer), {});
 }
+
+namespace {
+
+const Screen<Menu09_strategy02_Controller> kMenu09strategy02{"Menu09_strategy02"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

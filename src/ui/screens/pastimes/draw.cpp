@@ -5,6 +5,7 @@
 #include "data/texts/premium.h"
 #include "features/purchase.h"
 #include "party/items.h"
+#include "party/texts.h"
 #include "platform/purse.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -16,6 +17,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -125,7 +127,10 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
             (static_cast<float>(i % columns) - static_cast<float>(in_row - 1) / 2) * 178,
             count > 6 ? (row ? -96.0f : 110.0f) : 20.0f};
         cards_[static_cast<std::size_t>(i)]->set_active(false);
+        constexpr float kAlone = 1.5f;
+        if (count == 1) cards_.front()->set_scale(rt::Vec3(kAlone, kAlone, 1));
     }
+    screen().get<rt::ui::Text>("about")->text.clear();
     shown_ = 0;
     frame_ = 0;
     buttons_[0].SetText("スキップ");
@@ -137,7 +142,11 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
     constexpr int kLastLight = 5, kOpens = 30, kNext = 6;
+    constexpr float kTurn = 0.4f;  // degrees a frame
     buttons_.run();
+    angle_ += kTurn;
+    for (rt::Object* card : cards_)
+        Mapper(*card).object("rays")->set_rotation(rt::quat_of_euler({0, 0, angle_}));
     if (ended()) return;
     const int show = kShowOfRank[app.gatya_rare];
     const int due = cards_.size() == 1
@@ -161,11 +170,25 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
     rt::ui::Text& rank = *parts.get<rt::ui::Text>("rank");
     rank.text = GDAT::gatya_rare_str_tbl[prize.rank];
     rank.colour = colour_of_rank(prize.rank);
+    // The rarer, the brighter; plain ones among many have none.
+    constexpr float kLight[] = {0, 0.35f, 0.55f, 0.8f, 1};
+    rt::ui::Image& rays = *parts.get<rt::ui::Image>("rays");
+    rays.object().set_active(prize.rank > 1 || cards_.size() == 1);
+    rays.colour = rank.colour;
+    rays.colour.a = kLight[prize.rank];
+    if (cards_.size() == 1) tell_of(prize.item);
     ++shown_;
     if (!with_effect) return;
     const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
     Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y),
                             GDAT::gatya_efe_num + prize.rank);
+}
+
+void Menu11_ShopGatya_Efe_Controller::tell_of(int item) {
+    std::string lines = wearers_of(app, item);
+    for (const std::string& line : GetItemDescription(app, item))
+        if (!line.empty()) lines += '\n' + line;
+    screen().get<rt::ui::Text>("about")->text = lines;
 }
 
 void Menu11_ShopGatya_Efe_Controller::end_show() {
@@ -286,5 +309,13 @@ void DrawBox::ask_to_reset() {
             say(kept ? "ＢＯＸの中身をリセットしました。" : std::string(kNotStored));
         }));
 }
+
+namespace {
+
+const Screen<Menu11_ShopGatya_Top_Controller> kMenu11ShopGatyaTop{"Menu11_ShopGatya_Top"};
+const Screen<Menu11_ShopGatya_Efe_Controller> kMenu11ShopGatyaEfe{"Menu11_ShopGatya_Efe"};
+const Screen<DrawBox> kMenu11ShopGatyaRes{"Menu11_ShopGatya_Res"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

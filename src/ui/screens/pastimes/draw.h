@@ -44,6 +44,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     void begin(std::vector<int> prizes);
     void go_on();
     void show_prize(std::size_t place, bool with_effect);
+    void tell_of(int item);
     void end_show();
     void draw_again();
     void leave();
@@ -53,6 +54,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     std::vector<rt::Object*> cards_;
     std::size_t shown_ = 0;
     int frame_ = 0;
+    float angle_ = 0;  ///< of the rays
     ButtonGrid buttons_{*this};
     UiSoftButton again_{app};
 };

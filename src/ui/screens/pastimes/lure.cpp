@@ -6,11 +6,12 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr const char* kLevels[] = {"なし", "半分", "標準", "２倍", "３倍"};
+constexpr const char* kLevels[] = {"無し", "半分", "標準", "２倍", "３倍"};
 
 }  // namespace
 
@@ -79,5 +80,11 @@ void Game01_Call_Controller::ask() {
             Bridge::XdGUIEnd(app, ETransition::FadeLayer);
         }));
 }
+
+namespace {
+
+const Screen<Game01_Call_Controller> kGame01Call{"Game01_Call"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

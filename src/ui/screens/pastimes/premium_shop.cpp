@@ -1,7 +1,10 @@
 #include "ui/screens/pastimes/premium_shop.h"
 
+#include <optional>
+
 #include "data/engine/boosts.h"
 #include "data/texts/premium.h"
+#include "features/offers.h"
 #include "features/purchase.h"
 #include "features/roulette.h"
 #include "features/secret_room.h"
@@ -20,6 +23,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 #include "ui/screens/shop/shop.h"
 
 namespace seirinki::XdGUI {
@@ -43,14 +47,17 @@ void Menu11_Shop_Controller::Initialize() {
     app.kakin_shop_flg = 1;
     const auto opens = [this](Page page) { return [this, page] { open_page(app, page); }; };
     const auto add = [&](std::string_view name, std::string_view caption,
-                         std::function<void()> action) {
-        buttons_.add(app, screen().child(name), caption, std::move(action));
+                         std::function<void()> action, std::optional<Offer> offer = {}) {
+        const bool shut = offer && !is_shown(app, *offer);
+        if (shut) action = [this, what = *offer] { say(shown_when(what)); };
+        buttons_.add(app, screen().child(name), caption, std::move(action)).SetGrayDown(shut);
     };
-    add("select1_button", "希少品交換", [this] { show_premium_goods(app); });
-    add("select2_button", "装備錬成", opens(Page::draw));
+    add(
+        "select1_button", "希少品交換", [this] { show_premium_goods(app); }, Offer::rare_goods);
+    add("select2_button", "装備錬成", opens(Page::draw), Offer::draw);
     add("select5_button", "今日の小袋", [this] { KakinPointBuyReq(app); });
-    add("select4_button", "秘密のお部屋", opens(Page::secret_room));
-    add("select3_button", "ルーレット", opens(Page::roulette));
+    add("select4_button", "秘密のお部屋", opens(Page::secret_room), Offer::secret_room);
+    add("select3_button", "ルーレット", opens(Page::roulette), Offer::roulette);
     add("select6_button", "星晶石情報更新", [this] {
         constexpr int kLookAfter = 7;
         app.sys->kakin_req_flg = kLookAfter;
@@ -85,7 +92,9 @@ void Menu11_Shop_Controller::show_money() {
     money_->SetKakin(kakin_dat_get(app));
     money_->SetTicket(get(app, place::draw_tickets));
     money_->SetTime(std::chrono::seconds(now_get_game_time(app) / 1000));
-    screen().object("select3_button/info_icon")->set_active(GetRouletCount(app) > 0);
+    screen()
+        .object("select3_button/info_icon")
+        ->set_active(is_shown(app, Offer::roulette) && GetRouletCount(app) > 0);
 }
 
 void Menu11_Shop_Controller::explain(int button) {
@@ -242,5 +251,13 @@ void Menu11_ShopGatya_Help_Controller::Initialize() {
                                   "\n錬成した武具は、旅が進むにつれて目を覚まし、強くなります。");
     }
 }
+
+namespace {
+
+const Screen<Menu11_Shop_Controller> kMenu11Shop{"Menu11_Shop"};
+const Screen<Menu11_ShopGatya_Help_Controller> kMenu11ShopGatyaHelp{"Menu11_ShopGatya_Help"};
+const Screen<Menu11_ShopHimitu_Controller> kMenu11ShopHimitu{"Menu11_ShopHimitu"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -10,15 +10,17 @@
 #include "ui/framework/effect.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kStep = 75;                ///< sound
 constexpr int kSpecial = 1, kFirst = 2;  ///< prizes
-constexpr int kTurnFrames = 240, kBlinkFrames = 66, kBlink = 11;
+constexpr int kTurnFrames = 240, kBlinkFrames = 66, kBlink = 11, kShineFrames = 60;
 
 }  // namespace
 
@@ -111,22 +113,35 @@ void Menu11_ShopRoulette_Controller::Run() {
         turn_to(static_cast<float>(stop_angle(ring_place(spin_.prize))));
         phase_ = Phase::blinks;
         frame_ = 0;
-        const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(
-            app, rt::ui::box_of(*panels_[static_cast<std::size_t>(lit_)]), false);
-        const int effect = spin_.prize == kSpecial ? 497 : spin_.prize == kFirst ? 496 : 495;
-        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
     } else if (phase_ == Phase::blinks) {
-        const bool on = ++frame_ / kBlink % 2 == 0;
+        const bool on = ++frame_ >= kBlinkFrames || frame_ / kBlink % 2 == 0;
         Mapper(*panels_[static_cast<std::size_t>(lit_)]).object("lit")->set_active(on);
-        if (frame_ >= kBlinkFrames) stop();
+        if (frame_ == kBlinkFrames) shine();
+        if (frame_ >= kBlinkFrames + kShineFrames) stop();
     }
+}
+
+void Menu11_ShopRoulette_Controller::shine() {
+    const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(
+        app, rt::ui::box_of(*panels_[static_cast<std::size_t>(lit_)]), false);
+    const int effect = spin_.prize == kSpecial ? 497 : spin_.prize == kFirst ? 496 : 495;
+    Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
+}
+
+/// The clerk is glad for whoever wins.
+void Menu11_ShopRoulette_Controller::show_clerk(bool glad) {
+    constexpr int kCalm = 9, kGlad = 10;
+    screen().get<rt::ui::Image>("keeper")->sprite =
+        UiPattern::sheet_pattern(app, "keepers", glad ? kGlad : kCalm);
 }
 
 void Menu11_ShopRoulette_Controller::tell() {
     phase_ = Phase::told;
+    show_clerk(spin_.prize >= 0);
     say(GetRouletDialogText(spin_), while_alive(this, [this] {
             phase_ = Phase::waits;
             light(-1);
+            show_clerk(false);
             show_cards();
         }));
 }
@@ -136,5 +151,11 @@ bool Menu11_ShopRoulette_Controller::Back() {
     if (phase_ != Phase::told) stop();
     return true;
 }
+
+namespace {
+
+const Screen<Menu11_ShopRoulette_Controller> kMenu11ShopRoulette{"Menu11_ShopRoulette"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

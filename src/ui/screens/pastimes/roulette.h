@@ -21,6 +21,8 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
 
     void press();
     void stop();
+    void shine();
+    void show_clerk(bool glad);
     void tell();
     void show_cards();
     void light(int place);

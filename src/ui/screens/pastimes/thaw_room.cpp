@@ -10,6 +10,7 @@
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -79,5 +80,11 @@ void Menu06_Hatake_Controller::thaw() {
     if (KaitouStart(app).empty()) return say("アイテムの所持上限を超えるため、解凍できません。");
     effect_.Play(kThaws, [this] { open_page(app, Page::rewards); }, {568, 170});
 }
+
+namespace {
+
+const Screen<Menu06_Hatake_Controller> kMenu06Hatake{"Menu06_Hatake"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

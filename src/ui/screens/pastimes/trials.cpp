@@ -8,6 +8,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -91,5 +92,11 @@ bool Game01_Arena02_Controller::Back() {
     leave(kNoTrial);
     return true;
 }
+
+namespace {
+
+const Screen<Game01_Arena02_Controller> kGame01Arena02{"Game01_Arena02"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

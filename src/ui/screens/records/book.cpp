@@ -20,6 +20,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -92,17 +93,19 @@ void Menu07_Book_Controller::tell(const BookRow* monster) {
     constexpr int kCalm = 5;
     ObjKeepDataDestroy(app, kSlot);
     const bool met = monster && monster->met;
+    const bool hidden = monster && !met && !monster->heading();
     screen().object("visual_area/TEXT1")->set_active(!met);
     spin_->Hide(!met);
-    wait_ = met ? kCalm : 0;
+    wait_ = met || hidden ? kCalm : 0;
+    is_shadow_ = hidden;
     if (monster) set(app, place::monster_book_row, list_.selected());
     const auto line = [&](int number, std::string_view label, const std::string& value) {
         const std::string path = "mon_txt/line" + std::to_string(number);
         screen().get<rt::ui::Text>(path + "/label")->text = label;
         screen().get<rt::ui::Text>(path + "/value")->text = met ? value : "？？？";
     };
+    if (met || hidden) page_ = book_page(app, monster->monster);
     if (met) {
-        page_ = book_page(app, monster->monster);
         if (monster->fresh) {
             SetZukanNewFlag(app, monster->monster, false);
             list_.refresh();
@@ -139,6 +142,7 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
     rt::Object* model = model_object(app, kSlot);
     if (!model) return;
     model->set_layer_of_all(kStageLayer);
+    if (is_shadow_) g3d_col_set(app, kSlot, {0.02f, 0.03f, 0.1f, 1});
     // Large ones are drawn higher than the stage.
     constexpr float kTallest = 150;
     const float fit = std::min(1.0f, kTallest / static_cast<float>(enemy_sizes[page.image].height));
@@ -167,5 +171,11 @@ void Menu07_Book_Controller::Run() {
     const rt::Object* feet = ObjBoneTransGet(app, kSlot, "shadow");
     if (feet) model->set_position(model->position() - feet->world_position());
 }
+
+namespace {
+
+const Screen<Menu07_Book_Controller> kMenu07Book{"Menu07_Book"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

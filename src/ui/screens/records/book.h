@@ -36,7 +36,8 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     rt::Handle<rt::Camera> camera_;
     int wait_ = 0;  ///< frames until the selected monster comes on the stage
     float turn_ = 0;
-    int finger_ = -1;  ///< where it was on the stage
+    bool is_shadow_ = false;  ///< nobody has met them yet
+    int finger_ = -1;         ///< where it was on the stage
     BookPage page_;
 };
 

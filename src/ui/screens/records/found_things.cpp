@@ -12,6 +12,8 @@
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/icons.h"
+#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -71,6 +73,7 @@ void Game02_tbox00_Controller::write_figures(int item) {
     write("level",
           "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kLastLevel)));
     write("next", "NEXT " + progress(growth_of(app, {.gear = gear, .base = position})));
+    write("who", wearers_of(app, item));
     write("value", (gear == Gear::weapon ? "ATK " : "DEF ") +
                        std::to_string(gear_value_at(app, gear, position)));
 }
@@ -111,5 +114,11 @@ void Game02_tbox00_Controller::Run() {
         answers_[static_cast<std::size_t>(i)]->Run();
     }
 }
+
+namespace {
+
+const Screen<Game02_tbox00_Controller> kGame02tbox00{"Game02_tbox00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -8,6 +8,7 @@
 #include "features/battle_pass.h"
 #include "features/mission_rewards.h"
 #include "features/missions.h"
+#include "features/offers.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "state/save_map.h"
@@ -24,6 +25,7 @@
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
 #include "ui/screens/records/menu_key.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -61,7 +63,6 @@ void write_mission(GameLib& app, const Mapper& row, int mission) {
 void Menu06_Trophy_Controller::Initialize() {
     const int phase = Bridge::GetPhase(app, Layer);
     tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
-    count_story_for_pass(app);
     pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
     const auto button = [&](std::string_view name, std::function<void()> action) {
@@ -78,6 +79,7 @@ void Menu06_Trophy_Controller::Initialize() {
         open_page(app, Page::pass);
     });
     pass_->SetText("赤い編み物");
+    pass_->Hide(!is_shown(app, Offer::knitting));
     menu_ = menu_key(app, screen());
     show();
     write_bonus();
@@ -87,7 +89,7 @@ void Menu06_Trophy_Controller::Setup() {
     ListScreen::Setup();
     all_->SetSpecialKeyX(Layer);
     bonus_->SetSpecialKeyY(Layer);
-    pass_->SetSpecialKey(InputFocus::SPECIAL_KEY_PLUS, Layer);
+    if (is_shown(app, Offer::knitting)) pass_->SetSpecialKey(InputFocus::SPECIAL_KEY_PLUS, Layer);
     menu_->SetSpecialKeyStart(Layer);
     mark_tabs();
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MISSION);
@@ -109,7 +111,7 @@ void Menu06_Trophy_Controller::WakeupEnd() {
 
 bool Menu06_Trophy_Controller::tell_pass_level() {
     const int before = std::exchange(pass_level_, GetNowBtlPassLv(app));
-    if (pass_level_ <= before) return false;
+    if (pass_level_ <= before || !is_shown(app, Offer::knitting)) return false;
     open_page(app, Page::pass_level, before);
     return true;
 }
@@ -129,7 +131,9 @@ void Menu06_Trophy_Controller::write(UiElementsBaseList& row, const int& mission
 void Menu06_Trophy_Controller::write_bonus() {
     write_mission(app, screen().child("housyu_button"), bonus());
     all_->SetGrayDown(waiting_missions(app).empty());
-    screen().object("pass_news")->set_active(IsBtlPassMissionCleared(app));
+    screen()
+        .object("pass_news")
+        ->set_active(is_shown(app, Offer::knitting) && IsBtlPassMissionCleared(app));
 }
 
 void Menu06_Trophy_Controller::mark_tabs() {
@@ -178,5 +182,13 @@ void Menu06_Trophy_Tab_Controller::Initialize() {
     Menu_ComTab_Controller::Initialize();
     selected = Bridge::Menu::MissionNoneEndTab(app);
 }
+
+namespace {
+
+const Screen<Menu06_Trophy_Controller> kMenu06Trophy{"Menu06_Trophy"};
+const Screen<Menu06_Trophy_Tab_View, Menu06_Trophy_Tab_Controller> kMenu06TrophyTab{
+    "Menu06_Trophy_Tab"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

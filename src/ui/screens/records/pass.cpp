@@ -16,6 +16,7 @@
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
 #include "ui/screens/records/menu_key.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -165,5 +166,11 @@ void Menu12_BtlPass00_Controller::unlock() {
     if (IsPremiumPassOn(app)) return say("既にプレミアムパスは解放済みです。");
     open_page(app, Page::pass_unlock);
 }
+
+namespace {
+
+const Screen<Menu12_BtlPass00_Controller> kMenu12BtlPass00{"Menu12_BtlPass00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

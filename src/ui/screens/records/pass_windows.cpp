@@ -13,6 +13,7 @@
 #include "ui/framework/pages.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/parts/gauge.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -75,5 +76,12 @@ void Menu12_BtlPass_LvUp_Controller::Setup() {
 }
 
 void Menu12_BtlPass_LvUp_Controller::DestroyBegin() { Bridge::Effect::MenuEffectAllDestory(app); }
+
+namespace {
+
+const Screen<Menu12_BtlPass01_Controller> kMenu12BtlPass01{"Menu12_BtlPass01"};
+const Screen<Menu12_BtlPass_LvUp_Controller> kMenu12BtlPassLvUp{"Menu12_BtlPass_LvUp"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -1,5 +1,7 @@
 #include "ui/screens/records/quests.h"
 
+#include <algorithm>
+
 #include "features/sub_quests.h"
 #include "features/warps.h"
 #include "features/world_map.h"
@@ -12,24 +14,30 @@
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
 using Quest::QuestDat;
 
-/// The story shows its newest part; sub-quests the first one under way, with the one above it.
+/// The story shows its newest part; requests one whose reward waits, else the first under way.
 int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
-    const int count = static_cast<int>(quests.size());
-    if (!sub_quests) return count - 1;
+    const auto row_of = [&](int status) {
+        const auto found = std::ranges::find(quests, status, &QuestDat::quest_status);
+        return found == quests.end() ? -1 : static_cast<int>(found - quests.begin());
+    };
+    if (!sub_quests) return static_cast<int>(quests.size()) - 1;
+    for (const int status : {Quest::cleared, Quest::under_way})
+        if (const int row = row_of(status); row >= 0) return row;
     int last_open = 0;
-    for (int row = 0; row < count; ++row) {
-        const QuestDat& quest = quests[static_cast<std::size_t>(row)];
-        if (quest.quest_status == Quest::under_way) return std::max(0, row - 1);
-        if (quest.open()) last_open = row;
-    }
+    for (int row = 0; row < static_cast<int>(quests.size()); ++row)
+        if (quests[static_cast<std::size_t>(row)].open()) last_open = row;
     return last_open;
 }
+
+/// Whether the party can be taken to who has asked.
+bool leads_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(row); }
 
 }  // namespace
 
@@ -54,7 +62,7 @@ void Menu08_Quest_Controller::Initialize() {
         open_page(app, Page::log);
     };
     const int row = first_row(things(), sub_quests());
-    show(row, row);
+    show(row, std::max(0, row - 1));
 }
 
 void Menu08_Quest_Controller::Setup() {
@@ -68,7 +76,7 @@ void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& que
     const bool done = status == Quest::rewarded || (status == Quest::cleared && !sub_quests());
     const bool pays = status == Quest::cleared && !done;
     rt::ui::Text& text = *row.GetText("TEXT1");
-    text.text = quest.quest_text;
+    Layout::write_fitting(text, quest.quest_text, 18);
     text.colour = Layout::GetFontColor(!quest.open());
     row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, sub_quests());
     row.GetObj("progress_icon/full")->set_active(done);
@@ -80,7 +88,8 @@ void Menu08_Quest_Controller::tell(const QuestDat* quest) {
     const bool open = quest && quest->open();
     const bool pays = open && quest->quest_status == Quest::cleared;
     panel_.SetDescriptionEmpty(!open);
-    act_->Hide(!open || !sub_quests() || quest->quest_status == Quest::rewarded);
+    act_->Hide(!open || !sub_quests() || quest->quest_status == Quest::rewarded ||
+               (!pays && !leads_to_client(quest->quest_no)));
     act_->SetText(pays ? "報酬を受け取る" : "依頼人の下へ移動");
     if (!open) return;
     panel_.SetQuestNoText(quest->quest_no_text);
@@ -101,7 +110,7 @@ void Menu08_Quest_Controller::act() {
     if (status == Quest::hidden) return refuse("このクエストはまだ公開されていません。");
     if (status == Quest::under_way && ChkUseMapWorp(app) != Warp::allowed)
         return refuse("現在、一時的に移動機能が禁止されています。");
-    if (status == Quest::under_way && IsNotWarpQuest(row))
+    if (status == Quest::under_way && !leads_to_client(row))
         return refuse("このクエストでは使用できません。");
     if (IsWarpLockQuest(app, row)) {
         return refuse(
@@ -109,6 +118,8 @@ void Menu08_Quest_Controller::act() {
             "ストーリーを暫く進めると再度利用できるようになります。");
     }
     const bool pays = status == Quest::cleared;
+    if (pays && Quest::SubQuestItemOverChk(app, row))
+        return refuse("所持上限をこえるため、報酬を受け取れません。");
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2,
         {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？", .Layer = Layer},
@@ -129,5 +140,11 @@ void Menu08_Quest_Controller::TabSelected(int index) {
     Tab::SetTabNo(app, index);
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu08_Quest, .layer = Layer, .phase = index});
 }
+
+namespace {
+
+const Screen<Menu08_Quest_Controller> kMenu08Quest{"Menu08_Quest"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -13,7 +13,9 @@
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/framework/press_animation.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -84,6 +86,12 @@ void Game01_Walk_Controller::draw_marks() {
             const bool beside = what.kind == WorldMark::quest;  // the place itself stays in sight
             mark.GetImage("icon")->sprite = GetSys00(app, sign.pattern);
             if (what.kind == WorldMark::goal) goals_.emplace_back(mark.GetImage("icon"));
+            if (what.kind == WorldMark::party) {
+                auto& blink = mark.GetImage("icon")->object().add<ImageBlink>();
+                blink.m_DataMin = 0.5f;
+                blink.m_DataMax = 1.5f;
+                blink.SetBlinkActive(true);
+            }
             rt::ui::Box& box = rt::ui::box_of(*mark.Root());
             box.stored_size = rt::Vec2(sign.size);
             box.position = on_picture(size, what.x, what.y) + rt::Vec2(beside ? 10 : 0);
@@ -131,5 +139,11 @@ void Game01_Walk_Controller::chosen(const WorldPlace& place) {
             request_warp(app, WarpTo::place, to);
         }));
 }
+
+namespace {
+
+const Screen<Game01_Walk_Controller> kGame01Walk{"Game01_Walk"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -6,6 +6,7 @@
 #include "features/purchase.h"
 #include "features/shop.h"
 #include "party/gear_names.h"
+#include "platform/sound.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
@@ -18,7 +19,9 @@
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/parts/keeper.h"
 #include "ui/screens/party/menu_base.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -132,6 +135,7 @@ void Menu01_itemShop_Controller::Initialize() {
     list_.how_to_fill =
         sells ? "身につけたものと、お気に入りは売れません。" : "また、のぞいてみましょう。";
     begin(words_for(app).title);
+    show_keeper(app, screen(), AtCounter::waits);
 }
 
 void Menu01_itemShop_Controller::Setup() {
@@ -188,6 +192,7 @@ void Menu01_itemShop_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const Room room = room_for(app, thing);
     if (room.count < 1 && thing.BuyCount == 0) {
+        show_keeper(app, screen(), AtCounter::too_dear);
         return say(room.refusal);
     }
     if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
@@ -210,6 +215,7 @@ void Menu01_itemShop_Controller::put(int count) {
     const HaveItem* now = thing();
     if (!now) return;
     SetShopBuyNum(app, *now, count);
+    show_keeper(app, screen(), count > 0 ? AtCounter::chosen : AtCounter::waits);
     reload();
     show_sum();
 }
@@ -236,11 +242,33 @@ void Menu01_itemShop_Controller::ask() {
 
 void Menu01_itemShop_Controller::trade() {
     const bool done = trade_basket(app);
+    if (done) Bridge::Sound::PlaySe(app, sound::coins);
     const std::string text(done ? words_for(app).done : kNotStored);
     reload();
     show_sum();
     list_.come_back();
+    if (done) show_keeper(app, screen(), AtCounter::done);
     say(text);
+}
+
+/// Nobody leaves with a full basket and believes that it is paid.
+bool Menu01_itemShop_Controller::Back() {
+    if (GoodsScreen::Back()) return true;
+    const bool to_tabs = Bridge::IsKeyInput(app) && Bridge::GetLayerTabMax(app, Layer + 1) > 1 &&
+                         !InputFocus::GetIsTabMode(app, Layer);
+    if (leaves_ || to_tabs || basket_is_empty(app)) return false;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const std::string deal = SellMode(app)                  ? "売却"
+                             : purse_of(app) == Purse::gold ? "購入"
+                                                            : "交換";
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2,
+        {.text = "選んだ品は、まだ" + deal + "していません。\nこのまま出ますか？", .Layer = Layer},
+        {"出る", "もどる"}, while_alive(this, [this] {
+            leaves_ = true;
+            Bridge::go_back(app);
+        }));
+    return true;
 }
 
 void Menu01_itemShop_Controller::TabSelected(int index) {
@@ -248,5 +276,12 @@ void Menu01_itemShop_Controller::TabSelected(int index) {
     const ETabType tab = Tab::Int2TabType(app, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});
 }
+
+namespace {
+
+const Screen<Menu01_itemShop_Controller> kMenu01itemShop{"Menu01_itemShop"};
+const Screen<Menu01_itemShop_Controller> kMenu01ItemBuguShop{"Menu01_ItemBuguShop"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -25,6 +25,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
     void Initialize() override;
     void Setup() override;
     void RecieveCommand(ECommand command, int param) override;
+    bool Back() override;
 
   protected:
     HaveItems things() const override;
@@ -42,6 +43,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
 
     ItemGroup group_ = ItemGroup::supply;
     std::unique_ptr<UiSoftButton> deal_;
+    bool leaves_ = false;  ///< in spite of a full basket
 };
 
 }  // namespace seirinki::XdGUI

@@ -3,16 +3,18 @@
 #include <algorithm>
 #include <utility>
 
-#include "features/missions.h"
+#include "common/deeds.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -52,7 +54,7 @@ void Option00_Controller::Initialize() {
 void Option00_Controller::Setup() {
     list_.take_focus();
     Bridge::BackBtn::Init(app, in_menu(app));
-    if (in_menu(app)) PanelMissionCounterAdd(app, mission::options, 1);
+    if (in_menu(app)) did(app, Deed::changed_options);
     const auto terms = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Option::GotoEula(app);
@@ -113,7 +115,7 @@ void Option00_Controller::decide(int row) {
 void Option00_Controller::step(int row, int by) {
     const int count = Option::GetSelectMax(row);
     if (row != list_.selected() || count <= 1) return;
-    Bridge::Sound::PlaySe(app, ESound::Select);
+    Bridge::Sound::PlaySe(app, Bridge::IsKeyInput(app) ? ESound::Select : ESound::OK);
     const int value = Option::GetSelectNum(app, row);
     if (!Option::IsGauge(row)) return store(row, (value + by + count) % count);
     constexpr int kStep = 10, kFull = 100;
@@ -197,9 +199,15 @@ void Option00_Controller::tap_version() {
     build_ = !build_;
     std::string version = Option::GetVertion(app, build_ ? 1 : 0);
     std::ranges::replace(version, '\n', ' ');
-    buttons_[kVersion]->SetText(version);
+    Layout::write_fitting(*buttons_[kVersion]->Text, version, 18);
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;
     say("氷解室の不正操作監視処理をリセットしました。");
 }
+
+namespace {
+
+const Screen<Option00_Controller> kOption00{"Option00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -14,6 +14,7 @@
 #include "ui/framework/pattern.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -151,5 +152,11 @@ void Menu00_Option02_Pad_Controller::show() {
         screen().get<rt::ui::Image>(part)->colour.a = static_cast<float>(others) / 100;
     }
 }
+
+namespace {
+
+const Screen<Menu00_Option02_Pad_Controller> kMenu00Option02Pad{"Menu00_Option02_Pad"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/deeds.h"
 #include "data/texts/notices.h"
-#include "features/missions.h"
 #include "script/history.h"
 #include "state/game_lib.h"
 #include "ui/data/help_pages.h"
@@ -15,6 +15,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -33,7 +34,7 @@ void HelpBase_Controller::Initialize() {
 
 void HelpBase_Controller::Setup() {
     constexpr int kColumns = 2;
-    PanelMissionCounterAdd(app, mission::help, 1);
+    did(app, Deed::read_help);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectAll(buttons, kColumns, true);
@@ -56,20 +57,59 @@ void HelpBase_Controller::open(int topic) {
     open_page(app, Page::help_topic, topic);
 }
 
+/// What stands between such marks begins a chapter.
+constexpr std::string_view kMark = "■■■", kRule = "----";
+
 void HelpInfo_Controller::Initialize() {
     const int topic = Bridge::GetPhase(app, Layer);
     UtilityUI::SetTitleText(screen(), "説　明");
+    for (int i = 0; i < Help::GetHelpLines(topic); ++i)
+        if (Help::GetHelpTextData(app, topic, i).text.starts_with(kMark)) chapters_.push_back(i);
     list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
-        const Help::Line line = Help::GetHelpTextData(app, topic, i);
+        Help::Line line = Help::GetHelpTextData(app, topic, i);
+        const bool heading = line.text.starts_with(kMark);
+        if (heading)
+            line.text = line.text.substr(kMark.size(), line.text.size() - 2 * kMark.size());
+        if (line.text.starts_with(kRule)) line.text.clear();
         rt::ui::Text& text = *row.GetText("TEXT1");
         text.text = line.text;
         text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
         text.align_x = line.centred ? rt::AlignX::centre : rt::AlignX::left;
         rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
+        row.GetObj("band")->set_active(heading);
         rt::ui::Image& picture = *row.GetImage("image1");
         picture.sprite = line.picture;
         picture.object().set_active(line.picture != nullptr);
     });
+    const auto button = [&](UiSoftButton& soft, const char* name, int way) {
+        soft.Initialize(screen().child(name));
+        soft.OnClickAction = [this, way] { turn(way); };
+        soft.Hide(chapters_.size() < 2);
+    };
+    button(previous_, "previous_chapter", -1);
+    button(next_, "next_chapter", 1);
+}
+
+void HelpInfo_Controller::Setup() {
+    Reading::Setup();
+    if (chapters_.size() < 2) return;
+    previous_.SetSpecialKey(InputFocus::SPECIAL_KEY_L, Layer);
+    next_.SetSpecialKey(InputFocus::SPECIAL_KEY_R, Layer);
+}
+
+/// To the chapter before or after the one in view.
+void HelpInfo_Controller::turn(int way) {
+    constexpr int kNear = 2;  // rows: this one is being read
+    const int now = list_.first_in_view();
+    int goal = -1;
+    for (const int row : chapters_) {
+        const int top = std::max(0, row - 1);
+        if (way < 0 && top < now) goal = top;
+        if (way > 0 && top > now + kNear && goal < 0) goal = top;
+    }
+    if (goal < 0) return;
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    list_.scroll_to(goal);
 }
 
 void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
@@ -124,5 +164,15 @@ bool Menu08_Rireki_Controller::Back() {
     }
     return true;
 }
+
+namespace {
+
+const Screen<HelpBase_Controller> kHelpBase{"HelpBase"};
+const Screen<HelpInfo_Controller> kHelpInfo{"HelpInfo"};
+const Screen<Menu08_Info_Controller> kMenu08Info{"Menu08_Info"};
+const Screen<Kenri_Controller> kKenri{"Kenri"};
+const Screen<Menu08_Rireki_Controller> kMenu08Rireki{"Menu08_Rireki"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -15,6 +15,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -156,6 +157,10 @@ void Menu_save_load_Controller::choose() {
     const std::string name = slot_name(view().selected);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (view().action == SaveLoadAction::Load) {
+        if (slot.damaged && only_previous_whole(app, view().selected)) {
+            return ask(name + "は壊れています。\nその前にセーブした内容をロードしますか？",
+                       {"はい", "いいえ"}, [this] { load(); });
+        }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
         if (slot.save_ok) ask(name + "をロードしますか？", {"はい", "いいえ"}, [this] { load(); });
     } else if (slot.save_ok && view().action == SaveLoadAction::Save) {
@@ -190,5 +195,11 @@ void Menu_save_load_Controller::load() {
     if (state != SlotState::saved) return tell(message_of(state));
     Bridge::XdGUIEnd(app);
 }
+
+namespace {
+
+const Screen<Menu_save_load_View, Menu_save_load_Controller> kMenusaveload{"Menu_save_load"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -8,6 +8,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -91,5 +92,11 @@ bool Title06_newgame00_Controller::Back() {
     Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     return true;
 }
+
+namespace {
+
+const Screen<Title06_newgame00_Controller> kTitle06newgame00{"Title06_newgame00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

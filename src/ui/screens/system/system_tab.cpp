@@ -7,6 +7,7 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -102,5 +103,11 @@ bool MenuSystemTab_Controller::Back() {
                                   }));
     return true;
 }
+
+namespace {
+
+const Screen<MenuSystemTab_View, MenuSystemTab_Controller> kMenuSystemTab{"MenuSystemTab"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -1,4 +1,4 @@
-#include "platform/cockpit.h"
+#include "menu/cockpit.h"
 
 #include <algorithm>
 

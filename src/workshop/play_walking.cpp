@@ -1,22 +1,28 @@
+#include "workshop/play_walking.h"
+
 #include <algorithm>
 #include <array>
 #include <cstdlib>
-#include <stdexcept>
+#include <optional>
 #include <utility>
 
-#include "data/engine/world.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/targets.h"
+#include "effects/requests.h"
+#include "effects/skill_looks.h"
 #include "field/actors/floors.h"
-#include "field/actors/hits.h"
-#include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
+#include "platform/saves.h"
+#include "render/draw_work.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
-#include "workshop/play_game.h"
 #include "workshop/play_way.h"
 
 namespace seirinki {
@@ -33,11 +39,13 @@ bool must_stand_still(const GameLib& app) {
 
 }  // namespace
 
-void PlayGame::let_go(Way& way) {
-    if (way.held != rt::Key::none) hold(std::exchange(way.held, rt::Key::none), false);
+void PlayWalking::talk(const std::string& name) { speak_to(numbered(name, "person")); }
+
+void PlayWalking::let_go(Way& way) {
+    if (way.held != rt::Key::none) hands_.hold(std::exchange(way.held, rt::Key::none), false);
 }
 
-bool PlayGame::walk_on(Way& way) {
+bool PlayWalking::walk_on(Way& way) {
     constexpr int kLookAgain = 20, kPatience = 600, kLongest = 2 * 3600;
     const Dot at = place_of(app_, app_.plyIdx);
     const bool jumped =
@@ -89,19 +97,19 @@ bool PlayGame::walk_on(Way& way) {
     if (key != way.held) {
         let_go(way);
         way.held = key;
-        hold(key, true);
+        hands_.hold(key, true);
     }
     frame();
     return true;
 }
 
-void PlayGame::tap_map(Dot cell) {
+void PlayWalking::tap_map(Dot cell) {
     const Dot middle{cell.x + kCell / 2, cell.y + kCell / 2};
     const Vec2 at = place_on_picture(app_, middle);
     tap({at.x, static_cast<float>(machine_.height()) - at.y});
 }
 
-bool PlayGame::walk_by_tap(Way& way) {
+bool PlayWalking::walk_by_tap(Way& way) {
     constexpr int kRests = 30, kPatience = 6, kLongestBeat = 600;
     const Dot from = place_of(app_, app_.plyIdx);
     if (!free() || from == way.goal || way.stuck > kPatience) return false;
@@ -127,9 +135,9 @@ bool PlayGame::walk_by_tap(Way& way) {
     return !way.begun && !way.through_door && get(app_, place::map) == way.map;
 }
 
-void PlayGame::walk(Way& way) {
+void PlayWalking::walk(Way& way) {
     for (;;) {
-        while (hand_ == Hand::finger ? walk_by_tap(way) : walk_on(way)) {
+        while (hands_.kind == Hand::finger ? walk_by_tap(way) : walk_on(way)) {
         }
         let_go(way);
         if (flashes()) {
@@ -150,7 +158,7 @@ void PlayGame::walk(Way& way) {
     }
 }
 
-bool PlayGame::approach(int x, int y) {
+bool PlayWalking::approach(int x, int y) {
     for (settle(); battle(); settle()) win();
     if (!free()) fail("first something has to be read or answered");
     refresh();
@@ -165,7 +173,7 @@ bool PlayGame::approach(int x, int y) {
     return free() && !elsewhere && !way.through_door;
 }
 
-void PlayGame::go(int x, int y) {
+void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
     constexpr int kTries = 6, kMoment = 40;
     for (int i = 0; i < kTries; ++i) {
@@ -178,7 +186,7 @@ void PlayGame::go(int x, int y) {
     fail("no way leads there; the party stands at " + cell());
 }
 
-void PlayGame::steer(const std::string& way, int frames) {
+void PlayWalking::steer(const std::string& way, int frames) {
     struct Direction {
         std::string_view name;
         rt::Key key;
@@ -190,16 +198,14 @@ void PlayGame::steer(const std::string& way, int frames) {
                                    {"down", rt::Key::down, 0, 1}};
     const auto* to = std::ranges::find(kWays, way, &Direction::name);
     if (to == std::end(kWays)) fail("right, up, left or down?");
-    if (hand_ != Hand::finger) return press(to->key, frames);
+    if (hands_.kind != Hand::finger) return press(to->key, frames);
     settle();
     // A finger rests a cell ahead of the party, and goes on with it.
     const auto touch = [&](rt::TouchPhase phase) {
         const Dot at = place_of(app_, app_.plyIdx);
         const Vec2 ahead = place_on_picture(
             app_, {at.x + kCell / 2 + kCell * to->x, at.y + kCell / 2 + kCell * to->y});
-        machine_.send({.kind = rt::DeviceEvent::Kind::touch,
-                       .phase = phase,
-                       .position = {ahead.x, static_cast<float>(machine_.height()) - ahead.y}});
+        hands_.touch(phase, {ahead.x, static_cast<float>(machine_.height()) - ahead.y});
     };
     // It lifts in time, or the next step, and with it the next push, has begun.
     constexpr int kLifts = 3;
@@ -214,17 +220,17 @@ void PlayGame::steer(const std::string& way, int frames) {
     ply_next_pos_init(app_);
 }
 
-void PlayGame::change() {
+void PlayWalking::change() {
     settle();
-    if (hand_ != Hand::finger) return press(rt::Key::b);
+    if (hands_.kind != Hand::finger) return press(rt::Key::b);
     const Dot at = place_of(app_, app_.plyIdx);
     tap_map(at);
     frame();
     tap_map(at);
 }
 
-void PlayGame::set_down() {
-    if (hand_ == Hand::finger) {
+void PlayWalking::set_down() {
+    if (hands_.kind == Hand::finger) {
         tap_map(place_of(app_, app_.ply_act_num));
     } else {
         press(rt::Key::enter);
@@ -233,7 +239,7 @@ void PlayGame::set_down() {
     if (app_.ply_act_num > 0) fail("it can't be set down here");
 }
 
-void PlayGame::speak_to(int character) {
+void PlayWalking::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
     constexpr int kSomebody = 0;
@@ -249,7 +255,7 @@ void PlayGame::speak_to(int character) {
     };
     constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
     for (int i = 0; i < kTries; ++i) {
-        const bool taps = hand_ == Hand::finger;
+        const bool taps = hands_.kind == Hand::finger;
         const auto goes_on = [&] {
             if (taps) return !way.greeted && walk_by_tap(way);
             return !in_reach() && way.stuck < kAgainstSomething && walk_on(way);
@@ -274,21 +280,21 @@ void PlayGame::speak_to(int character) {
         if (taps) continue;
         if (!in_reach()) press(key_towards(place_of(app_, app_.plyIdx), way.goal), 1);
         // A lever says nothing.
-        hold(rt::Key::enter, true);
+        hands_.hold(rt::Key::enter, true);
         for (int frames = 0; frames < kMoment && !way.begun; ++frames) {
-            if (frames == 2) hold(rt::Key::enter, false);
+            if (frames == 2) hands_.hold(rt::Key::enter, false);
             frame();
             way.begun = !free();
             // It goes on together with the party, or is carried.
             if (!is_there(app_, character) || app_.ply_act_num == character) way.begun = true;
         }
-        hold(rt::Key::enter, false);
+        hands_.hold(rt::Key::enter, false);
         if (way.begun) return settle();
     }
     fail("can't be reached, or has nothing to say; the party stands at " + cell());
 }
 
-void PlayGame::talk_at(int x, int y) {
+void PlayWalking::talk_at(int x, int y) {
     settle();
     // Who stands between two cells is at either.
     const Body cell{x * kCell, y * kCell, kCell, kCell};
@@ -308,7 +314,7 @@ void PlayGame::talk_at(int x, int y) {
 
 // Doors.
 
-bool PlayGame::enter(int door) {
+bool PlayWalking::enter(int door) {
     constexpr int kPush = 90, kTaps = 3;
     const int map = get(app_, place::map);
     Way way{.goal = {-1, -1}, .target = kTappedWarp + door, .map = map};
@@ -321,16 +327,17 @@ bool PlayGame::enter(int door) {
     constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto key = kKeys[static_cast<std::size_t>(app_.worp_muki[door] & 3)];
     // Something on the way may have had its word.
-    for (int i = 0; i < kTaps && hand_ == Hand::finger && free() && !passed(); ++i) {
+    for (int i = 0; i < kTaps && hands_.kind == Hand::finger && free() && !passed(); ++i) {
         way.look_again();
         walk(way);
     }
-    for (int i = 0; i < kPush && hand_ != Hand::finger && free() && !passed(); ++i) press(key, 1);
+    for (int i = 0; i < kPush && hands_.kind != Hand::finger && free() && !passed(); ++i)
+        press(key, 1);
     settle();
     return passed();
 }
 
-bool PlayGame::through_doors(Dot goal, int target) {
+bool PlayWalking::through_doors(Dot goal, int target) {
     const std::optional<std::vector<int>> doors = doors_to(app_, goal, target);
     if (!doors) return true;  // the walk itself tells what is in the way
     for (const int door : *doors) {
@@ -342,66 +349,6 @@ bool PlayGame::through_doors(Dot goal, int target) {
         if (!free()) return false;
     }
     return true;
-}
-
-void PlayGame::visit(int map, int x, int y) {
-    settle();
-    if (!free()) return;
-    travel(map);
-    // Somebody may have something to say on the way.
-    constexpr int kMostScenes = 10, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
-    for (int scenes = 0; scenes < kMostScenes; ++scenes) {
-        for (skip(); battle(); skip()) win();
-        if (get(app_, place::map) != map) return;  // the story leads on
-        const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
-        const bool begun = asked() && (scenes == 0 || away < kNear);  // a file may begin so
-        if (begun) return;
-        // Where the way began monsters may have been too few.
-        if (away <= kCell) return level() + kFarTooWeak <= expected_ ? grow_here() : void();
-        hear_out();
-        // A guard who has seen the party looks elsewhere a little later.
-        for (int wait = 0; wait < scenes * kMoment && free(); ++wait) frame();
-        approach(x, y);
-    }
-    fail("something keeps the party away; it stands at " + cell());
-}
-
-void PlayGame::visit() {
-    settle();
-    const int goal = get(app_, place::next_destination);
-    if (free() && goal >= 0) travel(SYSDAT::map_escape_tbl[goal].map);
-}
-
-void PlayGame::travel(int map) {
-    constexpr int kMostMaps = 30, kMostRefusals = 3;
-    std::optional<Dot> out;  // where on the world the way goes on
-    Dot turned_back{-1, -1};
-    int refusals = 0;
-    for (int maps = 0; get(app_, place::map) != map; ++maps) {
-        hear_out();
-        if (get(app_, place::map) == map) break;
-        if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
-        const int here = get(app_, place::map);
-        const Dot at = place_of(app_, app_.plyIdx);
-        refusals = at == turned_back ? refusals + 1 : 0;
-        turned_back = at;
-        if (refusals == kMostRefusals) fail("one is turned back at " + cell());
-        const std::vector<int> doors = here == 0 && on_foot(app_)
-                                           ? way_over_land(app_, map, out)
-                                           : way_out(app_, map, out ? out : gate_of(app_, map));
-        if (doors.empty()) {
-            cross_over(map);
-            continue;
-        }
-        if (here == 0) grow_here();
-        if (get(app_, place::map) != here) continue;
-        for (const int door : doors) {
-            if (!enter(door) || get(app_, place::map) != here) break;
-            hear_out();
-        }
-    }
-    settle();
-    if (map != 0 && free()) grow_here();
 }
 
 }  // namespace seirinki

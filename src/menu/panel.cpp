@@ -1,4 +1,4 @@
-#include "platform/panel.h"
+#include "menu/panel.h"
 
 #include <cstdint>
 

@@ -1,4 +1,4 @@
-#include "platform/notices.h"
+#include "menu/notices.h"
 
 #include <algorithm>
 #include <utility>
@@ -100,10 +100,6 @@ void fade_sign(GameLib& app, int opacity, float seconds) {
 }
 
 }  // namespace
-
-void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
-    app.sys->notices.waiting.push_back({std::move(tit), std::move(mes), lok});
-}
 
 void notify_ctrl_init(GameLib& app) { app.sys->notices = {}; }
 

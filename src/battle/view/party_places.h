@@ -1,0 +1,14 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// Where somebody of the party is seen who stands on a place of the rules. Those lie behind each
+/// other; the picture draws them out into a slanting line, so that nobody hides anybody.
+inline Vec3 seen_place(const Vec3& place) {
+    constexpr float kMiddle = 9.75f, kSlant = 0.133f;
+    return {place.x + (kMiddle - place.z) * kSlant, place.y, place.z};
+}
+
+}  // namespace seirinki

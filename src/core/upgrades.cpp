@@ -1,0 +1,38 @@
+#include "core/upgrades.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "features/battle_pass.h"
+#include "features/draw.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// Never change the order, nor take one out: add at the end.
+constexpr void (*kUpgrades[])(GameLib&) = {
+    [](GameLib& app) {
+        merge_drawn_gear(app);      // every piece that was drawn had been kept
+        count_story_for_pass(app);  // the story had brought no points
+    },
+};
+
+}  // namespace
+
+int newest_game_version() { return static_cast<int>(std::size(kUpgrades)); }
+
+void connect_upgrades(GameLib& app) {
+    app.sys->after_load.push_back([](GameLib& game, int) { upgrade_game(game); });
+    app.sys->game_begun.push_back(
+        [](GameLib& game) { set(game, place::game_version, newest_game_version()); });
+}
+
+void upgrade_game(GameLib& app) {
+    const int version = std::max(0, get(app, place::game_version));
+    for (int i = version; i < newest_game_version(); ++i) kUpgrades[i](app);
+    set(app, place::game_version, std::max(version, newest_game_version()));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,39 @@
+#include "features/offers.h"
+
+#include <array>
+#include <string_view>
+
+#include "common/text.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// In the order of `Offer`: the quest of the story in which somebody shows it.
+struct Gate {
+    std::string_view name;
+    int quest;
+};
+constexpr std::array<Gate, 6> kGates{{{"赤い編み物", 10},
+                                      {"ショップ", 10},
+                                      {"希少品交換", 11},
+                                      {"装備錬成", 11},
+                                      {"ルーレット", 20},
+                                      {"秘密のお部屋", 29}}};
+
+const Gate& gate_of(Offer offer) { return kGates[static_cast<std::size_t>(offer)]; }
+
+}  // namespace
+
+bool is_shown(const GameLib& app, Offer offer) {
+    constexpr int kCleared = 2;
+    return get(app, place::quest_states[gate_of(offer).quest]) >= kCleared;
+}
+
+std::string shown_when(Offer offer) {
+    const Gate& gate = gate_of(offer);
+    return std::string(gate.name) + "は、ストーリー" + full_width(gate.quest + 1) +
+           "を終えると使えます。";
+}
+
+}  // namespace seirinki

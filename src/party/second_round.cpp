@@ -1,0 +1,37 @@
+#include "party/second_round.h"
+
+#include "platform/saves.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+
+void keep_clear_data(GameLib& app, int count) {
+    const auto values = app.scr_hensu;
+    const auto flags = app.scr_flg;
+    constexpr int kNobody = 230;
+    for (const int value : {251, 253, 254}) set(app, place::save16(value), 0);
+    for (const int value : {261, 262}) set(app, place::save16(value), kNobody);
+    set(app, place::event_running, 0);
+    set(app, place::clear_count, count);
+    copy_to_memory(app);
+    app.scr_hensu = values;
+    app.scr_flg = flags;
+}
+
+void clear_save_make(GameLib& app) {
+    constexpr int kMusic = 4, kSerena = 1, kFacingUp = 1, kCell = 60;
+    app.scr_flg = app.mem_flg;
+    app.scr_hensu = app.mem_hensu;
+    set(app, place::enter_faded, 1);
+    set(app, place::music_request, kMusic);
+    set(app, place::player_x, 13 * kCell);
+    set(app, place::player_y, 82 * kCell);
+    set(app, place::player_start_facing, kFacingUp);
+    set(app, place::map, kSerena);
+    set(app, place::map_part, 0);
+    set(app, place::place_name, kSerena);
+    set(app, place::clear_save_mark, 0);
+}
+
+}  // namespace seirinki

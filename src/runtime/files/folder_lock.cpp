@@ -1,0 +1,42 @@
+#include "runtime/files/folder_lock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+namespace rt {
+
+// A call is nothing but a new date of the file that both have open.
+
+FolderLock::FolderLock(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+    file_ = open((folder / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC | O_NONBLOCK, 0644);
+    if (file_ < 0) return;
+    taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    heard_ = last_call();
+}
+
+FolderLock::~FolderLock() {
+    if (file_ >= 0) close(file_);
+}
+
+void FolderLock::call() const { futimens(file_, nullptr); }
+
+bool FolderLock::called() {
+    const std::int64_t last = last_call();
+    const bool again = last != heard_;
+    heard_ = last;
+    return again;
+}
+
+std::int64_t FolderLock::last_call() const {
+    struct stat facts {};
+    if (file_ < 0 || fstat(file_, &facts) != 0) return 0;
+    return facts.st_mtim.tv_sec * 1'000'000'000 + facts.st_mtim.tv_nsec;
+}
+
+}  // namespace rt

@@ -1,0 +1,60 @@
+#include "ui/screens/parts/keeper.h"
+
+#include <string_view>
+
+#include "features/shop.h"
+#include "runtime/ui/image.h"
+#include "runtime/ui/text.h"
+#include "state/game_lib.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/tabs.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// In the order of their pictures, three of each.
+enum Keeper : int { grocer, smith, pedlar, clerk, singer };
+constexpr std::string_view kWords[][4] = {
+    {"ゆっくり、見ていって。", "それ、よく効くよ。", "……お財布と、相談だね。", "毎度あり！"},
+    {"手にとって、重さを見な。", "いい目だ。", "命の次に、高いぞ。", "そいつを、頼んだぞ。"},
+    {"どれも、遠くから来ました。", "お目が高い。", "旅の人に、ツケは無理です。",
+     "荷が、軽くなりました。"},
+    {"順番に、どうぞ。", "承ります。", "……数が、足りません。", "たしかに、交換しました。"},
+    {"歌より、よく売れるの。", "♪　いいわね。", "あら、足りないわ。", "♪　ありがと。"}};
+constexpr std::string_view kBuyer[4] = {"何を、置いていく？", "うん、引き取るよ。",
+                                        "それは、買えないな。", "大事にするよ。"};
+
+Keeper keeper_of(const GameLib& app) {
+    constexpr int kWanderer = 13;  ///< of `item_shop_list`
+    switch (trade_of(app)) {
+        case Trade::seeds:
+            return singer;
+        case Trade::exchange:
+        case Trade::gear_exchange:
+        case Trade::sell_for_coins:
+            return clerk;
+        case Trade::sell_accessories:
+            return pedlar;
+        default:
+            return app.shopID == kWanderer ? pedlar : is_arms_shop(app) ? smith : grocer;
+    }
+}
+
+}  // namespace
+
+void show_keeper(GameLib& app, const rt::ui::Mapper& screen, AtCounter what) {
+    constexpr int kFits = 3;  ///< tabs above the keeper's head
+    const bool there = trade_of(app) != Trade::premium;
+    const rt::ui::Mapper place = screen.child("keeper");
+    place.object("face")->set_active(there && Tab::GetMax(app, EComTab::None) <= kFits);
+    if (!there) return;
+    const Keeper who = keeper_of(app);
+    const auto word = static_cast<std::size_t>(what);
+    const int face = what == AtCounter::too_dear ? 2 : what == AtCounter::waits ? 0 : 1;
+    place.get<rt::ui::Image>("face")->sprite =
+        UiPattern::sheet_pattern(app, "keepers", 3 * who + face);
+    place.get<rt::ui::Text>("words")->text =
+        "「" + std::string(SellMode(app) ? kBuyer[word] : kWords[who][word]) + "」";
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,238 @@
+#include "workshop/play_reading.h"
+
+#include <charconv>
+#include <ostream>
+#include <sstream>
+#include <string>
+#include <utility>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "common/travel.h"
+#include "effects/requests.h"
+#include "effects/skill_looks.h"
+#include "field/actors/events.h"
+#include "field/actors/hits.h"
+#include "field/actors/tap_walk.h"
+#include "input/keys.h"
+#include "render/draw_work.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
+#include "runtime/machine.h"
+#include "script/choices.h"
+#include "script/message.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "workshop/contact_sheet.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMinute = 3600;  ///< frames
+
+/// Short answers are spaced out.
+std::string unspaced(std::string words) {
+    constexpr std::string_view kSpace = "　";
+    for (auto at = words.find(kSpace); at != words.npos; at = words.find(kSpace))
+        words.erase(at, kSpace.size());
+    return words;
+}
+
+constexpr int kStep = 15, kEdge = 12;  ///< dots between two clicks, and beside the picture's edge
+
+struct Count {
+    int points = 0, right = 0, other = 0;
+};
+
+template <class Meant>
+Count click_all(GameLib& app, const Body& picture, Meant meant) {
+    Count count;
+    // Only what is in view can be clicked.
+    const int x0 = app.v2_scr_x[0], y0 = app.v2_scr_y[0];
+    app.v2_scr_x[0] = picture.x - 500;
+    app.v2_scr_y[0] = picture.y - 280;
+    for (int y = picture.y + kEdge; y <= picture.y + picture.h - kEdge; y += kStep) {
+        for (int x = picture.x + kEdge; x <= picture.x + picture.w - kEdge; x += kStep) {
+            const int target = what_is_at(app, {x, y});
+            ++count.points;
+            if (meant(target)) {
+                ++count.right;
+            } else if (target > 0 && target != kTappedWall) {
+                ++count.other;
+            }
+        }
+    }
+    app.v2_scr_x[0] = x0;
+    app.v2_scr_y[0] = y0;
+    return count;
+}
+
+void write(std::ostream& out, std::string_view kind, const std::string& name, const Body& at,
+           const Count& count) {
+    out << "survey " << kind << ' ' << name << ' ' << at.x / kCell << ' ' << at.y / kCell << ' '
+        << count.right << ' ' << count.other << ' ' << count.points << std::endl;
+}
+
+}  // namespace
+
+PlayReading::PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand)
+    : PlayEyes(machine, app, std::move(names)),
+      menu(machine, app, hand),
+      hands_(machine, hand),
+      diary_(app) {}
+
+void PlayReading::look(bool looks) {
+    if (!blind_) return;
+    app_.sys->draw->unseen = !looks;
+    if (looks) machine_.run_frame();
+}
+
+void PlayReading::shut_eyes() {
+    blind_ = true;
+    look(false);
+}
+
+rt::Image PlayReading::picture() {
+    look(true);
+    look(false);
+    return machine_.capture();
+}
+
+void PlayReading::frame() {
+    using enum PlayDiary::Doing;
+    if (!machine_.run_frame()) fail("the game ended by itself");
+    diary_.frame(battle() ? fighting : free() ? walking : watching);
+}
+
+void PlayReading::settle() {
+    // Right after an arrival nobody stands on the map yet, and its scene hasn't begun.
+    constexpr int kMoment = 30;
+    for (int quiet = 0, left = kMinute; quiet < kMoment; --left) {
+        if (asked() || page_stands() || battle()) return;
+        if (left == 0) fail("a minute has passed, and still one can't play on");
+        quiet = free() ? quiet + 1 : 0;
+        frame();
+    }
+}
+
+void PlayReading::read_page() {
+    if (const std::string page = text(); diary_.read(page) && listener_) {
+        *listener_ << page << std::endl;
+    }
+    // Letters may still be appearing, or the page has just been turned.
+    confirm();
+    for (int i = 0; i < 8 && !page_stands(); ++i) frame();
+}
+
+void PlayReading::skip() {
+    constexpr int kMoment = 30;
+    int waited = 0;
+    for (int quiet = 0; quiet < kMoment; ++waited) {
+        if (waited > 10 * kMinute) fail("ten minutes have passed, and the scene still goes on");
+        if (asked() || battle() || app_.gamPha == kPhaseStaffRoll) return;
+        if (page_stands()) {
+            read_page();
+            quiet = 0;
+            continue;
+        }
+        const bool feature = app_.scr_msg_wait == kForFeature && XdGUI::Bridge::IsActive(app_);
+        quiet = free() || feature ? quiet + 1 : 0;
+        frame();
+    }
+}
+
+void PlayReading::answer(const std::string& answer) {
+    skip();
+    if (!asked()) fail("nothing is asked");
+    if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
+    diary_.answered(text());
+    int row = -1;
+    const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
+    const bool number = error == std::errc() && end == answer.data() + answer.size();
+    row = number ? row - 1 : -1;
+    for (int i = 0; !number && i < answer_count(app_); ++i) {
+        const auto line = static_cast<std::size_t>(app_.rnd_line_sta + i);
+        if (row < 0 && unspaced(app_.a_msg[line]).find(unspaced(answer)) != std::string::npos)
+            row = i;
+    }
+    if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
+    // Answers that have just appeared don't listen yet.
+    constexpr int kMostPresses = 30;
+    const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
+    const auto still_asked = [&] {
+        return app_.scr_msg_wait == kForChoice && app_.sys->sel_a_msg == question;
+    };
+    for (int i = 0; i < kMostPresses && still_asked(); ++i) {
+        if (hands_.kind == Hand::finger) {
+            const int key = KEY_DIR_0 + row;
+            if (menu.shows(key)) tap(menu.pixel_of(key));
+        } else {
+            press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
+        }
+        for (int wait = 0; wait < 4 && still_asked(); ++wait) frame();
+    }
+}
+
+void PlayReading::set(const std::string& setting) { set_as_script(app_, setting); }
+
+void PlayReading::event(const std::string& name) {
+    settle();
+    int number = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    if (error != std::errc() || end != name.data() + name.size()) number = numbered(name, "event");
+    // As a scene goes on that has led to this map: its section is shown on arrival.
+    constexpr int kFirstSection = 10'000;
+    const int me = app_.plyIdx;
+    seirinki::set(app_, place::next_section, kFirstSection + number);
+    arrive_at(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3, Entry::quietly);
+    app_.gamPha = kPhaseMapChange;
+    do frame();
+    while (app_.gamPha != kPhaseField);
+}
+
+void PlayReading::survey(const std::filesystem::path& things, std::ostream& out) {
+    GameLib& app = app_;
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!gchr_chk_life(app, num) || has(app, num, flag::hidden)) continue;
+        if (app.gchr_image_num[num] < 1 || lies_flat(app.gchr_char_type[num])) continue;
+        if (!Scr_event_go_chk_sub(app, num, EventStart::ask)) continue;
+        const Body feet = body(app, num);
+        const Body picture = {feet.x, feet.y - 30, feet.w, feet.h + 30};  // people are taller
+        write(out, "person", std::to_string(num), picture,
+              click_all(app, picture, [&](int target) { return target == num; }));
+    }
+    const rt::FileContent file = rt::read_file(things);
+    std::istringstream lines{std::string(rt::as_text(file.bytes))};
+    std::string name;
+    for (Body at{}; lines >> name >> at.x >> at.y >> at.w >> at.h;) {
+        const Count count =
+            click_all(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
+        write(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
+    }
+}
+
+void PlayReading::press(rt::Key key, int frames) {
+    hands_.hold(key, true);
+    while (frames-- > 0) frame();
+    hands_.hold(key, false);
+    frame();
+}
+
+void PlayReading::tap(rt::Vec2 pixel) {
+    constexpr int kFrames = 3;
+    hands_.touch(rt::TouchPhase::began, pixel);
+    for (int i = 0; i < kFrames; ++i) frame();
+    hands_.touch(rt::TouchPhase::ended, pixel);
+    frame();
+}
+
+void PlayReading::confirm() {
+    if (hands_.kind != Hand::finger) return press(rt::Key::enter);
+    tap({static_cast<float>(machine_.width()) / 2, static_cast<float>(machine_.height()) / 8});
+}
+
+}  // namespace seirinki

@@ -1,0 +1,347 @@
+#include "workshop/play_travelling.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "battle/flow/phases.h"
+#include "data/engine/world.h"
+#include "data/tables/auto_battle.h"
+#include "features/shop.h"
+#include "features/synthesis.h"
+#include "features/world_map.h"
+#include "field/actors/rides.h"
+#include "field/actors/vehicles.h"
+#include "field/map/encounters.h"
+#include "input/keys.h"
+#include "party/elements.h"
+#include "party/equip.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "party/tactics.h"
+#include "party/worn.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
+#include "script/choices.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMinute = 3600;  ///< frames
+
+/// The best piece of the open shop that a character can wear and the party can pay, if it is better
+/// than what they wear.
+void buy_for(GameLib& app, int character, Gear gear) {
+    const auto value_of = [&](const HaveItem& row) {
+        return base_value(gear, row.ItemId) + row.Level;
+    };
+    int best = gear_value_at(app, gear, worn_position(app, gear, character));
+    HaveItem wish;
+    const ItemGroup group = gear == Gear::weapon ? ItemGroup::weapon : ItemGroup::armour;
+    for (const HaveItem& row : shop_rows(app, group)) {
+        if (!CanSoubiChara(character, row.ItemId) || room_for(app, row).count < 1) continue;
+        if (value_of(row) <= best) continue;
+        best = value_of(row);
+        wish = row;
+    }
+    if (wish.Price == 0) return;
+    SetShopBuyNum(app, wish, 1);
+    trade_basket(app);
+}
+
+int thing_called(const std::string& name) {
+    for (int item = 0; item < item_count(); ++item) {
+        if (GetItemName(item) == name) return item;
+    }
+    fail("there is no thing called " + name);
+}
+
+/// What is left in the bag makes stronger what the party wears, everybody's in turn.
+void forge(GameLib& app) {
+    const int members = leader_num_get(app);
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        for (int i = 0; i < kBagPlaces && piece_at(app, gear, 0).item >= 0; ++i) {
+            Synthesis synthesis{gear, worn_position(app, gear, GetCharaID(app, i % members))};
+            choose_all(app, synthesis, {0});  // the first piece in the bag
+            if (synthesis.base >= 0 && !synthesis.materials.empty()) CustomAction(app, synthesis);
+        }
+    }
+}
+
+/// A stock of what heals, gives energy and wakes: of each the strongest kind of which a sixth of
+/// the purse pays for a few.
+void buy_supplies(GameLib& app) {
+    constexpr int kStock = 20, kFew = 3, kShare = 6;
+    const int purse = get(app, place::gold) / kShare;
+    for (const List<int>* kinds :
+         {&GDAT::hp_heal_item_tbl, &GDAT::sp_heal_item_tbl, &GDAT::revival_item_tbl}) {
+        const auto rows = shop_rows(app, ItemGroup::supply);
+        for (int kind = kinds->size() - 1; kind >= 0; --kind) {
+            const auto row = std::ranges::find(rows, (*kinds)[kind], &HaveItem::ItemId);
+            if (row == rows.end() || purse / std::max(1, row->Price) < kFew) continue;
+            const int count =
+                std::min({purse / std::max(1, row->Price), kStock - item_get(app, row->ItemId),
+                          room_for(app, *row).count});
+            if (count > 0) {
+                SetShopBuyNum(app, *row, count);
+                trade_basket(app);
+            }
+            break;
+        }
+    }
+}
+
+constexpr int kMoment = 120;
+
+}  // namespace
+
+void PlayTravelling::train(int wanted) {
+    roam([&] { return level() >= wanted; });
+}
+
+void PlayTravelling::hunt(const std::string& thing, int count) {
+    const int item = thing_called(thing);
+    roam([&] { return item_get(app_, item) >= count; });
+}
+
+/// To and fro where the same monsters live, and through no door.
+void PlayTravelling::roam(const std::function<bool()>& enough) {
+    constexpr int kPatience = 600, kNear = 3;
+    constexpr std::array<Dot, 4> kAround{{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
+    const auto cell = [&] {
+        const Dot at = place_of(app_, app_.plyIdx);
+        return Dot{at.x / kCell, at.y / kCell};
+    };
+    const auto area = [&](Dot at) { return monster_group_get(app_, at.x, at.y); };
+    const auto read_on = [&] {
+        hear_out();
+        refresh();
+    };
+    read_on();
+    if (!enough() && (area(cell()) < 0 || get(app_, place::encounters_off))) travel(0);
+    const int map = get(app_, place::map);
+    Dot ground = cell();
+    diary_.trains = true;
+    for (int quiet = 0, fights = diary_.battles(); !enough(); ++quiet) {
+        if (std::exchange(fights, diary_.battles()) != diary_.battles()) quiet = 0;
+        if (quiet == kPatience) fail("no monsters come at " + this->cell());
+        if (get(app_, place::map) != map) travel(map);  // somebody has led the party away
+        if (area(ground) < 0) ground = cell();
+        const Dot way = kAround[static_cast<std::size_t>(quiet) % kAround.size()];
+        const auto at = [&](int far) {
+            return Dot{ground.x + far * way.x, ground.y + far * way.y};
+        };
+        int far = kNear;
+        while (far > 0 && area(at(far)) != area(ground)) --far;
+        const Dot to = at(far);
+        Way round{.goal = {to.x * kCell, to.y * kCell}, .map = map};
+        walk(round);
+        read_on();
+    }
+    diary_.trains = false;
+    if (free()) approach(ground.x, ground.y);
+}
+
+void PlayTravelling::grow_here() {
+    constexpr int kWorthIt = 2;  // stronger ones live further on
+    const Dot at = place_of(app_, app_.plyIdx);
+    const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
+    const int wanted = std::exchange(expected_, 0);  // not again on the way back
+    const bool quiet = area < 0 || get(app_, place::encounters_off);
+    if (!quiet && on_foot(app_) && EmyAreaLvGet(app_, area) + kWorthIt >= wanted) {
+        const int map = get(app_, place::map);
+        train(wanted);
+        if (get(app_, place::map) != map) travel(map);
+    }
+    expected_ = wanted;
+}
+
+void PlayTravelling::shop(const std::string& keeper, const std::function<void()>& buy) {
+    // Somebody may have something to say on the way.
+    constexpr int kMostScenes = 5;
+    for (int scenes = 0; !asked() && scenes < kMostScenes; ++scenes) {
+        for (skip(); battle(); skip()) win();
+        talk(keeper);
+        skip();
+    }
+    answer("1");
+    for (int left = kMinute; !XdGUI::Bridge::IsActive(app_); --left) {
+        if (left == 0) fail("the shop doesn't open");
+        frame();
+    }
+    skip();
+    buy();
+    for (int left = kMinute; XdGUI::Bridge::IsActive(app_); --left) {
+        if (left == 0) fail("the shop doesn't close");
+        press(rt::Key::escape);
+    }
+    for (skip(); asked(); skip()) answer(std::to_string(answer_count(app_)));
+}
+
+void PlayTravelling::outfit() {
+    diary_.shopped();
+    if (is_here("道具屋")) shop("道具屋", [&] { buy_supplies(app_); });
+    shop("武器屋", [&] {
+        for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+            for (const Gear gear : {Gear::weapon, Gear::armour})
+                buy_for(app_, GetCharaID(app_, slot), gear);
+        }
+    });
+    for (int slot = 0; slot < leader_num_get(app_); ++slot)
+        saikyou_soubi_set(app_, GetCharaID(app_, slot));
+    forge(app_);
+}
+
+void PlayTravelling::rest() {
+    talk("宿屋");
+    answer("1");
+    for (skip(); asked(); skip()) answer(std::to_string(answer_count(app_)));
+}
+
+void PlayTravelling::cross_over(int map) {
+    const int here = get(app_, place::map);
+    // To the world one only comes out of where scenes alone lead on.
+    const int destination = place_on(app_, map == 0 ? here : map);
+    if (on_foot(app_)) {
+        const auto can_warp = [&](int to) {
+            return get(app_, place::open_warp_points[to]) != 0 &&
+                   ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, to);
+        };
+        if (can_warp(destination)) return warp(destination);
+        if (here != 0 && !can_warp(place_on(app_, here))) fail("no way leads out from " + cell());
+        if (here != 0) return warp(place_on(app_, here));  // out of a cave at once
+        const bool flies = world_flg_ride_map_get(app_, Vehicle::airship);
+        if (!flies && !world_flg_ride_map_get(app_, Vehicle::ship))
+            fail("no way leads to map " + std::to_string(map) + " from " + cell());
+        board(flies ? Vehicle::airship : Vehicle::ship);
+    }
+    land_near(destination);
+}
+
+void PlayTravelling::warp(int destination) {
+    menu.choose("世界地図");
+    const std::vector<WorldPlace> places = GetWorldMapPlace(app_);
+    const auto place = std::ranges::find(places, destination, &WorldPlace::destination);
+    if (place == places.end())
+        fail("the world map doesn't show place " + std::to_string(destination));
+    menu.choose(place->name);
+    menu.choose("はい");
+    settle();
+}
+
+void PlayTravelling::press_button() {
+    if (hands_.kind != Hand::finger) return press(rt::Key::enter);
+    menu.shows(KEY_DIR_SELECT) ? tap(menu.pixel_of(KEY_DIR_SELECT)) : frame();
+}
+
+void PlayTravelling::board(Vehicle vehicle) {
+    const int character = static_cast<int>(vehicle);
+    // A warp brings along what was left on another shore.
+    if (!doors_to(app_, place_of(app_, character), character))
+        warp(std::max(1, get(app_, place::last_town)) - 1);  // 0 after a walk out of one
+    Way way{.goal = place_of(app_, character), .target = character, .map = 0};
+    walk(way);
+    for (int left = kMoment; on_foot(app_); --left) {
+        if (left == 0) fail("the party can't go aboard from " + cell());
+        const Dot at = place_of(app_, app_.plyIdx), there = place_of(app_, character);
+        if (hands_.kind != Hand::finger && at != there) press(key_towards(at, there), 1);
+        press_button();
+        settle();
+    }
+}
+
+void PlayTravelling::land_near(int destination) {
+    constexpr int kCanLand = 1;  // what the confirm button shows then
+    constexpr int kMostStops = 20;
+    constexpr std::array kWays{"right", "up", "left", "down"};
+    const WarpDestination there = SYSDAT::map_escape_tbl[destination];
+    const bool flies = in_airship(app_);
+    const Spot cell = flies ? there.air_ship_jump_pos : there.ship_jump_pos;
+    int stops = 0;  // a fight at sea, after which it sails on
+    for (std::size_t i = 0; !on_foot(app_);) {
+        if (i == kWays.size()) fail("the party can't go ashore at " + this->cell());
+        Way way{.goal = {cell.x * kCell, cell.y * kCell}, .map = 0};
+        walk(way);
+        if (!free()) {  // somebody has something to say on the way
+            hear_out();
+            continue;
+        }
+        if (place_of(app_, app_.plyIdx) != way.goal && stops++ < kMostStops) continue;
+        steer(kWays[i++], flies || hands_.kind == Hand::finger ? kMoment / 10 : 1);
+        settle();
+        if (app_.ship_btn_ctrl_typ != kCanLand) continue;
+        press_button();
+        for (int left = kMoment; left > 0 && !on_foot(app_); --left) frame();
+        settle();
+    }
+}
+
+void PlayTravelling::visit(int map, int x, int y) {
+    settle();
+    if (!free()) return;
+    travel(map);
+    // Somebody may have something to say on the way.
+    constexpr int kMostScenes = 10, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
+    for (int scenes = 0; scenes < kMostScenes; ++scenes) {
+        for (skip(); battle(); skip()) win();
+        if (get(app_, place::map) != map) return;  // the story leads on
+        const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
+        const bool begun = asked() && (scenes == 0 || away < kNear);  // a file may begin so
+        if (begun) return;
+        // Where the way began monsters may have been too few.
+        if (away <= kCell) return level() + kFarTooWeak <= expected_ ? grow_here() : void();
+        hear_out();
+        // A guard who has seen the party looks elsewhere a little later.
+        for (int wait = 0; wait < scenes * kMoment && free(); ++wait) frame();
+        approach(x, y);
+    }
+    fail("something keeps the party away; it stands at " + cell());
+}
+
+void PlayTravelling::visit() {
+    settle();
+    const int goal = get(app_, place::next_destination);
+    if (free() && goal >= 0) travel(SYSDAT::map_escape_tbl[goal].map);
+}
+
+void PlayTravelling::travel(int map) {
+    constexpr int kMostMaps = 30, kMostRefusals = 3;
+    std::optional<Dot> out;  // where on the world the way goes on
+    Dot turned_back{-1, -1};
+    int refusals = 0;
+    for (int maps = 0; get(app_, place::map) != map; ++maps) {
+        hear_out();
+        if (get(app_, place::map) == map) break;
+        if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
+        const int here = get(app_, place::map);
+        const Dot at = place_of(app_, app_.plyIdx);
+        refusals = at == turned_back ? refusals + 1 : 0;
+        turned_back = at;
+        if (refusals == kMostRefusals) fail("one is turned back at " + cell());
+        const std::vector<int> doors = here == 0 && on_foot(app_)
+                                           ? way_over_land(app_, map, out)
+                                           : way_out(app_, map, out ? out : gate_of(app_, map));
+        if (doors.empty()) {
+            cross_over(map);
+            continue;
+        }
+        if (here == 0) grow_here();
+        if (get(app_, place::map) != here) continue;
+        for (const int door : doors) {
+            if (!enter(door) || get(app_, place::map) != here) break;
+            hear_out();
+        }
+    }
+    settle();
+    if (map != 0 && free()) grow_here();
+}
+
+}  // namespace seirinki

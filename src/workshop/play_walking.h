@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+
+#include "workshop/play_fighting.h"
+
+namespace seirinki {
+struct Way;
+
+/// Walks over a map and through its doors, and speaks to whoever is there.
+class PlayWalking : public PlayFighting {
+  public:
+    using PlayFighting::PlayFighting;
+
+    /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
+    /// Battles on the way are won.
+    void go(int x, int y);
+    /// Goes in a direction for some frames, whatever is there.
+    void steer(const std::string& way, int frames);
+    /// The next of the party comes to the front, or the other one of a pair.
+    void change();
+    /// Walks to somebody or something of the map and speaks to them.
+    void talk(const std::string& name);
+    /// The same for whatever is at a cell.
+    void talk_at(int x, int y);
+
+  protected:
+    void tap_map(Dot cell);
+    void speak_to(int character);
+    void set_down();
+    /// One frame towards a place; false once there, or when something else has begun.
+    bool walk_on(Way& way);
+    void let_go(Way& way);
+    void walk(Way& way);
+    /// One tap towards a place, and the way that the game makes of it. False once there, or when
+    /// something else has begun.
+    bool walk_by_tap(Way& way);
+    /// As near as possible; false when something came between.
+    bool approach(int x, int y);
+    /// Whether it led through, and not into a scene.
+    bool enter(int door);
+    bool through_doors(Dot goal, int target);
+};
+
+}  // namespace seirinki

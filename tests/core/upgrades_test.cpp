@@ -1,0 +1,32 @@
+#include "core/upgrades.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "core/phases.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+#include "workshop/play_start.h"
+
+namespace seirinki {
+namespace {
+
+/// A game of each version lies in `games`. Before you write the next upgrade, keep a new one: any
+/// `savedataN` of a storage folder will do.
+TEST(Upgrades, AGameOfEachVersionGoesOn) {
+    for (int version = 0; version <= newest_game_version(); ++version) {
+        SCOPED_TRACE(version);
+        const std::string file =
+            SEIRINKI_SOURCE "/tests/core/games/version_" + std::to_string(version) + ".save";
+        ASSERT_TRUE(std::filesystem::exists(file));
+        Game game;
+        start_in_story(game.machine, game.app, {.game = file}, "");
+        EXPECT_EQ(game.app.gamPha, kPhaseField);
+        EXPECT_EQ(get(game.app, place::game_version), newest_game_version());
+        EXPECT_GT(get(game.app, place::pass_points), 0);
+    }
+}
+
+}  // namespace
+}  // namespace seirinki

@@ -1,0 +1,25 @@
+#include "features/offers.h"
+
+#include <gtest/gtest.h>
+
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+// Nobody is offered a shop of stones or a roulette before the story has shown it.
+TEST(Offers, OpenOneAfterTheOther) {
+    TestGame game;
+    GameLib& app = game.begin(1).app;
+    const auto clear_until = [&](int quest) {
+        for (int i = 0; i <= quest; ++i) set(app, place::quest_states[i], 2);
+    };
+    EXPECT_FALSE(is_shown(app, Offer::shop));
+    clear_until(10);
+    EXPECT_TRUE(is_shown(app, Offer::shop));
+    EXPECT_FALSE(is_shown(app, Offer::draw));
+    clear_until(28);
+    EXPECT_TRUE(is_shown(app, Offer::roulette));
+    EXPECT_FALSE(is_shown(app, Offer::secret_room));
+    EXPECT_EQ(shown_when(Offer::secret_room), "秘密のお部屋は、ストーリー３０を終えると使えます。");
+}

@@ -1,0 +1,124 @@
+#include <algorithm>
+#include <sstream>
+
+#include "bake/baker.h"
+#include "bake/scripts.h"
+#include "script/writable.h"
+
+// Values and flags of the story: their names, who writes them, and which are free.
+
+namespace bake {
+namespace {
+
+constexpr std::string_view kAll = "all", kFree = "free";
+
+/// "quest-69" of the first number; those behind it count on.
+std::string counted_name(const StoryValues::Row& row, int number) {
+    if (row.first == row.last) return row.name;
+    const std::size_t digits = row.name.find_last_not_of("0123456789") + 1;
+    return row.name.substr(0, digits) +
+           std::to_string(std::stoi(row.name.substr(digits)) + number - row.first);
+}
+
+/// "value 118 fern-lamps 004 016: lamps that burn again"
+StoryValues::Row read_row(const ScriptLine& line) {
+    const std::size_t colon = std::min(line.text.find(':'), line.text.size());
+    Words words(line, std::string_view(line.text).substr(0, colon));
+    StoryValues::Row row;
+    row.flag = words.take("flag");
+    if (!row.flag && !words.take("value")) words.wrong("value NUMBER NAME SCRIPTS: what it means");
+    const std::string number = words.next("a number");
+    const std::size_t dash = number.find('-');
+    if (!is_number(number.substr(0, dash))) words.wrong("'" + number + "' should be a number");
+    row.first = row.last = std::stoi(number);
+    if (dash != number.npos) row.last = std::stoi(number.substr(dash + 1));
+    row.name = words.next("a name");
+    while (!words.done()) row.owners.push_back(words.next("a script"));
+    if (row.name != kFree && row.owners.empty())
+        words.wrong("who writes " + row.name + "? \"004 016\" are scripts, or \"all\"");
+    if (colon < line.text.size()) row.meaning = line.text.substr(colon + 1);
+    return row;
+}
+
+}  // namespace
+
+StoryValues::StoryValues(std::string_view text) {
+    std::istringstream lines{std::string(text)};
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        if (line.empty() || line[0] == '#') continue;
+        const ScriptLine source{number, 0, line};
+        const Row row = read_row(source);
+        if (row.name == kFree) {
+            free_.push_back(row);
+            continue;
+        }
+        for (int each = row.first; each <= row.last; ++each) {
+            if (!names_.emplace(std::pair(row.flag, counted_name(row, each)), each).second)
+                script_error(source, "a second " + row.name);
+        }
+        rows_.push_back(row);
+    }
+}
+
+std::optional<int> StoryValues::find(bool flag, std::string_view name) const {
+    const auto found = names_.find({flag, std::string(name)});
+    return found == names_.end() ? std::nullopt : std::optional(found->second);
+}
+
+int StoryValues::read(Words& words, bool flag) const {
+    if (const auto number = find(flag, words.peek())) {
+        words.next("a name");
+        return *number;
+    }
+    const std::string kind = flag ? "flag" : "value", name(words.peek());
+    if (is_number(name)) return words.number();
+    std::vector<std::string> known;
+    for (const auto& [other, number] : names_)
+        if (other.first == flag) known.push_back(other.second);
+    words.wrong("there is no " + kind + " '" + name + "'" + did_you_mean(name, known) +
+                " Names stand in values.txt");
+}
+
+std::string StoryValues::left(bool flag) const {
+    std::string text;
+    int told = 0;
+    for (const Row& room : free_) {
+        for (int each = room.first; each <= room.last && room.flag == flag && told < 5; ++each) {
+            const bool taken = std::ranges::any_of(rows_, [&](const Row& row) {
+                return row.flag == flag && row.first <= each && each <= row.last;
+            });
+            if (!taken) text += (told++ ? ", " : "") + std::to_string(each);
+        }
+    }
+    return "; free are " + text;
+}
+
+void StoryValues::check_write(const Words& words, bool flag, int number, int map) const {
+    const std::string kind = flag ? "flag " : "value ", what = kind + std::to_string(number);
+    const bool kept =
+        flag ? seirinki::scripts_may_write_flag(number) : seirinki::scripts_may_write_value(number);
+    if (!kept) words.wrong("the game ignores what scripts write to " + what + left(flag));
+    if (map < 0) return;
+    std::string script = std::to_string(map + 1);
+    script.insert(0, 3 - std::min<std::size_t>(script.size(), 3), '0');
+    const Row* other = nullptr;
+    for (const Row& row : rows_) {
+        if (row.flag != flag || number < row.first || number > row.last) continue;
+        const auto owns = [&](std::string_view owner) {
+            return std::ranges::find(row.owners, owner) != row.owners.end();
+        };
+        if (owns(kAll) || owns(script)) return;
+        other = &row;
+    }
+    if (!other)
+        words.wrong(what + " has no name yet: add \"" + what + " NAME " + script +
+                    ": what it means\" to values.txt" + left(flag));
+    std::string owners;
+    for (const std::string& owner : other->owners) owners += " " + owner;
+    words.wrong(what + " is " + other->name + " of script" + owners + ":" + other->meaning +
+                ". Add " + script + " there in values.txt, or take another" + left(flag));
+}
+
+}  // namespace bake

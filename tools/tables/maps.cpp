@@ -1,0 +1,366 @@
+#include <algorithm>
+#include <array>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// What a map's own text says of it: its name and music, where one gets there, and its boxes.
+
+namespace tables {
+namespace {
+
+constexpr int kBoxBits = 480;  // of saved games, one for each box
+constexpr int kCorner = 12;    // cells of the world that warps don't count
+
+using Rows = std::vector<const Entry*>;
+
+/// The lines of a map's text that say something of it as a whole.
+struct MapText {
+    Entry head;
+    std::vector<Entry> warps, boxes;
+    std::string stem;
+};
+
+/// "warp 13 ルントの洞窟 東口": the number behind the word, and the rest as name.
+Entry numbered(const Entry& line, std::string_view word) {
+    Entry entry = line;
+    const std::string text = line.name.substr(word.size());
+    const auto end = std::min(text.find(' '), text.size());
+    entry.id = to_number(line, text.substr(0, end));
+    entry.name = text.substr(std::min(end + 1, text.size()));
+    return entry;
+}
+
+MapText read_text(const std::filesystem::path& file) {
+    MapText map{{}, {}, {}, file.stem().string()};
+    for (const Entry& line : read_entries(file)) {
+        if (line.name.starts_with("map ")) map.head = numbered(line, "map ");
+        if (line.name.starts_with("warp ")) map.warps.push_back(numbered(line, "warp "));
+        if (!line.name.starts_with("box ")) continue;
+        if (split(line.name, " at ").size() != 2)
+            line.fail("saved games know boxes by number: say \"box " +
+                      std::to_string(map.boxes.size()) + " at X Y THING\"");
+        map.boxes.push_back(numbered(line, "box "));
+    }
+    if (map.head.id < 0)
+        throw std::runtime_error(file.filename().string() +
+                                 ": says nothing of itself. Begin with \"map NUMBER NAME\"");
+    for (Entry& warp : map.warps) {
+        if (warp.name.empty()) warp.name = map.head.name;
+    }
+    return map;
+}
+
+std::vector<MapText> read_texts(const std::filesystem::path& content) {
+    std::vector<MapText> maps;
+    for (const auto& file : std::filesystem::directory_iterator(content / "maps"))
+        if (file.path().extension() == ".map") maps.push_back(read_text(file.path()));
+    std::ranges::sort(maps, {}, [](const MapText& map) { return map.head.id; });
+    Rows heads;
+    for (const MapText& map : maps) heads.push_back(&map.head);
+    by_number(heads);
+    return maps;
+}
+
+/// The small map is called after the first place there.
+std::string small_map(const MapText& map) {
+    const std::string own = map.head.text("small-map");
+    if (!own.empty()) return own;
+    return "map_mini" +
+           (map.warps.empty() ? "_" + map.stem : std::to_string(map.warps.front().id + 1));
+}
+
+/// What somebody reads who comes there: "ルントの洞窟" of "ルントの洞窟 東口".
+std::string shown_name(const Entry& warp) {
+    return warp.has("called") ? warp.text("called") : warp.name.substr(0, warp.name.find(' '));
+}
+
+Names tunes(const std::filesystem::path& content) {
+    Names names;
+    for (const Entry& line : read_entries(content / "scripts/names.txt")) {
+        const auto words = split(line.name, " ");
+        if (words.size() != 3 || words[0] != "music") continue;
+        const auto number = static_cast<std::size_t>(to_number(line, words[2]));
+        names.resize(std::max(names.size(), number + 1));
+        names[number] = words[1];
+    }
+    return names;
+}
+
+/// "0-3 7": each of them.
+std::vector<int> areas(const Entry& entry, std::string_view text) {
+    std::vector<int> all;
+    for (const std::string& range : split(text, " ")) {
+        const auto ends = split(range, "-");
+        for (int area = to_number(entry, ends.front()); area <= to_number(entry, ends.back());
+             ++area)
+            all.push_back(area);
+    }
+    return all;
+}
+
+/// "village, cave in 7-9, sorrow once flag 211 until 461"
+void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tunes) {
+    std::vector<std::string> later, parts;
+    out.begin("SYSDAT", "List<int>", "map_bgm_tbl");
+    for (const auto& [head, warps, boxes, stem] : maps) {
+        const auto words = head.parts("music");
+        out.add(std::to_string(words.empty() ? -1 : place_of(head, words[0], tunes)), head.name);
+        for (std::size_t i = 1; i < words.size(); ++i) {
+            const auto once = split(words[i], " once flag "), in = split(words[i], " in ");
+            const std::string map = std::to_string(head.id) + ", ";
+            const auto tune = [&](const std::string& name) {
+                return std::to_string(place_of(head, name, tunes)) + "}";
+            };
+            if (once.size() == 2) {
+                const auto flags = split(once[1], " until ");
+                later.push_back(
+                    braced({head.id, to_number(head, flags[0]), place_of(head, once[0], tunes),
+                            flags.size() > 1 ? to_number(head, flags[1]) : 0}));
+            } else if (in.size() == 2) {
+                for (const int area : areas(head, in[1]))
+                    parts.push_back("{" + map + std::to_string(area) + ", " + tune(in[0]));
+            } else {
+                head.fail("music is \"village, cave in 7-9, sorrow once flag 211 until 461\"");
+            }
+        }
+    }
+    out.end("-1");
+    out.begin("SYSDAT", "List<MusicChange>", "map_bgm_chg_tbl");
+    for (const std::string& row : later) out.add(row);
+    out.end();
+    out.begin("SYSDAT", "List<AreaMusic>", "map_bgm_area_chg_tbl");
+    for (const std::string& row : parts) out.add(row);
+    out.end();
+}
+
+int content_of(const Entry& box, const std::string& name, const Names& things) {
+    constexpr std::array<std::pair<std::string_view, int>, 4> kNoThings{
+        {{"ＧＯＬＤ", 2000}, {"空", 3000}, {"エナジエレメント", 4000}, {"魔物", 4001}}};
+    const auto* other =
+        std::ranges::find(kNoThings, name, &std::pair<std::string_view, int>::first);
+    return other == kNoThings.end() ? place_of(box, name, things) : other->second;
+}
+
+/// A map's boxes begin at a multiple of eight marks in saved games, where they stay for good.
+void check_marks(const std::vector<MapText>& maps) {
+    int next = 0;
+    const Entry* before = nullptr;
+    for (const MapText& map : maps) {
+        if (map.boxes.empty()) continue;
+        const int first = (next + 7) / 8 * 8;
+        const auto said = map.head.numbers("boxes", "from N");
+        if (said.empty())
+            map.head.fail("has boxes: say \"boxes from " + std::to_string(first) +
+                          "\", where saved games keep them");
+        if (before && said[0] < first)
+            before->fail("saved games have no room for another box here");
+        if (said[0] > first)
+            (before ? *before : map.head)
+                .fail("saved games know more boxes here: let \"空\" be in those that are gone");
+        next = first + static_cast<int>(map.boxes.size());
+        before = &map.head;
+    }
+    if (next > kBoxBits) before->fail("saved games have no room for so many boxes");
+}
+
+/// Rows of the table with a remark each.
+std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapText>& maps,
+                                                          const Names& things) {
+    check_marks(maps);
+    std::vector<std::pair<std::string, std::string>> rows;
+    for (const MapText& map : maps) {
+        const Rows boxes = by_number(map.boxes);
+        if (!boxes.empty() && boxes[0]->id != 0) boxes[0]->fail("number 0 is free, take that");
+        for (const Entry* box : boxes) {
+            const auto words = split(box->name, " ");  // at X Y THING [COUNT]
+            if (words.size() < 4 || words.size() > 5) box->fail("box NUMBER at X Y THING [COUNT]");
+            const int count = words.size() > 4 ? to_number(*box, words[4]) : 1;
+            rows.emplace_back(braced({map.head.id, content_of(*box, words[3], things), count}),
+                              map.head.name + " " + std::to_string(box->id) + " " + words[3]);
+        }
+    }
+    return rows;
+}
+
+struct Mark {
+    const char* name;
+    int icon, type;  ///< 0 a town, 1 another place
+};
+constexpr std::array<Mark, 6> kMarks{{{"village", 63, 0},
+                                      {"town", 64, 0},
+                                      {"castle", 73, 0},
+                                      {"cave", 67, 1},
+                                      {"hall", 68, 1},
+                                      {"tower", 69, 1}}};
+
+const Mark& mark(const Entry& warp) {
+    Names names;
+    for (const Mark& known : kMarks) names.emplace_back(known.name);
+    return kMarks[static_cast<std::size_t>(place_of(warp, warp.text("marked"), names))];
+}
+
+bool town(const Entry& warp) { return warp.text("as") == "town" || mark(warp).type == 0; }
+
+/// The cell behind a word, written as the tables want it; nowhere when nothing is said.
+std::string spot(const Entry& warp, std::string_view word, int corner = 0) {
+    const auto cell = warp.numbers(word, "N N");
+    return cell.empty() ? "{0, 0}" : braced({cell[0] - corner, cell[1] - corner});
+}
+
+/// Warps from top to bottom: towns, then other places.
+void write_order(CppFile& out, const Rows& warps) {
+    out.begin("SYSDAT", "List<int>", "mini_map_draw_narabi_tbl");
+    for (const bool towns : {true, false}) {
+        Rows listed;
+        for (const Entry* warp : warps) {
+            if (warp->has("hidden") || town(*warp) != towns) continue;
+            listed.push_back(warp);
+        }
+        for (const Entry* warp : Rows(listed)) {
+            if (!warp->has("after")) continue;
+            std::erase(listed, warp);
+            const auto before = std::ranges::find(listed, warp->number("after", 0), &Entry::id);
+            if (before == listed.end()) warp->fail("stands behind a warp that isn't in its list");
+            listed.insert(before + 1, warp);
+        }
+        out.add(towns ? "-1" : "-2", towns ? "towns" : "other places");
+        for (const Entry* warp : listed) out.add(std::to_string(warp->id), warp->name);
+    }
+    out.end();
+}
+
+/// Names of a place's floors, and which areas belong to them.
+void write_floors(CppFile& out, const Rows& warps) {
+    std::vector<std::string> rows;
+    out.begin("GDAT", "Table<std::string_view>", "map_str_sub");
+    out.add("{}", "the world");
+    for (const Entry* warp : warps) {
+        Names names;
+        for (const std::string& part : warp->parts("parts")) {
+            const auto end = std::min(part.find(' '), part.size());
+            if (names.empty() && part.substr(0, end) != shown_name(*warp))
+                names.push_back(shown_name(*warp));
+            for (const int area : areas(*warp, part.substr(end)))
+                rows.push_back(braced({warp->id + 1, area, static_cast<int>(names.size())}));
+            names.push_back(part.substr(0, end));
+        }
+        out.add(braced_texts(names), warp->name);
+    }
+    out.end();
+    out.begin("SYSDAT", "List<AreaFloor>", "map_scroll_stop_kaisou");
+    for (const std::string& row : rows) out.add(row);
+    out.end();
+}
+
+void write_warps(CppFile& out, const std::vector<MapText>& maps) {
+    // Two names in between are no places.
+    std::array<Entry, 2> nowhere;
+    nowhere[0].id = 43, nowhere[0].name = "－－－－－－－－－";
+    nowhere[1].id = 44, nowhere[1].name = "はじめから";
+    Rows all{&nowhere[0], &nowhere[1]};
+    std::vector<const MapText*> map_of;
+    for (const MapText& map : maps) {
+        for (const Entry& warp : map.warps) {
+            all.push_back(&warp);
+            map_of.resize(std::max(map_of.size(), static_cast<std::size_t>(warp.id) + 1));
+            map_of[static_cast<std::size_t>(warp.id)] = &map;
+        }
+    }
+    all = by_number(all);
+    Rows warps(all.begin(), all.begin() + static_cast<long>(map_of.size()));
+    const auto known = [](const Entry* warp) { return warp->has("at"); };
+
+    out.begin("SYSDAT", "List<WorldPointData>", "world_point_table");
+    for (const Entry* warp : warps) {
+        const std::string cell = spot(*warp, "at");
+        out.add(cell.substr(0, cell.size() - 1) + ", " +
+                    (known(warp)
+                         ? std::to_string(!town(*warp)) + ", " + std::to_string(mark(*warp).icon)
+                         : "1, 0") +
+                    (warp->has("hidden") || !known(warp) ? ", -1}" : "}"),
+                std::to_string(warp->id) + " " + warp->name);
+    }
+    out.end();
+    out.begin("SYSDAT", "List<WarpDestination>", "map_escape_tbl");
+    for (const Entry* warp : warps) {
+        const MapText* map = map_of[static_cast<std::size_t>(warp->id)];
+        out.add("{" + std::to_string(map ? map->head.id : -1) + ", " + spot(*warp, "inside") +
+                    ", " + spot(*warp, "beside", kCorner) + ", " + spot(*warp, "ship") + ", " +
+                    spot(*warp, "airship") + "}",
+                std::to_string(warp->id) + " " + warp->name);
+    }
+    out.end();
+    Rows listed;
+    std::ranges::copy_if(warps, std::back_inserter(listed), known);
+    write_order(out, listed);
+    write_floors(out, warps);
+    out.begin("GDAT", "List<std::string_view>", "map_str");
+    out.add(literal(maps.front().head.name), "0");
+    for (const Entry* warp : all) out.add(literal(shown_name(*warp)), std::to_string(warp->id + 1));
+    out.end();
+    out.array("MSTR", "List<std::string_view>", "mini_map_str", warps,
+              [](const Entry& warp) { return literal(warp.name); });
+
+    const Names families{"w0", "a0", "d0", "j0", "k0", "m0", "m1", "s0"};
+    out.begin("SYSDAT", "List<int>", "map_png_tbl");
+    out.add("0", "the world");
+    for (const Entry* warp : warps) {
+        const MapText* map = map_of[static_cast<std::size_t>(warp->id)];
+        out.add(std::to_string(map ? place_of(*warp, map->stem.substr(0, 2), families) : 0),
+                warp->name);
+    }
+    out.end();
+}
+
+}  // namespace
+
+int Maps::map_of(int place) const {
+    if (place == 0) return 0;
+    const auto found = std::ranges::find(places, place, &Place::number);
+    return found == places.end() ? -1 : found->map;
+}
+
+int Maps::drawn_in(std::string_view stem) const {
+    const auto found = std::ranges::find(maps, stem, &Map::stem);
+    return found == maps.end() ? -1 : static_cast<int>(found - maps.begin());
+}
+
+Maps read_maps(const std::filesystem::path& content) {
+    const std::vector<MapText> texts = read_texts(content);
+    box_rows(texts, item_names(content));  // tells what is wrong with them
+    Maps maps;
+    for (const MapText& map : texts) {
+        maps.maps.push_back({map.head.name, map.stem, small_map(map), map.boxes.size()});
+        for (const Entry& warp : map.warps)
+            maps.places.push_back({warp.id + 1, map.head.id, warp.name});
+    }
+    std::ranges::sort(maps.places, {}, &Maps::Place::number);
+    return maps;
+}
+
+void write_maps(const Folders& folders) {
+    const std::vector<MapText> maps = read_texts(folders.content);
+    CppFile out(folders.made / "maps.cpp",
+                {"data/engine/maps.h", "data/engine/treasure.h", "data/engine/world.h",
+                 "data/tables/map_files.h", "data/texts/names.h"});
+    out.begin("GDAT", "List<MapStem>", "map_stems");
+    for (const MapText& map : maps)
+        out.add("{" + literal(map.stem) + ", " + literal(small_map(map)) + "}",
+                std::to_string(map.head.id) + " " + map.head.name);
+    out.end();
+    write_music(out, maps, tunes(folders.content));
+    out.begin("SYSDAT", "List<TreasureBox>", "tbox_data");
+    for (const auto& [row, remark] : box_rows(maps, item_names(folders.content)))
+        out.add(row, remark);
+    out.end();
+    write_warps(out, maps);
+    for (const MapText& map : maps) {
+        map.head.finish();
+        for (const Entry& warp : map.warps) warp.finish();
+        for (const Entry& box : map.boxes) box.finish();
+    }
+    out.write();
+}
+
+}  // namespace tables
