@@ -65,8 +65,9 @@ rt::FileContent read_bundled(const GameLib& app, std::string_view fname, std::si
     return read_from(app, data_bundle_of(fname), fname, most);
 }
 
-rt::FileContent read_bundled_music(const GameLib& app, int no) {
-    return read_from(app, bgm_bundle_of(no), sound_name(no));
+std::optional<rt::FilePlace> bundled_music(const GameLib& app, int no) {
+    const rt::Bundle* bundle = opened(app, bgm_bundle_of(no));
+    return bundle ? bundle->place(sound_name(no)) : std::nullopt;
 }
 
 }  // namespace seirinki

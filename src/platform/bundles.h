@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -33,10 +34,10 @@ int data_bundle_of(std::string_view fname);
 int bgm_bundle_of(int no);
 
 bool is_bundled(const GameLib& app, std::string_view fname);
-/// A data file or a piece of music from its bundle, or its beginning; missing when no bundle has
-/// it.
+/// A data file from its bundle, or its beginning; missing when no bundle has it.
 rt::FileContent read_bundled(const GameLib& app, std::string_view fname,
                              std::size_t most = rt::Bundle::kWhole);
-rt::FileContent read_bundled_music(const GameLib& app, int no);
+/// Where a piece of music lies in its bundle, if it does.
+std::optional<rt::FilePlace> bundled_music(const GameLib& app, int no);
 
 }  // namespace seirinki

@@ -79,6 +79,13 @@ struct SoundWork {
         const std::string name = sound_name(no);
         return name.empty() ? nullptr : rt::Clip::load(resources.find("sounds/" + name, ".ogg"));
     }
+    ClipPtr music_of(const GameLib& app, int no) const {
+        if (const auto bundled = bundled_music(app, no)) return rt::Clip::stream(*bundled);
+        const std::filesystem::path file = resources.find("sounds/" + sound_name(no), ".ogg");
+        std::error_code missing;
+        const std::size_t size = std::filesystem::file_size(file, missing);
+        return missing ? load(no) : rt::Clip::stream({file, 0, size});
+    }
     const ClipPtr& short_sound(int no) {
         const auto [found, fresh] = clips.try_emplace(no);
         if (fresh) found->second = load(no);
@@ -97,9 +104,7 @@ void bgm_req(GameLib& app, int no, bool goes_on) {
     SoundWork* work = app.sys->sound.get();
     if (!work || (no == work->now_bgm && work->music.clip())) return;
     work->stop_music(kGivesWay);
-    const std::string name = sound_name(no);
-    rt::FileContent bundled = read_bundled_music(app, no);
-    work->music.set_clip(bundled ? rt::Clip::from(std::move(bundled.bytes), name) : work->load(no));
+    work->music.set_clip(work->music_of(app, no));
     work->presence = 1;
     work->apply_volumes();
     work->began_at = goes_on ? work->left_at[no] : 0;

@@ -258,7 +258,7 @@ TEST(Bundles, TheBakedOnesAreWholeAndHoldWhatTheListsSay) {
     game.sys.mem_path = (storage / "").string();
     bundles_init(game.app, resources);
     for (int i = 0; i < kBundles; ++i) EXPECT_TRUE(check_bundle(game.app, i)) << i;
-    for (int no = 0; no < 14; ++no) EXPECT_TRUE(read_bundled_music(game.app, no)) << no;
+    for (int no = 0; no < 14; ++no) EXPECT_TRUE(bundled_music(game.app, no)) << no;
     EXPECT_TRUE(read_bundled(game.app, "set_020"));
     EXPECT_FALSE(read_bundled(game.app, "nothing"));
 }

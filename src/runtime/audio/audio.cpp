@@ -19,7 +19,24 @@ constexpr std::size_t kMostShortSounds = 24;
 std::shared_ptr<const Clip> Clip::from(Bytes bytes, const std::string& name) {
     auto clip = std::make_shared<Clip>();
     clip->bytes_ = std::move(bytes);
-    Decoder decoder(clip->bytes_);
+    return checked(std::move(clip), name);
+}
+
+std::shared_ptr<const Clip> Clip::stream(const FilePlace& place) {
+    auto clip = std::make_shared<Clip>();
+    clip->part_ = std::make_unique<FilePart>(place);
+    return checked(std::move(clip), place.file.string());
+}
+
+std::size_t Clip::read(std::size_t at, std::span<std::byte> to) const {
+    if (part_) return part_->read(at, to);
+    const std::size_t count = std::min(to.size(), bytes_.size() - std::min(at, bytes_.size()));
+    std::copy_n(bytes_.data() + at, count, to.data());
+    return count;
+}
+
+std::shared_ptr<const Clip> Clip::checked(std::shared_ptr<Clip> clip, const std::string& name) {
+    Decoder decoder(*clip);
     if (decoder.good()) clip->seconds_ = static_cast<float>(decoder.seconds());
     if (clip->seconds_ > 0) return clip;
     log_once("not a sound: " + name);

@@ -16,12 +16,19 @@ class Clip {
     /// None, and a line in the log that names it, when the bytes are no sound.
     static std::shared_ptr<const Clip> from(Bytes bytes, const std::string& name);
     static std::shared_ptr<const Clip> load(const std::filesystem::path& file);
+    /// Music stays on the disk, and each bit is read when its turn comes.
+    static std::shared_ptr<const Clip> stream(const FilePlace& place);
 
     float seconds() const { return seconds_; }
-    const Bytes& bytes() const { return bytes_; }
+    std::size_t size() const { return part_ ? part_->size() : bytes_.size(); }
+    /// Copies packed bytes and returns how many there were.
+    std::size_t read(std::size_t at, std::span<std::byte> to) const;
 
   private:
+    static std::shared_ptr<const Clip> checked(std::shared_ptr<Clip> clip, const std::string& name);
+
     Bytes bytes_;
+    std::unique_ptr<FilePart> part_;
     float seconds_ = 0;
 };
 

@@ -8,7 +8,7 @@
 
 namespace rt {
 
-Decoder::Decoder(const Bytes& bytes) : bytes_(bytes) {
+Decoder::Decoder(const Clip& clip) : clip_(clip) {
     good_ = ov_open_callbacks(this, &file_, nullptr, 0, {take, seek, nullptr, tell}) == 0;
 }
 
@@ -18,16 +18,15 @@ Decoder::~Decoder() {
 
 std::size_t Decoder::take(void* to, std::size_t size, std::size_t count, void* self) {
     auto& decoder = *static_cast<Decoder*>(self);
-    const std::size_t left = decoder.bytes_.size() - decoder.at_;
-    const std::size_t taken = std::min(size * count, left);
-    std::copy_n(decoder.bytes_.data() + decoder.at_, taken, static_cast<std::byte*>(to));
+    const std::size_t taken =
+        decoder.clip_.read(decoder.at_, {static_cast<std::byte*>(to), size * count});
     decoder.at_ += taken;
     return taken / size;
 }
 
 int Decoder::seek(void* self, ogg_int64_t offset, int whence) {
     auto& decoder = *static_cast<Decoder*>(self);
-    const auto size = static_cast<ogg_int64_t>(decoder.bytes_.size());
+    const auto size = static_cast<ogg_int64_t>(decoder.clip_.size());
     if (whence == SEEK_CUR) offset += static_cast<ogg_int64_t>(decoder.at_);
     if (whence == SEEK_END) offset += size;
     if (offset < 0 || offset > size) return -1;
@@ -69,7 +68,7 @@ void Decoder::go_to(double seconds) {
 
 Voice::Voice(std::shared_ptr<const Clip> clip, bool loop)
     : clip_(std::move(clip)),
-      decoder_(clip_->bytes()),
+      decoder_(*clip_),
       converter_(SDL_NewAudioStream(AUDIO_S16LSB, static_cast<Uint8>(decoder_.channels()),
                                     decoder_.rate(), AUDIO_F32SYS, 2, Mixer::kRate),
                  SDL_FreeAudioStream),

@@ -10,10 +10,10 @@
 
 namespace rt {
 
-/// Unpacks an Ogg Vorbis file that lies in memory.
+/// Unpacks an Ogg Vorbis file.
 class Decoder {
   public:
-    explicit Decoder(const Bytes& bytes);
+    explicit Decoder(const Clip& clip);
     ~Decoder();
     Decoder(const Decoder&) = delete;
     Decoder& operator=(const Decoder&) = delete;
@@ -36,7 +36,7 @@ class Decoder {
     static int seek(void* self, ogg_int64_t offset, int whence);
     static long tell(void* self);
 
-    const Bytes& bytes_;
+    const Clip& clip_;
     std::size_t at_ = 0;
     OggVorbis_File file_{};
     bool good_ = false;

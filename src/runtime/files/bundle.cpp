@@ -82,6 +82,12 @@ FileContent Bundle::read(std::string_view name, std::size_t most) const {
     return {FileContent::Outcome::read, std::move(bytes)};
 }
 
+std::optional<FilePlace> Bundle::place(std::string_view name) const {
+    const Entry* entry = find(name);
+    if (!entry) return {};
+    return FilePlace{file_, entry->start, entry->size};
+}
+
 std::vector<std::string> Bundle::names() const {
     std::vector<std::string> names;
     for (const Entry& entry : entries_) names.push_back(entry.name);

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,6 +35,8 @@ class Bundle {
     /// One of its files, or its beginning; missing when it holds none of that name.
     FileContent read(std::string_view name, std::size_t most = kWhole) const;
     static constexpr std::size_t kWhole = std::numeric_limits<std::size_t>::max();
+    /// Where one of its files lies, for what is read piece by piece.
+    std::optional<FilePlace> place(std::string_view name) const;
     std::vector<std::string> names() const;
 
   private:

@@ -73,6 +73,27 @@ fs::path base_folder(const char* variable, const char* usual) {
 
 }  // namespace
 
+FilePart::FilePart(const FilePlace& place)
+    : number_(open(place.file.c_str(), O_RDONLY | O_CLOEXEC)),
+      start_(place.start),
+      size_(number_ < 0 ? 0 : place.size) {
+    // The system fetches all of it now, so that nobody waits for the disk later.
+    if (number_ >= 0)
+        posix_fadvise(number_, static_cast<off_t>(start_), static_cast<off_t>(size_),
+                      POSIX_FADV_WILLNEED);
+}
+
+FilePart::~FilePart() {
+    if (number_ >= 0) close(number_);
+}
+
+std::size_t FilePart::read(std::size_t at, std::span<std::byte> to) const {
+    if (at >= size_) return 0;
+    const std::size_t count = std::min(to.size(), size_ - at);
+    const ssize_t got = pread(number_, to.data(), count, static_cast<off_t>(start_ + at));
+    return got > 0 ? static_cast<std::size_t>(got) : 0;
+}
+
 FileContent read_file(const fs::path& file, std::size_t most) {
     using Outcome = FileContent::Outcome;
     const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // nobody may ever write into a pipe

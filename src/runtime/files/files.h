@@ -21,6 +21,30 @@ struct FileContent {
     explicit operator bool() const { return outcome == Outcome::read; }
 };
 
+/// Where bytes lie on the disk.
+struct FilePlace {
+    std::filesystem::path file;
+    std::size_t start = 0, size = 0;
+};
+
+/// A part of a file that is read piece by piece. It stays the same when another file takes its
+/// place.
+class FilePart {
+  public:
+    explicit FilePart(const FilePlace& place);
+    ~FilePart();
+    FilePart(const FilePart&) = delete;
+    FilePart& operator=(const FilePart&) = delete;
+
+    std::size_t size() const { return size_; }
+    /// Returns how many bytes there were; fewer at the end.
+    std::size_t read(std::size_t at, std::span<std::byte> to) const;
+
+  private:
+    int number_;
+    std::size_t start_, size_;
+};
+
 /// Reads a file whole. One larger than `most` counts as failed.
 FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u << 20);
 
