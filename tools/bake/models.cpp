@@ -307,10 +307,13 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         const std::string texture = picture.file;  // chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
         if (!name.starts_with("cha")) continue;  // lies on the ground
-        add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
-                                             motions["party"], "models/party"));
-        material("chr/Materials/cha_" + name.substr(3) + '0', texture);
-        material("chr_low/Materials/cha_" + name.substr(3) + '0', texture);
+        const bool usual = name.size() == 5;     // others hold another weapon: cha00w4
+        if (usual)
+            add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3),
+                                                 kPartyHeight, motions["party"], "models/party"));
+        const std::string look = name.substr(3, 2) + '0' + name.substr(5);
+        material("chr/Materials/cha_" + look, texture);
+        material("chr_low/Materials/cha_" + look, texture);
     }
     for (const Pattern& picture : read_sheet(pictures / "monsters.sheet").patterns) {
         if (!picture.file.ends_with("p0")) continue;  // other looks are other textures

@@ -65,7 +65,9 @@ void decorate(GameLib& app, int number, int variant) {
 }  // namespace
 
 int BtlMapIdxGet(const GameLib& app) {
+    constexpr int kArena = 20;
     if (story_chooses(app)) return app.scr_btl_field;
+    if (get(app, place::arena_battle)) return kArena;
     const int map = get(app, place::map);
     return map > 0 ? GetBtlDungeonMapIdx(app, map - 1) : stage_of_world(app);
 }

@@ -64,9 +64,15 @@ Vec3 scale_of(const GameLib& app, BattlerNo battler) {
     return {row[0], row[1], row[2]};
 }
 
-std::string party_material(const GameLib& app, CharacterNo character) {
+std::string party_model(CharacterNo character) {
+    return "chr/cha0" + std::to_string(character) + "0";
+}
+
+/// Everybody holds what they wear; 0 is their usual weapon.
+std::string party_material(const GameLib& app, CharacterNo character, int weapon) {
     const std::string folder = low_quality(app) ? "chr_low" : "chr";
-    return folder + "/Materials/cha_0" + std::to_string(character) + "0";
+    return folder + "/Materials/cha_0" + std::to_string(character) + "0" +
+           (weapon > 0 ? "w" + std::to_string(weapon) : "");
 }
 
 /// Large ones are drawn for one story each.
@@ -121,17 +127,18 @@ void BtlPlyObjLoad(GameLib& app, int position) {
     const int shadow = kMemberShadow + character;
 
     if (!model_object(app, character)) {
-        model_data_read(app, character, "chr/cha0" + std::to_string(character) + "0");
+        model_data_read(app, character, party_model(character));
         if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
         add_motion_effects(app, character);
     }
-    set_model_material(app, character, party_material(app, character));
+    set_model_material(app, character,
+                       party_material(app, character, BtlChrWeaponImgIdxGet(app, position)));
     restart_animation(app, character);
     BtlObjAnimationStopAll(app, character);
     if (rt::Object* there = model_object(app, shadow)) {
         there->set_active(has_shadows(app));
     } else if (model_object(app, character)) {
-        add_shadow(app, {character, shadow, "body", {}, kPartyShadow});
+        add_shadow(app, {character, shadow, "body", {}, kPartyShadow, party_model(character)});
     }
 
     BtlObjTransformReset(app, battler, 0, {4, 4, 1});
@@ -175,7 +182,8 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
                          .shadow_slot = shadow,
                          .bone = GDAT::emyKageStalkerBoneName[image],
                          .offset = {size.shadow_aside * scale.x / kUsualScale, 0},
-                         .size = Vec2(width)});
+                         .size = Vec2(width),
+                         .model = "mon/mon" + two_digits(image)});
     }
     const auto& colour = app.btl_chr_col[battler];
     g3d_col_set_chr_sub(app, battler,
