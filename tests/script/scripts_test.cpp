@@ -37,7 +37,7 @@ TEST_F(Scripts, TheFirstMorningIsToldOnce) {
     const int tammy = person("タミー");
     enter_town(20);
     const std::string said = talk(tammy);
-    EXPECT_TRUE(said.starts_with("鐘がひとつ鳴って、")) << said;
+    EXPECT_TRUE(said.starts_with("先生、起きてる？")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
     EXPECT_EQ(get(app, place::story_progress[0]), 23);
     EXPECT_TRUE(talk(tammy).starts_with("村長さんは")) << "once is enough";
