@@ -60,6 +60,8 @@ std::vector<NamedWord> ground_words();   ///< letters and how they cover areas
 std::vector<NamedWord> growing_words();  ///< woods, caves, whatever is never the same twice
 std::vector<NamedWord> place_words();    ///< areas, rooms, doors, what holds where
 std::vector<NamedWord> thing_words();    ///< rows of things
+/// Around floors that end in nothing.
+void put_up_walls(Canvas& canvas);
 /// A thing and its places.
 void read_thing(Canvas& canvas, const std::string& name, Line& line);
 

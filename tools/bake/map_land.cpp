@@ -121,8 +121,8 @@ class LandCompiler {
         if (whole.patch) return patch_part(whole, x, y, q);
         const Tile& tile = variant(whole, x, y);
         // Walls begin anew where they begin on the map.
-        int above = 0;
-        while (y - above > 0 && letter_at(map_, x, y - above - 1) == letter_at(map_, x, y)) ++above;
+        int above = tile.land == kOpen ? y : 0;
+        while (tile.land != kOpen && y - above > 0 && letter_at(map_, x, y - above - 1) == letter_at(map_, x, y)) ++above;
         const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
         const std::string& ends = map_.letters.at(letter_at(map_, x, y)).middle;
         if (!ends.empty() && seen_at(x + (q % 2 ? 1 : -1), y) != letter_at(map_, x, y)) {
@@ -151,6 +151,14 @@ class LandCompiler {
         if (beside && along) {
             const std::string& middle = map_.letters.at(self).middle;
             if (between && !middle.empty()) return middle_part(middle, x, y, q);
+            const Tile& worn = variant(tile, x, y);
+            const auto all_around = [&] {
+                for (int i = 0; i < 9; ++i) {
+                    if (!same(x + i % 3 - 1, y + i / 3 - 1)) return false;
+                }
+                return true;
+            };
+            if (&worn != &tile && all_around()) return worn.parts.at(q);
             column = between ? 2 + right : right;
             row = 4 + low;
         }

@@ -115,36 +115,8 @@ void see_from_near(MapText& map, const Box& room) {
                                       2 * room.y + room.height + 1 - height / 2, width, height};
 }
 
-/// Walls beside a room and in front of it, wherever nothing leads on. Those of the wall "hall-wall"
-/// are called "hall-left" and so on, if there are any.
-void enclose(Canvas& canvas, const Box& room, const std::string& wall, int line) {
-    const std::string own = wall.substr(0, wall.find("-wall")) + '-';
-    const auto put = [&](const std::string& part, int x, int y) {
-        for (const std::string& kind : {own, std::string("room-")}) {
-            if (!canvas.things.contains(kind + part)) continue;
-            return canvas.map.things.push_back({kind + part, x, y, line});
-        }
-    };
-    const char around = void_letter(canvas);
-    const auto closed = [&](int x, int y) {
-        return !canvas.inside(x, y) || canvas.at(x, y) == around;
-    };
-    const int left = 2 * room.x, right = left + 2 * room.width, front = room.y + room.height;
-    for (int y = room.y; y < front; ++y) {
-        if (closed(room.x - 1, y)) put("left", left - 1, 2 * y);
-        if (closed(room.x + room.width, y)) put("right", right, 2 * y);
-    }
-    put("left-corner", left - 1, 2 * front);
-    put("right-corner", right, 2 * front);
-    for (int x = room.x; x < room.x + room.width; ++x) {
-        if (!closed(x, front)) continue;
-        put(closed(x - 1, front) ? "front" : "right-post", 2 * x, 2 * front);
-        put(closed(x + 1, front) ? "front" : "left-post", 2 * x + 1, 2 * front);
-    }
-}
-
 /// `room NAME WIDTH HEIGHT [of WALL FLOOR WAY-OUT] [at X Y]`: two rows of wall, the floor below
-/// them, and walls around it.
+/// them. Its other walls are put up when the map is whole, see map_walls.cpp.
 void read_room(Canvas& canvas, Line& line) {
     constexpr int kWallRows = 2;
     const std::string name = line.word("a name");
@@ -170,9 +142,8 @@ void read_room(Canvas& canvas, Line& line) {
     canvas.corner_x = 2 * room.x;
     canvas.corner_y = 2 * room.y;
     const Box way_out{room.x + (width - 1) / 2, room.y + height, 1, 1};
-    canvas.later.push_back([&canvas, name, room, way_out, letters, number = line.number()] {
+    canvas.later.push_back([&canvas, name, way_out, letters, number = line.number()] {
         finish_room(canvas, name, way_out, letters[2], number);
-        enclose(canvas, room, canvas.map.letters.at(letters[0]).tile, number);
     });
     // Light stays in the room.
     Spot wall{Spot::light, {2 * room.x - 1, 2 * room.y - 1, 2 * room.width + 2, 1}};

@@ -51,6 +51,7 @@ class Reader {
         run(lines_of(file_));
         for (const auto& later : canvas_.later) later();
         finish();
+        put_up_walls(canvas_);
         return std::move(canvas_.map);
     }
 

@@ -12,6 +12,9 @@ namespace bake {
 /// Kinds of land, as the game knows them.
 enum Land : int { kOpen = 0, kSea = 3, kHalfWalls = 8, kWall = 20, kStairs = 23 };
 
+/// Whether both lower quarters of such a cell are walls: nobody has their feet there.
+inline bool low_walls(int land) { return land == 9 || land == 14 || land == 15; }
+
 /// A drawing on a sheet of tiles.
 struct Tile {
     int width = 0, height = 0;  ///< in tiles

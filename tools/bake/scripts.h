@@ -104,7 +104,7 @@ class Floors {
     Floors(std::filesystem::path data, tables::Maps maps)
         : data_(std::move(data)), stems_(std::move(maps)) {}
 
-    enum Ground { unknown, outside, open, blocked };
+    enum Ground { unknown, outside, open, blocked, in_thing };
     Ground at(int map, int x, int y);
 
   private:
@@ -232,7 +232,8 @@ class Local {
     void check() const;
 
     /// A cell has to lie on its map, and whoever stands there needs room.
-    void check_place(const ScriptLine& line, int on, int x, int y, bool needs_room) const;
+    void check_place(const ScriptLine& line, int on, int x, int y, bool needs_room,
+                     bool feet_free = false) const;
 
     const Names& names;
     const int map;  ///< -1 when the script belongs to none

@@ -37,15 +37,19 @@ Floors::Ground Floors::at(int number, int x, int y) {
                  static_cast<std::size_t>(x));
     const std::size_t land = kLandsHead + static_cast<std::size_t>(number_at(floor.cells, cell));
     const int kind = land < floor.lands.size() ? floor.lands[land] : int{kWall};
+    if (low_walls(kind)) return in_thing;
     return kind == kWall || kind == kSea ? blocked : open;
 }
 
-void Local::check_place(const ScriptLine& line, int on, int x, int y, bool needs_room) const {
+void Local::check_place(const ScriptLine& line, int on, int x, int y, bool needs_room,
+                        bool feet_free) const {
     if (!names.floors || on < 0) return;
     const Floors::Ground ground = names.floors->at(on, x, y);
     const std::string place = std::to_string(x) + " " + std::to_string(y);
     if (ground == Floors::outside) script_error(line, place + " lies beyond the edge of the map");
     if (ground == Floors::blocked && needs_room) script_error(line, "nobody can stand at " + place);
+    if (ground == Floors::in_thing && feet_free)
+        script_error(line, "whoever stands at " + place + " has their feet in a thing of the map");
 }
 
 }  // namespace bake

@@ -229,8 +229,10 @@ void Cast::add_person(Words& words) {
     Record record;
     do {
         read_record(record, words, local_.names);
-        local_.check_place(words.line(), local_.map, record.x, record.y,
-                           record.image <= kLastPerson && !record.seat);
+        const bool stands = record.image <= kLastPerson && !record.seat;
+        // Half cells are for those who stand in a cage, or close to something, on purpose.
+        local_.check_place(words.line(), local_.map, record.x, record.y, stands,
+                           stands && !record.half_x && !record.half_y);
         characters_ += record.bytes() + conditions(words);
         if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
         for (const int scene : local_.scenes_with(name)) characters_ += not_in(scene);

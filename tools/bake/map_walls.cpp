@@ -1,0 +1,84 @@
+#include <algorithm>
+#include <string>
+
+#include "bake/map_canvas.h"
+
+// Floors that end in nothing have walls there.
+
+namespace bake {
+namespace {
+
+class Walls {
+  public:
+    explicit Walls(Canvas& canvas) : canvas_(canvas) {}
+
+    void put_up() {
+        for (int y = 0; y < canvas_.map.height(); ++y) {
+            for (int x = 0; x < canvas_.map.width(); ++x) {
+                if (nothing(x, y)) continue;
+                beside(x, y, -1);
+                beside(x, y, 1);
+                if (!is_wall(x, y) && !is_way_out(x, y)) in_front(x, y);
+            }
+        }
+    }
+
+  private:
+    const MapText::Ground& ground(int x, int y) const {
+        return canvas_.map.letters.at(canvas_.at(x, y));
+    }
+    bool nothing(int x, int y) const {
+        return !canvas_.inside(x, y) || ground(x, y).tile == "void";
+    }
+    bool is_wall(int x, int y) const {
+        constexpr int kWallHeight = 4;
+        const auto tile = canvas_.ground.find(ground(x, y).tile);
+        return tile != canvas_.ground.end() && tile->second.land == kWall &&
+               tile->second.height == kWallHeight;
+    }
+    bool is_way_out(int x, int y) const {
+        return std::ranges::any_of(canvas_.map.doors,
+                                   [&](const Door& door) { return door.place.holds(x, y); });
+    }
+    /// Whether the floor ends there, for whoever looks at it.
+    bool ends(int x, int y, int next_x, int next_y) const {
+        return canvas_.inside(next_x, next_y) && nothing(next_x, next_y) &&
+               std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
+                   return area.holds(x, y) && area.holds(next_x, next_y);
+               });
+    }
+
+    /// Walls are of what stands behind the floor: those of "hall-wall" are called "hall-left" and
+    /// so on, if there are any.
+    void put(const std::string& part, int x, int y, int half_x, int half_y) {
+        while (y > 0 && !nothing(x, y) && !is_wall(x, y)) --y;
+        std::string kind = nothing(x, y) ? "" : ground(x, y).tile;
+        kind = kind.substr(0, kind.find("-wall")) + '-';
+        if (!canvas_.things.contains(kind + part)) kind = "room-";
+        if (canvas_.things.contains(kind + part))
+            canvas_.map.things.push_back({kind + part, half_x, half_y, 0});
+    }
+
+    void beside(int x, int y, int way) {
+        // Below a floor, its front goes on to here.
+        if (!ends(x, y, x + way, y) || !nothing(x + way, y - 1)) return;
+        put(way < 0 ? "left" : "right", x, y, way < 0 ? 2 * x - 1 : 2 * x + 2, 2 * y);
+    }
+
+    void in_front(int x, int y) {
+        if (!ends(x, y, x, y + 1)) return;
+        const int low = 2 * y + 2;
+        put(nothing(x - 1, y + 1) ? "front" : "right-post", x, y, 2 * x, low);
+        put(nothing(x + 1, y + 1) ? "front" : "left-post", x, y, 2 * x + 1, low);
+        if (nothing(x - 1, y) && nothing(x - 1, y + 1)) put("left-corner", x, y, 2 * x - 1, low);
+        if (nothing(x + 1, y) && nothing(x + 1, y + 1)) put("right-corner", x, y, 2 * x + 2, low);
+    }
+
+    Canvas& canvas_;
+};
+
+}  // namespace
+
+void put_up_walls(Canvas& canvas) { Walls(canvas).put_up(); }
+
+}  // namespace bake
