@@ -1,5 +1,6 @@
 #include "core/back_key.h"
 
+#include "core/quit_dialog.h"
 #include "core/sharing.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
@@ -28,11 +29,8 @@ bool walking_between_cells(const GameLib& app) {
 void quit_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitShown) {
         app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // its left button: stay in the game
-    } else if (app.game_end_flg == kNotQuitting && app.sys->back_enable_flg &&
-               !walking_between_cells(app)) {
-        app.game_end_flg = kQuitRequested;
-        app.joy_wait = 3;
-        app.not_flip_cnt = 1;
+    } else if (!walking_between_cells(app)) {
+        ask_to_quit(app);
     }
 }
 

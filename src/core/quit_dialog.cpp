@@ -14,6 +14,7 @@
 #include "field/map/map_names.h"
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "menu/question.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/saves.h"
@@ -42,15 +43,18 @@ bool on_title(const GameLib& app) {
 }
 
 /// On the title the program ends; anywhere else the way leads back there.
-DialogText question_of(const GameLib& app) {
+Question question_of(const GameLib& app) {
     constexpr int kBackToTitle = 4;
-    if (!on_title(app)) {
-        DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
-        if (!automatic_save_holds(app))
-            text.question[1] = "自動セーブがないため、最後にセーブしたところまで戻ります。";
-        return text;
-    }
-    return {{"ゲームを終了しますか？"}, {GDAT::ask_str[0].data(), GDAT::ask_str[1].data()}};
+    const auto asked = [](std::string text, std::string_view no, std::string_view yes) {
+        return Question{.text = std::move(text), .answers = {std::string(yes), std::string(no)}};
+    };
+    if (on_title(app)) return asked("ゲームを終了しますか？", GDAT::ask_str[0], GDAT::ask_str[1]);
+    const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
+    const std::string_view then =
+        automatic_save_holds(app) ? std::string_view(text.question[1])
+                                  : "自動セーブがないため、最後にセーブしたところまで戻ります。";
+    return asked(std::string(text.question[0]) + "\n" + std::string(then), text.answers[0],
+                 text.answers[1]);
 }
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + 1136; }
@@ -104,28 +108,6 @@ void draw_walker(GameLib& app) {
     }
 }
 
-void draw_question(GameLib& app) {
-    const DialogText text = question_of(app);
-    const gameSystem& sys = *app.sys;
-    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
-    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + 1136, 216, kWindowWide);
-    setColor(app, 0xffffff);
-    const bool two_lines = !text.question[1].empty();
-    drawStringCenter(app, text.question[0], 568, two_lines ? 242 : 256);
-    if (two_lines) drawStringCenter(app, text.question[1], 568, 274);
-    for (int i = 0; i < 2; ++i) {
-        const int place = 1 - i;  // "yes" stands on the right
-        draw_ptn_key_sub(app, text.answers[static_cast<std::size_t>(place)],
-                         {.x = 358 + 220 * place,
-                          .y = 328,
-                          .w = 200,
-                          .h = 34,
-                          .key = KEY_DIR_0 + i,
-                          .idx = i,
-                          .csr = app.end_idx});
-    }
-}
-
 void stay(GameLib& app) {
     app.game_end_flg = kQuitClosed;
     if (app.gamPha == kPhaseTitle) {
@@ -164,20 +146,14 @@ void go_to_title(GameLib& app) {
     RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
-/// A tap on a button, or confirming the one under the cursor, chooses it.
-void hear_answer(GameLib& app) {
-    for (int i = 0; i < 2; ++i) {
-        if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
-        const bool only_moves = i != app.end_idx && !app.sys->touch_mode;
-        app.sys->shared_data._selNum = i;
-        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
-        if (only_moves) return;
-        i == 0 ? leave(app) : stay(app);
-        return;
-    }
-}
-
 }  // namespace
+
+void ask_to_quit(GameLib& app) {
+    if (app.game_end_flg != kNotQuitting || !app.sys->back_enable_flg) return;
+    app.game_end_flg = kQuitRequested;
+    app.joy_wait = 3;
+    app.not_flip_cnt = 1;
+}
 
 void draw_end_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitOpening) {
@@ -194,9 +170,13 @@ void draw_end_dialog(GameLib& app) {
         check_dem_key_csr_pos_set(app, app.end_idx, -1);
     }
     app.end_idx = static_cast<uint8_t>(std::clamp(remembered, 0, 1));
-    draw_question(app);
+    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    question_of(app).draw(app, app.end_idx);
     draw_walker(app);
-    app.game_end_flg == kLeavingToTitle ? go_to_title(app) : hear_answer(app);
+    if (app.game_end_flg == kLeavingToTitle) return go_to_title(app);
+    const int answer = chosen_answer(app, 2);
+    if (answer == 0) leave(app);
+    if (answer == 1) stay(app);
 }
 
 }  // namespace seirinki

@@ -3,6 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
+/// Opens it, unless it is up or something must not be left now.
+void ask_to_quit(GameLib& app);
+
 /// Asks on the title whether to leave the game, elsewhere whether to go back to the title. While it
 /// is up nothing else is drawn.
 void draw_end_dialog(GameLib& app);

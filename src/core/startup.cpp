@@ -8,6 +8,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/pad.h"
+#include "platform/sound.h"
 #include "render/text.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -17,16 +18,26 @@ namespace {
 
 /// What a new player finds set in the system record; everything else is 0.
 constexpr std::pair<Place, int> kFirstOptions[] = {
-    {place::option_music_volume, 80},  {place::option_effect_volume, 80},
-    {place::option_vibration, 1},      {place::option_text_speed, 2},
-    {place::option_battle_effects, 1}, {place::option_difficulty, 1},
-    {place::title_entries, 1},         {place::pad_opacity, 100},
-    {place::option_tap_effect, 1},     {place::option_encounter_rate, 2},
-    {place::option_save_button, 1},    {place::option_remember_command, 1},
-    {place::option_mini_map_steps, 1}, {place::option_sharing, 1},
-    {place::button_opacity, 100},      {place::roulette_cap, 99},
-    {place::option_keep_menu_bar, 1},  {place::option_accept_daily, 1},
-    {place::mini_map_size, 1},         {place::option_mini_map_opacity, 6},
+    {place::option_music_volume, kUsualVolume},
+    {place::option_effect_volume, kUsualVolume},
+    {place::option_vibration, 1},
+    {place::option_text_speed, 2},
+    {place::option_battle_effects, 1},
+    {place::option_difficulty, 1},
+    {place::title_entries, 1},
+    {place::pad_opacity, 100},
+    {place::option_tap_effect, 1},
+    {place::option_encounter_rate, 2},
+    {place::option_save_button, 1},
+    {place::option_remember_command, 1},
+    {place::option_mini_map_steps, 1},
+    {place::option_sharing, 1},
+    {place::button_opacity, 100},
+    {place::roulette_cap, 99},
+    {place::option_keep_menu_bar, 1},
+    {place::option_accept_daily, 1},
+    {place::mini_map_size, 1},
+    {place::option_mini_map_opacity, 6},
 };
 
 void first_options(GameLib& app) {

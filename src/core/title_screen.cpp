@@ -5,6 +5,7 @@
 
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "core/quit_dialog.h"
 #include "core/title_back.h"
 #include "features/new_day.h"
 #include "input/cursor.h"
@@ -33,8 +34,8 @@ namespace {
 
 constexpr int kTitleMusic = 0;
 constexpr int kNotice = 12;  ///< the picture at the start
-constexpr int kContactItem = 6, kWebItem = 7;
-constexpr int kContactKey = 24, kWebKey = 25;
+constexpr int kContactItem = 6, kQuitItem = 8;
+constexpr int kContactKey = 24, kWebKey = 25, kQuitKey = 27;
 constexpr int kDialogKey = 20;
 constexpr std::string_view kNoData = "セーブデータがありません。セーブデータ作成後選択できます。";
 
@@ -82,6 +83,19 @@ void draw_contact_button(GameLib& app) {
                       .h = 34,
                       .key = app.titleDataLoadErr ? 0 : kContactKey,
                       .idx = kContactItem,
+                      .csr = app.selNum});
+}
+
+/// A window fills the screen, as a rule: whoever has only a mouse leaves here.
+void draw_quit_button(GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    draw_ptn_key_sub(app, "ゲームを終了",
+                     {.x = 25 - sys.screen_ofx,
+                      .y = sys.screen_ofy + 5,
+                      .w = 160,
+                      .h = 34,
+                      .key = app.titleDataLoadErr ? 0 : kQuitKey,
+                      .idx = kQuitItem,
                       .csr = app.selNum});
 }
 
@@ -194,6 +208,7 @@ void TitleDraw(GameLib& app) {
     if (!app.tapStartFlg) {
         draw_choices(app);
         draw_contact_button(app);
+        draw_quit_button(app);
         if (app.titleDataLoadErr) dialog_style_msg_draw(app, why_refused(app), kDialogKey);
     }
     if (app.fade_cnt < 1) return;
@@ -230,6 +245,10 @@ void TitleCtrl(GameLib& app) {
         if (item >= 0) {
             choose(app, item);
             return;
+        }
+        if (app.joyOldOffTrg & key_bits(kQuitKey)) {
+            snd_req_sub(app, sound::confirm, kChannelEffect);
+            return ask_to_quit(app);
         }
         const bool contact = app.joyOldOffTrg & key_bits(kContactKey);
         const bool web = app.joyTrg & key_bits(kWebKey);

@@ -4,6 +4,7 @@
 
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "menu/question.h"
 #include "platform/sound.h"
 #include "render/buttons.h"
 #include "render/colours.h"
@@ -62,19 +63,11 @@ void panel_cursor_set(GameLib& app, int button) {
 int panel_ctrl(GameLib& app, const Panel& panel) {
     draw_panel(app, panel);
     const int count = static_cast<int>(panel.buttons.size());
-    int& cursor = app.sys->shared_data._selNum;
     if (count > 0 && app.joyTrg & (kSoft1 | kCancel)) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         return count - 1;
     }
-    for (int i = 0; i < count; ++i) {
-        if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
-        const bool only_moves = i != cursor && !app.sys->touch_mode;
-        cursor = i;
-        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
-        return only_moves ? -1 : i;
-    }
-    return -1;
+    return chosen_answer(app, count);
 }
 
 }  // namespace seirinki

@@ -19,9 +19,10 @@ enum SoundChannel : int {
 
 /// Effects that the game itself asks for.
 namespace sound {
-inline constexpr int cursor = 26, confirm = 27, window = 28, coins = 29, equipped = 30,
-                     landing = 32, running_away = 34, saved = 39, level_gained = 40, learned = 41,
-                     airship_rises = 43, airship_lands = 45, companion_falls = 70;
+inline constexpr int door = 18, stairs = 20, cursor = 26, confirm = 27, window = 28, coins = 29,
+                     equipped = 30, landing = 32, running_away = 34, lid = 37, saved = 39,
+                     level_gained = 40, learned = 41, airship_rises = 43, airship_lands = 45,
+                     companion_falls = 70;
 }
 
 /// Plays music `no`, at once or `wait` frames later. -1 does nothing; 100 only remembers in
@@ -42,7 +43,8 @@ void bgm_req_ctrl_init(GameLib& app);
 void snd_req_sub(GameLib& app, int no, int ch);
 void snd_stop(GameLib& app, int ch);
 
-/// Volume options, 0 to 100.
+/// Volume options, 0 to 100, and where they begin.
+inline constexpr int kUsualVolume = 80;
 int SndVolGet(const GameLib& app);
 int SeVolGet(const GameLib& app);
 /// Hands the volume options on to the driver.

@@ -21,12 +21,15 @@ struct SoundKind {
 };
 constexpr SoundKind kSounds[] = {
     {"bgm_", 0, 14},    {"jin_", 14, 4},  {"se_", 18, 80},  {"se2_", 104, 16},
-    {"bgm2_", 120, 11}, {"se3_", 160, 4}, {"air_", 200, 7},
+    {"bgm2_", 120, 11}, {"se3_", 160, 5}, {"air_", 200, 7},
 };
 
 constexpr float kMusicRate = 0.5f, kEffectRate = 0.7f, kAirRate = 0.5f;
 constexpr float kReturnFrames = 30;
-constexpr float kReturns = 0.5f, kGivesWay = 0.4f, kAirChanges = 1.5f;  // seconds
+constexpr float kReturns = 1, kGivesWay = 0.4f, kAirChanges = 1.5f;  // seconds
+/// Scenes that begin where one arrives choose their own music, or none, within so many seconds. The
+/// place's tune is hardly heard by then, and gone at once.
+constexpr float kHardlyBegun = 0.5f, kAtOnce = 0.05f;
 
 using ClipPtr = std::shared_ptr<const rt::Clip>;
 
@@ -50,6 +53,7 @@ struct SoundWork {
     rt::Player music{mixer}, air{mixer}, effects{mixer}, effects2{mixer}, jingle{mixer};
     std::map<int, ClipPtr> clips;   ///< short sounds heard so far
     std::map<int, double> left_at;  ///< where pieces of music were when they gave way, in seconds
+    double began_at = 0;            ///< from where the music plays this time
     float music_volume = 1, effect_volume = 1;
     float presence = 1;  ///< of the music: 0 during a jingle, 1 otherwise
     int now_bgm = -1, last_snd_no = -1, now_air = -1;
@@ -63,7 +67,11 @@ struct SoundWork {
             player->set_volume(SndDrv::get_se_vol_adjust(effect_volume));
     }
     void stop_music(float seconds) {
-        if (music.clip()) left_at[now_bgm] = music.position();
+        if (music.clip()) {
+            const double heard = music.position() - began_at;
+            if (heard >= 0 && heard < kHardlyBegun) seconds = kAtOnce;
+            left_at[now_bgm] = music.position();
+        }
         music.set_clip(nullptr, seconds);
         now_bgm = -1;
     }
@@ -94,9 +102,9 @@ void bgm_req(GameLib& app, int no, bool goes_on) {
     work->music.set_clip(bundled ? rt::Clip::from(std::move(bundled.bytes), name) : work->load(no));
     work->presence = 1;
     work->apply_volumes();
-    const auto left = work->left_at.find(no);
-    if (goes_on && left != work->left_at.end())
-        work->music.loop_from(left->second, kReturns);
+    work->began_at = goes_on ? work->left_at[no] : 0;
+    if (goes_on)
+        work->music.loop_from(work->began_at, kReturns);
     else
         work->music.play(true);
     work->now_bgm = work->last_snd_no = no;

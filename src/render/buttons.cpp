@@ -30,7 +30,7 @@ void register_exactly(GameLib& app, int key, int x, int y, int w, int h) {
     app.sys_key_req_hosei_flg = widening;
 }
 
-void draw_answer(GameLib& app, const Question& question, int i, int x, int y, int width) {
+void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y, int width) {
     constexpr int kHeight = 34;
     const int opening = app.dialogAniTime;
     const bool lit = i == question.selected && get(app, place::keys_in_use) != 0;
@@ -102,7 +102,7 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     sys_key_req(app, button.key, button.x, button.y - 8, button.w, button.h + 16);
 }
 
-void sel_window_draw_sub(GameLib& app, int x, int y, const Question& question) {
+void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& question) {
     const int opening = app.dialogAniTime;
     const int lines = static_cast<int>(question.lines.size());
     const int answers = static_cast<int>(question.answers.size());

@@ -39,7 +39,7 @@ struct KeyButton {
 void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& button);
 
 /// A question across the screen with 1 to 13 answers. It opens with `dialogAniTime` from 0 to 5.
-struct Question {
+struct AnswerWindow {
     std::span<const std::string_view> lines;
     std::span<const std::string_view> answers;
     std::span<const bool> unavailable;  ///< by answer; may be shorter
@@ -48,6 +48,6 @@ struct Question {
     bool keys_fall = false;        ///< each further answer has the key below, not above
     int further_lines = 0xffffff;  ///< colour of all lines but the first
 };
-void sel_window_draw_sub(GameLib& app, int x, int y, const Question& question);
+void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& question);
 
 }  // namespace seirinki

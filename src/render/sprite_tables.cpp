@@ -102,6 +102,9 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 473, 12, true}, {kFixed + 474, 12, true}, {kFixed + 475, 12, true},
     {kFixed + 476, 12, true}, {kFixed + 477, 12, true}, {kFixed + 478, 12, false, true},
     {kFixed + 479, 12, true}, {kFixed + 480, 12, true}, {kFixed + 481, 12, true},
+    // rivals, and others whom one fights by name; a beast of shadow, a sprout (239 to 249)
+    {0, 20}, {1, 20}, {2, 20}, {3, 20}, {4, 20}, {5, 20}, {6, 20}, {7, 20}, {8, 20},
+    {kFixed + 482, 12, false, true}, {kFixed + 483, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

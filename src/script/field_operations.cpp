@@ -250,7 +250,8 @@ Flow open_box(GameLib& app, Operands in) {
         show_find(app, reward.picture, full);
     if (look && reward.kind != kMonsters) return Flow::go_on;
     const bool dull = asked == kThrowAway || get(app, place::item_status) != kTaken;
-    snd_req_sub(app, dull ? kClick : kFanfare, dull ? kChannelEffect : kChannelJingle);
+    snd_req_sub(app, dull ? kClick : sound::lid, kChannelEffect);
+    if (!dull) snd_req_sub(app, kFanfare, kChannelJingle);
     app.sys->field_for_scripts.box_opened(app, number);
     variable = reward.number;
     return Flow::go_on;

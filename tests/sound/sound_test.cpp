@@ -165,6 +165,21 @@ TEST_F(Sound, APlacesMusicGoesOnAfterABattleAndStopsSoftly) {
     EXPECT_EQ(frame(), 0);
 }
 
+TEST_F(Sound, WhereAnArrivalIsAScenesSilenceThePlacesMusicIsHardlyHeard) {
+    constexpr int kVillage = 4, kScenesFirstWords = 11;
+    constexpr float kSoftly = 1.5F;
+    bgm_go_on(app, kVillage);
+    const double before = frames(kScenesFirstWords);
+    bgm_stop(app, kSoftly);
+    frames(5);
+    EXPECT_EQ(frame(), 0);
+    bgm_go_on(app, kVillage);
+    EXPECT_GT((frames(90), frames(30)), 5 * before);
+    bgm_stop(app, kSoftly);
+    frames(30);
+    EXPECT_GT(frame(), 0) << "what has been heard leaves softly";
+}
+
 TEST_F(Sound, DelayedMusicComesOnTime) {
     bgm_req(app, kTitleMusic);
     bgm_req(app, kBattleMusic, 3);

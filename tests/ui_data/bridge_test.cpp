@@ -13,6 +13,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/quality.h"
+#include "platform/sound.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 #include "ui/data/battle_info.h"
@@ -43,7 +44,7 @@ TEST_F(Bridges, OptionsAreStoredAndFollowed) {
     EXPECT_EQ(game.sys.spc_setting_flg, OPT_SETTING_VOL_RESET);
     EXPECT_EQ(get(app, place::option_music_volume), 10) << "not before the player has agreed";
     SetSelectNum(app, kReset, 1);
-    EXPECT_EQ(get(app, place::option_music_volume), 50);
+    EXPECT_EQ(get(app, place::option_music_volume), kUsualVolume);
 
     SetSelectNum(app, kMoveMode, 3);
     EXPECT_EQ(get(app, place::last_pad_size), 1);

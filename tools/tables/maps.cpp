@@ -134,6 +134,22 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
     out.end();
 }
 
+/// What places sound like below their music: "wind", or "sea in 0, water in 1 2".
+void write_air(CppFile& out, const std::vector<MapText>& maps) {
+    constexpr int kFirst = 200, kEverywhere = -1;  // air_01 and so on, as places.sounds has them
+    const Names airs{"rain", "sea", "water", "mills", "drops", "furnaces", "wind"};
+    out.begin("SYSDAT", "List<AreaMusic>", "map_air_tbl");
+    for (const MapText& map : maps) {
+        for (const std::string& part : map.head.parts("air")) {
+            const auto in = split(part, " in ");
+            const int air = kFirst + place_of(map.head, in[0], airs);
+            for (const int area : in.size() > 1 ? areas(map.head, in[1]) : std::vector{kEverywhere})
+                out.add(braced({map.head.id, area, air}), map.head.name);
+        }
+    }
+    out.end();
+}
+
 int content_of(const Entry& box, const std::string& name, const Names& things) {
     constexpr std::array<std::pair<std::string_view, int>, 4> kNoThings{
         {{"ＧＯＬＤ", 2000}, {"空", 3000}, {"エナジエレメント", 4000}, {"魔物", 4001}}};
@@ -350,6 +366,7 @@ void write_maps(const Folders& folders) {
                 std::to_string(map.head.id) + " " + map.head.name);
     out.end();
     write_music(out, maps, tunes(folders.content));
+    write_air(out, maps);
     out.begin("SYSDAT", "List<TreasureBox>", "tbox_data");
     for (const auto& [row, remark] : box_rows(maps, item_names(folders.content)))
         out.add(row, remark);

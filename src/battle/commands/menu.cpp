@@ -86,6 +86,16 @@ void change_speed(GameLib& app) {
     sys.old_ply_speed = sys.ply_speed;
 }
 
+/// The tables list the buttons upwards, first the actions on the right, then four on the left. Up
+/// and down go through both columns, left and right to what stands beside.
+int button_beside(int button, int buttons, std::int64_t keys) {
+    constexpr int kOnTheLeft = 4;
+    const int actions = buttons - kOnTheLeft;
+    if (!(keys & (kLeft | kRight))) return (button + (keys & kUp ? 1 : -1) + buttons) % buttons;
+    if (button >= actions) return actions - (buttons - button);
+    return buttons - std::min(actions - button, kOnTheLeft);
+}
+
 /// With keys and pads a cursor goes through the buttons; the confirm key presses one.
 int command_by_keys(GameLib& app) {
     const auto& buttons =
@@ -96,8 +106,7 @@ int command_by_keys(GameLib& app) {
     // A direction still held from walking doesn't count.
     if (!(app.joyOld & kDirections)) app.commandWait = 0;
     if (!app.commandWait && app.joyTrg & kDirections) {
-        const int step = app.joyTrg & (kUp | kLeft) ? 1 : -1;  // the table lists them upwards
-        button = (button + step + buttons.size()) % buttons.size();
+        button = button_beside(button, buttons.size(), app.joyTrg);
         app.selBtlBk = buttons[button];
         play(app, sound::cursor);
     }

@@ -105,7 +105,11 @@ bool run_key_cursor(GameLib& app) {
 bool finger_elsewhere(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     const Point at{sys.touch_pos_x[0], sys.touch_pos_y[0]};
-    return at.there() && !field_bar_area(app).touches(at);
+    // Fingers count from the window's edge, drawings from the middle part's.
+    Box bar = field_bar_area(app);
+    bar.x += static_cast<int>(sys.draw_ofx);
+    bar.y += static_cast<int>(sys.draw_ofy);
+    return at.there() && !bar.touches(at);
 }
 
 // What the buttons do

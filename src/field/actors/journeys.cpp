@@ -3,11 +3,14 @@
 #include <utility>
 
 #include "data/engine/world.h"
+#include "data/tables/map_files.h"
 #include "field/actors/frame.h"
 #include "field/actors/pair.h"
 #include "field/actors/warps.h"
 #include "field/map/entry.h"
 #include "field/map/mini_map.h"
+#include "field/map/views.h"
+#include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -43,6 +46,15 @@ void move_world_mark(GameLib& app, int from, int to) {
     }
 }
 
+/// In towns one hears the doors of houses, and steps between their floors.
+void sound_of_door(GameLib& app, int x, int y) {
+    constexpr int kOutside = 0;
+    if (GDAT::map_stems[get(app, place::map)].stem[0] != 'm') return;
+    const int here = map_stop_area_chk(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const bool door = here == kOutside || map_stop_area_chk(app, x, y) == kOutside;
+    snd_req_sub(app, door ? sound::door : sound::stairs, kChannelEffect);
+}
+
 }  // namespace
 
 void set_out(GameLib& app, int mode) {
@@ -65,6 +77,7 @@ void set_out(GameLib& app, int mode) {
         case 2:
             return;
         case 3:
+            sound_of_door(app, to[0], to[1]);
             return chara_worp(app, to[0], to[1], to[2]);
         default:
             app.worpPosX = to[0];

@@ -20,8 +20,8 @@ struct PeopleSheet {
     const char* family;
     int number, image;
 };
-constexpr PeopleSheet kPeople[] = {
-    {"set", 2, 1}, {"set1", 20, 12}, {"set1", 21, 13}, {"set1", 46, 18}, {"set1", 23, 19}};
+constexpr PeopleSheet kPeople[] = {{"set", 2, 1},    {"set1", 20, 12}, {"set1", 21, 13},
+                                   {"set1", 46, 18}, {"set1", 23, 19}, {"set1", 22, 20}};
 
 /// The one of the map before goes last: neighbours share theirs.
 void load_sheet(GameLib& app, const std::string& name, int image) {

@@ -244,9 +244,14 @@ void follow_pinch(GameLib& app) {
 
 bool end_zoom(GameLib& app, int time) {
     const float usual = GetMapCameraZoom(app);
-    if (app.sys->layer_zoom[1] == usual) return false;
+    float& zoom = app.sys->layer_zoom[1];
+    // The effect knows whole percents only; rooms are seen from 115.7 % or so.
+    if (std::lround(100 * zoom) == std::lround(100 * usual)) {
+        zoom = usual;
+        return false;
+    }
     if (get(app, place::screen_fill))
-        app.sys->layer_zoom[1] = usual;
+        zoom = usual;
     else
         efe_set(app, kZoom, time, static_cast<int>(std::lround(100 * usual)));
     return true;

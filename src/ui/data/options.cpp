@@ -125,7 +125,6 @@ std::string_view GetOptionButtonText(GameLib& app, int option) {
 namespace XdGUI::Bridge::Option {
 
 void SetOptionDat(GameLib& app, int option, int value) {
-    constexpr int kHalf = 50;
     int& asks = app.sys->spc_setting_flg;
     if (option < 0) return;
     if (hidden_at_title(app, option)) {
@@ -135,8 +134,8 @@ void SetOptionDat(GameLib& app, int option, int value) {
     } else if (option == kVolumeReset) {
         asks = value == 0 ? OPT_SETTING_VOL_RESET : OPT_SETTING_VOL_RESET_OK;
         if (value == 0) return;
-        SetOptionDat(app, kMusicVolume, kHalf);
-        SetOptionDat(app, kEffectVolume, kHalf);
+        SetOptionDat(app, kMusicVolume, kUsualVolume);
+        SetOptionDat(app, kEffectVolume, kUsualVolume);
     } else if (value != GetOptionItemValue(app, option)) {
         set(app, place_of(option), value);
         setRecord(app, record::system, app.sys_save);

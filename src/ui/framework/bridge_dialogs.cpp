@@ -1,5 +1,6 @@
 #include "ui/framework/bridge_dialogs.h"
 
+#include "ui/framework/bases.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/screen_work.h"
@@ -75,13 +76,27 @@ void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2) {
     begin_locked(app, dialog,
-                 {.text = message.text, .sub = message.sub, .select = std::move(select)},
+                 {.text = message.text,
+                  .sub = message.sub,
+                  .select = std::move(select),
+                  .phase = message.safe},
                  message.Layer,
                  [&app, action1 = std::move(action1), action2 = std::move(action2)](int result) {
                      Sound::PlaySe(app, ESound::OK);
                      const std::function<void()>& action = result == 0 ? action1 : action2;
                      if (action) action();
                  });
+}
+
+void ask(GameLib& app, ControllerBase* screen, Question question, std::function<void()> yes,
+         std::function<void()> otherwise) {
+    const auto if_there = [screen](std::function<void()> action) {
+        return action ? while_alive(screen, std::move(action)) : std::function<void()>();
+    };
+    DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2,
+        {.text = std::move(question.text), .Layer = screen->Layer, .safe = question.safe},
+        std::move(question.answers), if_there(std::move(yes)), if_there(std::move(otherwise)));
 }
 
 bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx) {

@@ -5,7 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "menu/question.h"
 #include "ui/framework/driver_dialogs.h"
+
+namespace seirinki::XdGUI {
+class ControllerBase;
+}
 
 /// Dialogs, as the engine and the screens open them.
 namespace seirinki::XdGUI::Bridge {
@@ -37,6 +42,7 @@ struct Message {
     std::optional<std::string> sub{};
     int Layer = -1;
     DialogEffect effect{};
+    bool safe = false;  ///< a question whose cursor begins on the first answer
 };
 
 /// Shows a message; `action` runs when it was read.
@@ -46,6 +52,10 @@ void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
 void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2 = {});
+/// Asks for a screen, which waits meanwhile. Unless it has gone by then, the first answer runs
+/// `yes` and any other `otherwise`.
+void ask(GameLib& app, ControllerBase* screen, Question question, std::function<void()> yes,
+         std::function<void()> otherwise = {});
 /// Shows the pages of a help chart; false when no dialog can open now.
 bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx);
 

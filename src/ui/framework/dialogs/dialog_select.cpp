@@ -70,7 +70,8 @@ struct Dialog_Select3_View : SelectView {
                            "w240_dialog_YN_L_BTN/w240_dialog_YN_button"}) {}
 };
 
-/// The last answer is the careful one: it has the focus first, and the back key gives it.
+/// The last answer is the careful one: the back key gives it, and it has the focus first unless the
+/// phase says that the question is safe.
 class SelectController : public DialogController {
   public:
     /// Three buttons stand from right to left.
@@ -81,8 +82,8 @@ class SelectController : public DialogController {
         if (buttons.empty()) return;
         InputFocus::SetFocusAdd(app, Layer, buttons, [this](int index) { m_Result = index; });
         InputFocus::ButtonKeyConnectLR(buttons, reversed_);
-        m_Result = last();
-        InputFocus::FocusSet(app, buttons.back(), keys_used());
+        m_Result = Bridge::GetPhase(app, Layer) ? 0 : last();
+        InputFocus::FocusSet(app, buttons[static_cast<std::size_t>(m_Result)], keys_used());
     }
 
   private:

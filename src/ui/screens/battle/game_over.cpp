@@ -64,9 +64,8 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     if (const std::size_t comma = question.find(kComma); comma != question.npos) {
         question.insert(comma + kComma.size(), 1, '\n');
     }
-    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
-                                  {.text = std::move(question), .Layer = Layer}, {"はい", "いいえ"},
-                                  while_alive(this, [this] { take(); }));
+    Bridge::ask(app, this, {.text = std::move(question), .safe = choice == after_defeat::retry},
+                [this] { take(); });
 }
 
 void Btl03_GameOver_Controller::take() {

@@ -157,9 +157,8 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
         question +=
             "\nポイント変換後にエナジエレメントが" + std::to_string(elements) + "個生成されます";
     }
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = std::move(question), .Layer = Layer},
-        {"変換する", "やめておく"}, while_alive(this, [this] { fill(); }));
+    Bridge::ask(app, this, {.text = std::move(question), .answers = {"変換する", "やめておく"}},
+                [this] { fill(); });
 }
 
 void Menu06_Tubo_ItemSelect_Controller::fill() {

@@ -230,11 +230,10 @@ void Menu02_CustomBugu_Controller::ask() {
     const bool worn = std::ranges::any_of(synthesis_.materials,
                                           [](int position) { return position >= kWornFrom; });
     if (!worn) return act();
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = "装備中の武具が素材として選択されていますが、\n強化を行いますか？",
-         .Layer = Layer},
-        {"強化する", "やめておく"}, while_alive(this, [this] { act(); }));
+    Bridge::ask(app, this,
+                {.text = "装備中の武具が素材として選択されていますが、\n強化を行いますか？",
+                 .answers = {"強化する", "やめておく"}},
+                [this] { act(); });
 }
 
 void Menu02_CustomBugu_Controller::act() {
@@ -253,17 +252,17 @@ void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
     const auto leave = while_alive(this, [this] { Bridge::leave_page(app); });
     if (result.wearer < 0) return leave();
     const std::string name = get_chr_name(app, result.wearer);
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = "強化した武具を" + name + "に装備させますか？", .Layer = Layer},
-        {"装備させる", "やめておく"},
-        while_alive(this,
-                    [this, result, leave] {
-                        const Piece piece = piece_at(app, synthesis_.gear, result.base);
-                        item_soubi_sub(app, static_cast<int>(synthesis_.gear),
-                                       packed_gear(piece.item, piece.record), result.wearer);
-                        leave();
-                    }),
+    Bridge::ask(
+        app, this,
+        {.text = "強化した武具を" + name + "に装備させますか？",
+         .answers = {"装備させる", "やめておく"},
+         .safe = true},
+        [this, result, leave] {
+            const Piece piece = piece_at(app, synthesis_.gear, result.base);
+            item_soubi_sub(app, static_cast<int>(synthesis_.gear),
+                           packed_gear(piece.item, piece.record), result.wearer);
+            leave();
+        },
         leave);
 }
 

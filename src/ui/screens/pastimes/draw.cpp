@@ -1,5 +1,6 @@
 #include "ui/screens/pastimes/draw.h"
 
+#include "common/text.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/crafting.h"
 #include "data/texts/premium.h"
@@ -31,6 +32,20 @@ constexpr int kShowOfRank[] = {0, 1, 2, 3, 6};
 rt::Colour colour_of_rank(int rank) {
     constexpr int kColours[] = {0xffffff, 0xbfd8ff, 0x8ff0b0, 0xffd870, 0xff9ad8};
     return Layout::Int2Color(kColours[rank]);
+}
+
+constexpr float kLineUp = 24;  ///< the line of results stands above the buttons
+
+/// One character below the other; long vowels stand upright.
+std::string downwards(std::string_view name) {
+    std::string column;
+    for (const char byte : name) {
+        const bool begins = (byte & 0xc0) != 0x80;
+        if (begins && !column.empty()) column += '\n';
+        column += byte;
+    }
+    replace(column, "ー", "｜");
+    return column;
 }
 
 }  // namespace
@@ -77,7 +92,7 @@ void Menu11_ShopGatya_Top_Controller::show_prices() {
     screen().get<rt::ui::Text>("TICKET/TEXT1")->text =
         std::to_string(get(app, place::draw_tickets));
     screen().get<rt::ui::Text>("left/TEXT1")->text =
-        "ＢＯＸの残り　" + std::to_string(GetGatyaBoxAmount(app, kBox)) + "個";
+        "ＢＯＸの残り　" + full_width(GetGatyaBoxAmount(app, kBox)) + "個";
 }
 
 void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
@@ -88,13 +103,14 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
             {.text = refusal->text, .sub = refusal->sub, .Layer = Layer});
     }
     const DrawText question = draw_question(app, price);
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = question.text + "\n" + question.sub, .Layer = Layer},
-        {"錬成する", "やめておく"}, while_alive(this, [this, price] {
+    Bridge::ask(
+        app, this,
+        {.text = question.text + "\n" + question.sub, .answers = {"錬成する", "やめておく"}},
+        [this, price] {
             std::vector<int> prizes = SetGatyaReslut(app, price);
             if (!prizes.empty()) return open_page(app, Page::draw_show, 0, std::move(prizes));
             say(std::string(kNotStored));
-        }));
+        });
 }
 
 // The show
@@ -116,19 +132,19 @@ void Menu11_ShopGatya_Efe_Controller::Setup() {
 
 void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
     prizes_ = std::move(prizes);
-    cards_ = Layout::make_copies(screen(), "prize", static_cast<int>(prizes_.size()), true);
-    // Six in the first row at most, each row in the middle.
-    const int count = static_cast<int>(cards_.size()),
-              columns = count > 6 ? (count + 1) / 2 : count;
+    // Several stand in one line, the first in its middle.
+    const int count = static_cast<int>(prizes_.size());
+    const bool alone = count == 1, eleven = count == GDAT::gatya_offset_X_11.size();
+    for (const char* kind : {"prize", "strip"}) Layout::make_copies(screen(), kind, 0, true);
+    cards_ = Layout::make_copies(screen(), alone ? "prize" : "strip", count, true);
+    const List<int>& across = eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
+    const List<int>& up = eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
     for (int i = 0; i < count; ++i) {
-        const int row = i / columns, in_row = row ? count - columns : columns;
-        rt::ui::Box& box = rt::ui::box_of(*cards_[static_cast<std::size_t>(i)]);
-        box.position = {
-            (static_cast<float>(i % columns) - static_cast<float>(in_row - 1) / 2) * 178,
-            count > 6 ? (row ? -96.0f : 110.0f) : 20.0f};
-        cards_[static_cast<std::size_t>(i)]->set_active(false);
-        constexpr float kAlone = 1.5f;
-        if (count == 1) cards_.front()->set_scale(rt::Vec3(kAlone, kAlone, 1));
+        rt::Object& card = *cards_[static_cast<std::size_t>(i)];
+        card.set_active(false);
+        if (alone) break;
+        rt::ui::box_of(card).position = {static_cast<float>(across[i]),
+                                         static_cast<float>(up[i]) + kLineUp};
     }
     screen().get<rt::ui::Text>("about")->text.clear();
     shown_ = 0;
@@ -164,19 +180,26 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
     const Mapper parts(card);
     parts.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(prize.item));
-    parts.get<rt::ui::Text>("name")->text =
-        std::string(GetItemName(prize.item)) +
-        (prize.strength ? "\n+" + std::to_string(prize.strength) : "");
+    const bool alone = cards_.size() == 1;
+    const std::string strength = prize.strength ? "+" + std::to_string(prize.strength) : "";
+    rt::ui::Text& name = *parts.get<rt::ui::Text>("name");
     rt::ui::Text& rank = *parts.get<rt::ui::Text>("rank");
-    rank.text = GDAT::gatya_rare_str_tbl[prize.rank];
     rank.colour = colour_of_rank(prize.rank);
+    if (alone) {
+        name.text = std::string(GetItemName(prize.item)) + '\n' + strength;
+        rank.text = GDAT::gatya_rare_str_tbl[prize.rank];
+    } else {
+        name.text = downwards(GetItemName(prize.item));
+        name.colour = rank.colour;
+        rank.text = strength;
+    }
     // The rarer, the brighter; plain ones among many have none.
     constexpr float kLight[] = {0, 0.35f, 0.55f, 0.8f, 1};
     rt::ui::Image& rays = *parts.get<rt::ui::Image>("rays");
-    rays.object().set_active(prize.rank > 1 || cards_.size() == 1);
+    rays.object().set_active(prize.rank > 1 || alone);
     rays.colour = rank.colour;
     rays.colour.a = kLight[prize.rank];
-    if (cards_.size() == 1) tell_of(prize.item);
+    if (alone) tell_of(prize.item);
     ++shown_;
     if (!with_effect) return;
     const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
@@ -202,12 +225,15 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
     DrawText question = draw_question(app, price);
     if (GetGatyaBoxAmount(app, kBox) >= price.count) question.text = "続けて錬成しますか？";
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = question.text + "\n" + question.sub, .Layer = Layer},
-        {"錬成する", "やめておく"}, while_alive(this, [this, price] {
-            std::vector<int> prizes = SetGatyaReslut(app, price);
-            prizes.empty() ? say(std::string(kNotStored)) : begin(std::move(prizes));
-        }));
+    Bridge::ask(
+        app, this,
+        {.text = question.text + "\n" + question.sub, .answers = {"錬成する", "やめておく"}},
+        [this, price] {
+            offer_share([this, price] {
+                std::vector<int> prizes = SetGatyaReslut(app, price);
+                prizes.empty() ? say(std::string(kNotStored)) : begin(std::move(prizes));
+            });
+        });
 }
 
 void Menu11_ShopGatya_Efe_Controller::go_on() {
@@ -219,10 +245,12 @@ void Menu11_ShopGatya_Efe_Controller::go_on() {
 
 void Menu11_ShopGatya_Efe_Controller::leave() {
     Bridge::Effect::MenuEffectAllDestory(app);
-    if (!IsSharePostReq(app)) {
-        Bridge::leave_page(app);
-        return;
-    }
+    offer_share([this] { Bridge::leave_page(app); });
+}
+
+/// Whoever has drawn something rare may tell others, before the way goes on.
+void Menu11_ShopGatya_Efe_Controller::offer_share(std::function<void()> then) {
+    if (!IsSharePostReq(app)) return then();
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Gatya_Share,
         {.text = GetShareText(app) + "\n錬成結果をＳＮＳにシェアしよう！\n" +
@@ -231,11 +259,11 @@ void Menu11_ShopGatya_Efe_Controller::leave() {
                  "設定を切り替えられます。"},
         {"シェアする", "キャンセル"},
         while_alive(this,
-                    [this] {
+                    [this, then] {
                         RequestSharePost(app);
-                        Bridge::leave_page(app);
+                        then();
                     }),
-        while_alive(this, [this] { Bridge::leave_page(app); }));
+        while_alive(this, then));
 }
 
 bool Menu11_ShopGatya_Efe_Controller::Back() {
@@ -299,15 +327,15 @@ void DrawBox::selected(const HaveItem& thing) {
 
 void DrawBox::ask_to_reset() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
+    Bridge::ask(
+        app, this,
         {.text = "取得したアイテム情報をリセットし、\n錬成されるアイテムの初期化を行いますか？",
-         .Layer = Layer},
-        {"リセットする", "やめておく"}, while_alive(this, [this] {
+         .answers = {"リセットする", "やめておく"}},
+        [this] {
             const bool kept = reset_draw(app);
             reload();
             say(kept ? "ＢＯＸの中身をリセットしました。" : std::string(kNotStored));
-        }));
+        });
 }
 
 namespace {

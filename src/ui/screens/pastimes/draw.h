@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "features/draw.h"
 #include "ui/framework/number.h"
 #include "ui/framework/soft_button.h"
@@ -48,6 +50,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     void end_show();
     void draw_again();
     void leave();
+    void offer_share(std::function<void()> then);
     bool ended() const { return shown_ == cards_.size(); }
 
     std::vector<int> prizes_;

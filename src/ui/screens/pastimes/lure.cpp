@@ -72,13 +72,13 @@ void Game01_Call_Controller::show_level() {
 }
 
 void Game01_Call_Controller::ask() {
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = "周辺の敵を引き寄せますか？\n※３連続戦闘が発生します", .Layer = Layer},
-        {"引き寄せて戦闘する", "やめておく"}, while_alive(this, [this] {
-            MayoseBattleSet(app);
-            Bridge::XdGUIEnd(app, ETransition::FadeLayer);
-        }));
+    Bridge::ask(app, this,
+                {.text = "周辺の敵を引き寄せますか？\n※３連続戦闘が発生します",
+                 .answers = {"引き寄せて戦闘する", "やめておく"}},
+                [this] {
+                    MayoseBattleSet(app);
+                    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+                });
 }
 
 namespace {

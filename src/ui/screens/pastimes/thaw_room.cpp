@@ -55,7 +55,7 @@ void Menu06_Hatake_Controller::Run() {
 }
 
 void Menu06_Hatake_Controller::show_time() {
-    constexpr int kPictures = 6;
+    constexpr int kPictures = 6;  // of ice that grows
     const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
     const auto write = [&](const char* path, std::string words) {
         screen().get<rt::ui::Text>(path)->text = std::move(words);
@@ -68,7 +68,7 @@ void Menu06_Hatake_Controller::show_time() {
     for (int i = 0; i < kPictures; ++i) {
         screen()
             .object("hyousei_lv" + std::to_string(i + 1))
-            ->set_active(percent > 0 && i <= percent / 20);
+            ->set_active(percent > 0 && i == percent / 20);
     }
     button_[0].SetGrayDown(count == 0);
 }

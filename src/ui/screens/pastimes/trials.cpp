@@ -1,5 +1,6 @@
 #include "ui/screens/pastimes/trials.h"
 
+#include "common/text.h"
 #include "features/arena.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -75,11 +76,10 @@ void Game01_Arena02_Controller::select(int level) {
 }
 
 void Game01_Arena02_Controller::ask() {
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = "選択したＬＶ" + std::to_string(GetArenaLvCap(level_)) + "で挑戦しますか？",
-         .Layer = Layer},
-        {"挑戦する", "やめておく"}, while_alive(this, [this] { leave(level_); }));
+    Bridge::ask(app, this,
+                {.text = "選択したＬＶ" + full_width(GetArenaLvCap(level_)) + "で挑戦しますか？",
+                 .answers = {"挑戦する", "やめておく"}},
+                [this] { leave(level_); });
 }
 
 void Game01_Arena02_Controller::leave(int level) {

@@ -39,11 +39,10 @@ void Menu12_BtlPass01_Controller::unlock() {
             "『ショップ』の小袋、掲示板の依頼、\n"
             "ミッションなどで集めましょう。");
     }
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = full_width(kPremiumPassPrice) + "星晶石で\nプレミアムパスを解放しますか？",
-         .Layer = Layer},
-        {"解放する", "キャンセル"}, while_alive(this, [this] { pay(); }));
+    Bridge::ask(app, this,
+                {.text = full_width(kPremiumPassPrice) + "星晶石で\nプレミアムパスを解放しますか？",
+                 .answers = {"解放する", "キャンセル"}},
+                [this] { pay(); });
 }
 
 void Menu12_BtlPass01_Controller::pay() {

@@ -120,12 +120,10 @@ void Menu08_Quest_Controller::act() {
     const bool pays = status == Quest::cleared;
     if (pays && Quest::SubQuestItemOverChk(app, row))
         return refuse("所持上限をこえるため、報酬を受け取れません。");
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？", .Layer = Layer},
-        {"はい", "いいえ"}, while_alive(this, [this, row, pays] {
-            pays ? take_reward(row) : request_warp(app, WarpTo::client, row);
-        }));
+    Bridge::ask(
+        app, this,
+        {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？", .safe = true},
+        [this, row, pays] { pays ? take_reward(row) : request_warp(app, WarpTo::client, row); });
 }
 
 void Menu08_Quest_Controller::take_reward(int row) {

@@ -133,11 +133,8 @@ void Game01_Walk_Controller::chosen(const WorldPlace& place) {
     if (ChkUseMapWorp(app) != Warp::allowed) return refuse(GetMapWorpErrMsg(app));
     if (IsTeniLockMap(app, place.destination))
         return refuse(GetTeniLockMapMsg(app, place.destination));
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = place.name + "へ移動しますか？", .Layer = Layer},
-        {"はい", "いいえ"}, while_alive(this, [this, to = place.destination] {
-            request_warp(app, WarpTo::place, to);
-        }));
+    Bridge::ask(app, this, {.text = place.name + "へ移動しますか？", .safe = true},
+                [this, to = place.destination] { request_warp(app, WarpTo::place, to); });
 }
 
 namespace {

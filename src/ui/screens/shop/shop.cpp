@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "common/text.h"
 #include "features/purchase.h"
 #include "features/shop.h"
 #include "party/gear_names.h"
@@ -160,7 +161,7 @@ HaveItems Menu01_itemShop_Controller::things() const { return shop_rows(app, gro
 void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
     const bool buys = !SellMode(app), full = buys && thing.Max < 1;
     const bool sold_out = full && thing.ShopHensu >= 0;
-    const std::string level = thing.Level > 0 ? "＋" + std::to_string(thing.Level) : "";
+    const std::string level = thing.Level > 0 ? " +" + std::to_string(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
     row.SetName(std::string(GetItemName(thing.ItemId)) + level);
     row.SetEquipIcon(!buys && thing.SoubiIndex >= kWornFrom);
@@ -182,7 +183,7 @@ void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
 
 void Menu01_itemShop_Controller::selected(const HaveItem& thing) {
     screen().get<rt::ui::Text>("sum/held")->text =
-        gear() ? "持っている数　" + std::to_string(thing.Amount) : "";
+        gear() ? "持っている数　" + full_width(thing.Amount) : "";
     const bool shown = gear() || group_ == ItemGroup::accessory;
     const GearPreview tried = shown ? GearPreview{thing.ItemId, thing.Level} : GearPreview{};
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());
@@ -235,9 +236,11 @@ void Menu01_itemShop_Controller::ask() {
     if (basket_is_empty(app))
         return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
     const Words words = words_for(app);
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = std::string(words.question), .Layer = Layer},
-        {std::string(words.yes), "やめておく"}, while_alive(this, [this] { trade(); }));
+    Bridge::ask(app, this,
+                {.text = std::string(words.question),
+                 .answers = {std::string(words.yes), "やめておく"},
+                 .safe = !SellMode(app)},
+                [this] { trade(); });
 }
 
 void Menu01_itemShop_Controller::trade() {
@@ -261,13 +264,13 @@ bool Menu01_itemShop_Controller::Back() {
     const std::string deal = SellMode(app)                  ? "売却"
                              : purse_of(app) == Purse::gold ? "購入"
                                                             : "交換";
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = "選んだ品は、まだ" + deal + "していません。\nこのまま出ますか？", .Layer = Layer},
-        {"出る", "もどる"}, while_alive(this, [this] {
-            leaves_ = true;
-            Bridge::go_back(app);
-        }));
+    Bridge::ask(app, this,
+                {.text = "選んだ品は、まだ" + deal + "していません。\nこのまま出ますか？",
+                 .answers = {"出る", "もどる"}},
+                [this] {
+                    leaves_ = true;
+                    Bridge::go_back(app);
+                });
     return true;
 }
 

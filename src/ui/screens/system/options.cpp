@@ -158,9 +158,8 @@ void Option00_Controller::store(int row, int value) {
 }
 
 void Option00_Controller::ask_reset() {
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = "サウンド設定を初期化しますか？", .Layer = Layer},
-        {"はい", "いいえ"}, while_alive(this, [this] { store(list_.selected(), 1); }));
+    Bridge::ask(app, this, {.text = "サウンド設定を初期化しますか？"},
+                [this] { store(list_.selected(), 1); });
 }
 
 /// Left and right change the row, once it is entered; right enters it by itself. Else left leads to
@@ -187,12 +186,10 @@ bool Option00_Controller::Back() {
 
 void Option00_Controller::leave_for_title() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
-                                  {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
-                                  while_alive(this, [this] {
-                                      Bridge::BackBtn::End(app);
-                                      app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET;
-                                  }));
+    Bridge::ask(app, this, {.text = "タイトル画面に戻りますか？"}, [this] {
+        Bridge::BackBtn::End(app);
+        app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET;
+    });
 }
 
 void Option00_Controller::tap_version() {

@@ -155,28 +155,31 @@ void Menu_save_load_Controller::Run() {
 void Menu_save_load_Controller::choose() {
     const SaveLoadDat& slot = view().slot();
     const std::string name = slot_name(view().selected);
+    const auto loads = [this] { load(); };
+    const auto saves = [this] { save(); };
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (view().action == SaveLoadAction::Load) {
         if (slot.damaged && only_previous_whole(app, view().selected)) {
-            return ask(name + "は壊れています。\nその前にセーブした内容をロードしますか？",
-                       {"はい", "いいえ"}, [this] { load(); });
+            return Bridge::ask(
+                app, this,
+                {.text = name + "は壊れています。\nその前にセーブした内容をロードしますか？"},
+                loads);
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
-        if (slot.save_ok) ask(name + "をロードしますか？", {"はい", "いいえ"}, [this] { load(); });
+        // On the title nothing is lost by it.
+        const bool safe = app.title_jump != 0;
+        if (slot.save_ok)
+            Bridge::ask(app, this, {.text = name + "をロードしますか？", .safe = safe}, loads);
     } else if (slot.save_ok && view().action == SaveLoadAction::Save) {
-        ask(name +
-                "にセーブデータを上書きしますか？\n"
-                "<color=#ff8080>(※上書きされたデータは消えてしまいます)</color>",
-            {"セーブデータ上書き", "キャンセル"}, [this] { save(); });
+        Bridge::ask(
+            app, this,
+            {.text = name + "にセーブデータを上書きしますか？\n"
+                            "<color=#ff8080>(※上書きされたデータは消えてしまいます)</color>",
+             .answers = {"セーブデータ上書き", "キャンセル"}},
+            saves);
     } else {
-        ask(name + "にセーブしますか？", {"はい", "いいえ"}, [this] { save(); });
+        Bridge::ask(app, this, {.text = name + "にセーブしますか？", .safe = !slot.save_ok}, saves);
     }
-}
-
-void Menu_save_load_Controller::ask(std::string question, std::vector<std::string> answers,
-                                    std::function<void()> yes) {
-    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2, {.text = std::move(question)},
-                                  std::move(answers), while_alive(this, std::move(yes)));
 }
 
 void Menu_save_load_Controller::tell(std::string_view text) {

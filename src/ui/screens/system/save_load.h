@@ -54,7 +54,6 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
     void offer_details();
     void show_party();
     void choose();
-    void ask(std::string question, std::vector<std::string> answers, std::function<void()> yes);
     void tell(std::string_view text);
     void save();
     void load();

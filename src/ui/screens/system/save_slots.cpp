@@ -1,5 +1,6 @@
 #include "ui/screens/system/save_slots.h"
 
+#include "common/text.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
@@ -9,7 +10,7 @@ namespace {
 
 std::string story_number(const SaveLoadDat& save) {
     if (save.quest_no < 0) return save.clear_save_mark;
-    return save.clear_save_mark + "ストーリー" + std::to_string(save.quest_no + 1);
+    return save.clear_save_mark + "ストーリー" + full_width(save.quest_no + 1);
 }
 
 std::string place_of(const SaveLoadDat& save) {

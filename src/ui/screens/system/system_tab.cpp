@@ -95,12 +95,10 @@ void MenuSystemTab_Controller::Setup() {
 bool MenuSystemTab_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
-                                  {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
-                                  while_alive(this, [this] {
-                                      Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
-                                      Bridge::XdGUIEnd(app, ETransition::FadeLayer);
-                                  }));
+    Bridge::ask(app, this, {.text = "タイトル画面に戻りますか？"}, [this] {
+        Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
+        Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    });
     return true;
 }
 

@@ -1,0 +1,47 @@
+#include "menu/question.h"
+
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "render/buttons.h"
+#include "render/colours.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+
+void Question::draw(GameLib& app, int cursor) const {
+    constexpr int kMiddle = 568, kLineHeight = 32, kLeft = 358, kStep = 220;
+    const int margin = app.sys->screen_ofx;
+    window_draw(app, -margin, 220, 2 * margin + 1136, 216, kWindowWide);
+    setColor(app, 0xffffff);
+    const std::size_t broken = text.find('\n');
+    const bool two_lines = broken != text.npos;
+    drawStringCenter(app, text.substr(0, broken), kMiddle, two_lines ? 242 : 256);
+    if (two_lines) drawStringCenter(app, text.substr(broken + 1), kMiddle, 242 + kLineHeight);
+    const int count = static_cast<int>(answers.size());
+    for (int i = 0; i < count; ++i) {
+        draw_ptn_key_sub(app, answers[static_cast<std::size_t>(i)],
+                         {.x = kLeft + kStep * (count - 1 - i),
+                          .y = 328,
+                          .w = 200,
+                          .h = 34,
+                          .key = KEY_DIR_0 + i,
+                          .idx = i,
+                          .csr = cursor});
+    }
+}
+
+int chosen_answer(GameLib& app, int count) {
+    int& cursor = app.sys->shared_data._selNum;
+    for (int i = 0; i < count; ++i) {
+        if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
+        const bool only_moves = i != cursor && !app.sys->touch_mode;
+        cursor = i;
+        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
+        return only_moves ? -1 : i;
+    }
+    return -1;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+
+/// What the player is asked, wherever. The first answer does it; the last one leaves everything as
+/// it is, and the back key gives it. Screens show it with `Bridge::ask`; where none run, as on the
+/// title, it is drawn anew in every frame.
+class Question {
+  public:
+    std::string text;  ///< one or two lines
+    std::vector<std::string> answers{"はい", "いいえ"};
+    /// The cursor begins on the first answer: nothing is lost by it, and most want it.
+    bool safe = false;
+
+    /// Across the screen, with the first of two answers on the right, as in screens.
+    void draw(GameLib& app, int cursor) const;
+};
+
+/// What was chosen among `count` buttons, by a tap or by confirming the one under the cursor; -1
+/// while nothing was. They have the keys from `KEY_DIR_0` on.
+int chosen_answer(GameLib& app, int count);
+
+}  // namespace seirinki
