@@ -68,14 +68,23 @@ void PlayGame::reload() {
 }
 
 void PlayGame::film(const std::filesystem::path& file) {
-    constexpr int kSilence = 45, kOver = 60;
+    constexpr int kSilence = 45, kOver = 60, kLetters = 24;  // until faces and words are there
     ContactSheet sheet(file);
+    std::string last;
     look(true);
     int silent = 0, over = 0;
     for (int left = 10 * kMinute; left > 0 && over < kOver; --left) {
         if (page_stands() || asked()) {
-            sheet.add(machine_.capture());
-            asked() ? answer("1") : read_page();
+            if (const std::string page = text(); page != last) {
+                for (int i = 0; i < kLetters; ++i) frame();
+                sheet.add(machine_.capture());
+                last = page;
+            }
+            if (asked()) {
+                answer("1");
+            } else if (page_stands()) {
+                read_page();
+            }
             silent = over = 0;
             continue;
         }

@@ -39,6 +39,7 @@ constexpr Manner kManners[] = {
     {"shivers", kSomebody, 1, 8},
     {"glows", kSomebody, 1, 9},  // in the dark
     {"floats", kSomebody, 1, 10},
+    {"above", kSomebody, 1, 11},  // before the map's upper layer, as what hangs on a wall
 };
 
 /// Somebody may have several manners, such as "portable glows".
