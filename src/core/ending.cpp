@@ -5,8 +5,7 @@
 #include <string_view>
 
 #include "core/phases.h"
-#include "data/engine/scripts.h"
-#include "data/texts/notices.h"
+#include "core/staff_roll.h"
 #include "input/keys.h"
 #include "menu/menu_ground.h"
 #include "party/second_round.h"
@@ -14,12 +13,14 @@
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
-#include "render/clip.h"
 #include "render/colours.h"
+#include "render/images.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
+#include "render/sprites.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "script/story_picture.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -41,8 +42,20 @@ void black(GameLib& app) { fillRectRGB(app, 0, 0, kWidth, kHeight, 0xff000000); 
 /// A tap anywhere counts as the confirm key.
 void touch_anywhere(GameLib& app) { sys_key_req(app, KEY_DIR_SELECT, 0, 0, kWidth, kHeight); }
 
+/// The zoom of the last room doesn't hold for what comes now.
+void leave_room(GameLib& app) { app.sys->layer_zoom.fill(1); }
+
+// タミー tells what a cleared game offers, at the table where it goes on.
+constexpr int kTeller = 5, kTellerSheet = 77, kTable = 54;  // image slot, sheet, story picture
+
+void show_teller(GameLib& app) {
+    image_ptn_set_name_png(app, "set1", kTeller, "", -1, kTellerSheet + app.credit_idx);
+}
+
 /// The game goes on from its clear data, which is now what is saved.
 void go_to_save(GameLib& app) {
+    end_story_picture(app);
+    image_delete(app, kTeller);
     clear_save_make(app);
     app.clr_save_flg = 1;
     app.title_jump = 1;
@@ -53,39 +66,22 @@ void go_to_save(GameLib& app) {
 }
 
 void begin_notice(GameLib& app) {
+    leave_room(app);
     constexpr int kFramesWithoutKeys = 30;
     app.credit_idx = 0;
     app.genCnt = kFramesWithoutKeys;
     app.sftKeyChg2 = 0;
     app.gamPha = kPhaseClearNotice;
+    show_story_picture(app, kTable, kFramesWithoutKeys);
+    show_teller(app);
 }
 
 void after_roll(GameLib& app) {
     black(app);
+    end_roll(app);
     app.efe_draw_flg = 0;
     bgm_stop(app);
     get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
-}
-
-/// Rows of 52 dots come from below, 2 dots for each count.
-void roll(GameLib& app) {
-    constexpr int kTop = 115, kClipHeight = 429, kRow = 52, kCounts = 26, kRows = 9;
-    const auto& lines = GDAT::prologue2_str;
-    if (app.genCnt >= app.pro_str_idx * kCounts + 260) ++app.pro_str_idx;
-    setClipPush(app);
-    setClip(app, -app.sys->screen_ofx, kTop, kWidth + 2 * app.sys->screen_ofx, kClipHeight);
-    setFont(app, 24);
-    for (int i = 0; i < kRows; ++i) {
-        const int row = app.pro_str_idx + i;
-        if (row < 0 || row >= lines.size()) continue;
-        setColor(app, SYSDAT::col_tbl[lines[row].colour]);
-        const int y = 128 + kRow * i - 2 * (app.genCnt % kCounts);
-        drawString_sub(app, lines[row].text, kMiddle, static_cast<float>(y), kPlain | kCentred);
-    }
-    setClipPop(app);
-    if (app.genCnt <= lines.size() * kCounts + 238) return;
-    app.proPha = kFadesOut;
-    efe_set(app, kFadeOut, 20);
 }
 
 /// True once the transition is over.
@@ -131,9 +127,11 @@ int staff_roll(GameLib& app) {
     constexpr int kMusic = 0, kFast = 8;
     black(app);
     touch_anywhere(app);
-    app.genCnt += (app.joy | app.joyPad) & kSelect ? kFast : 1;
+    const int speed = (app.joy | app.joyPad) & kSelect ? kFast : 1;
+    app.genCnt += speed;
     switch (app.proPha) {
         case kBegins:
+            leave_room(app);
             bgm_req(app, kMusic);
             air_req(app, -1);
             app.proPha = kFadesIn;
@@ -141,14 +139,17 @@ int staff_roll(GameLib& app) {
             break;
         case kFadesIn:
             if (!fade(app)) break;
-            app.pro_str_idx = -9;
-            app.genCnt = 0;
+            begin_roll(app);
             app.proPha = kRolls;
             break;
         case kRolls:
-            roll(app);
+            draw_way_home(app, speed);
+            if (draw_names(app)) break;
+            app.proPha = kFadesOut;
+            efe_set(app, kFadeOut, 20);
             break;
         case kFadesOut:
+            draw_way_home(app, speed);
             if (fade(app)) after_roll(app);
             break;
     }
@@ -172,7 +173,10 @@ int clear_notice(GameLib& app) {
     constexpr int kArrow = 141, kPages = 2;
     black(app);
     draw_menu_back(app, 100, false);
-    window_draw(app, 18, 20, 1100, 600, kWindowPanel);
+    draw_story_picture(app);
+    window_draw(app, 18, 20, 1100, 600, kWindowPanel, 1, 100, 80);
+    SprReqSub(app, app.sys->shared_data.all_img[kTeller], 22, 276, kWhole, 100, 100, 0, 0, 100,
+              100);
     setFont(app, 24);
     setColor(app, 0xffffff);
     app.credit_idx == 0 ? draw_lines(app, kWhatSavingDoes) : draw_lines(app, kWhatIsNew);
@@ -183,7 +187,7 @@ int clear_notice(GameLib& app) {
         --app.genCnt;
     } else if (app.joyTrg & kSelect) {
         snd_req_sub(app, kDecided, kChannelEffect);
-        if (++app.credit_idx == kPages) go_to_save(app);
+        ++app.credit_idx == kPages ? go_to_save(app) : show_teller(app);
     }
     return kWait;
 }

@@ -41,10 +41,11 @@ void load_picture(GameLib& app, int num) {
     app.bup_active_alpha = 0;
 }
 
-/// Portraits are seen from the waist up: their legs are behind the window.
-constexpr int kBehindWindow = 96;
+/// Portraits are seen from the waist up: larger than drawn, and their legs are behind the window.
+constexpr float kLarger = 1.3f;
+constexpr int kBehindWindow = 96, kWaist = 490;
 
-/// Portraits stand on the lower edge of the screen, pictures hang from the upper one.
+/// Pictures hang from the upper edge of the screen.
 void place_portrait(GameLib& app, int num, int place) {
     const auto p = slot(place);
     const int y0 = app.sys->screen_ofy;
@@ -56,8 +57,14 @@ void place_portrait(GameLib& app, int num, int place) {
     const PortraitData data = portrait(num);
     const int width = ptn_getWidthNor(app, data.pattern),
               height = ptn_getHeightNor(app, data.pattern);
-    app.bupPosX[p] = static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[place] + data.x - width / 2);
-    app.bupPosY[p] = static_cast<std::int16_t>(y0 + data.y - height + 640 + kBehindWindow);
+    const auto larger = [](int dots) {
+        return static_cast<int>(kLarger * static_cast<float>(dots));
+    };
+    const int aside = place == 1 ? -data.x : data.x;  // as mirrored as the picture
+    const int above_waist = kWaist - (data.y - height + 640 + kBehindWindow);
+    app.bupPosX[p] =
+        static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[place] + aside - larger(width) / 2);
+    app.bupPosY[p] = static_cast<std::int16_t>(y0 + kWaist - larger(above_waist));
 }
 
 void show_portrait(GameLib& app, int num, int place) {
@@ -158,6 +165,10 @@ int speaker_entry(const GameLib& app, int name) {
     return found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
+void draw_figure(GameLib& app, int pattern, float x, float y, int light) {
+    draw_ptn_sub2(app, pattern, x, y, 100 * kLarger, 100 * kLarger, 0, 100, light);
+}
+
 /// Part `number` (from 1) of a face, beside the pattern of the whole figure.
 void draw_part(GameLib& app, int base, int part, int x, int y, int face_x, int face_y, int light) {
     if (part < 0) return;
@@ -165,8 +176,8 @@ void draw_part(GameLib& app, int base, int part, int x, int y, int face_x, int f
     const bool mirrored = app.sys->shared_data.sprite_hanten_flg;
     const int at =
         mirrored ? get_ptn_width(app, base) - face_x - get_ptn_width(app, pattern) : face_x;
-    draw_ptn_sub2(app, pattern, static_cast<float>(x + at), static_cast<float>(y + face_y), 100,
-                  100, 0, 100, light);
+    draw_figure(app, pattern, static_cast<float>(x) + kLarger * static_cast<float>(at),
+                static_cast<float>(y) + kLarger * static_cast<float>(face_y), light);
 }
 
 void draw_face(GameLib& app, int place, int x, int higher, int light) {
@@ -174,7 +185,7 @@ void draw_face(GameLib& app, int place, int x, int higher, int light) {
     const auto p = slot(place);
     const int base = app.bupNum[p], y = app.bupPosY[p] - higher;
     const FacePlace face = SYSDAT::face_pos_tbl[app.bupImg[p] - 1];
-    draw_ptn_sub2(app, base, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, 100, light);
+    draw_figure(app, base, static_cast<float>(x), static_cast<float>(y), light);
     const int eyes = app.face_type[p], mouth = app.mouth_type[p];
     int part = eyes;
     if (app.tere_type[p]) part = eyes + kBlushing;

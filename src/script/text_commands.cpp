@@ -234,16 +234,16 @@ void change_style(TextWalk& walk, const Written& w) {
     walk.look.style = w.digit();
 }
 
-/// Colour 7 stands behind the icon of the last item, colour 4 behind that of a medal.
+/// Colour 7 shows the icon of the last item, colour 4 that of a medal; what follows is white.
 void change_colour(TextWalk& walk, const Written& w) {
-    constexpr int kMedal = 321;
+    constexpr int kMedal = 321, kWhite = 10;
     GameLib& app = walk.app;
     const int colour = w.digit(), icon = colour == 7 ? app.item_col_idx2 : get_item_icon(kMedal);
     const bool with_icon = (colour == 7 || colour == 4) && app.item_col_idx2 != -1;
     if (colour == 7 && !with_icon && walk.look.align != Align::left)
         app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
     walk.place_centred();
-    walk.look.colour = colour;
+    walk.look.colour = with_icon ? kWhite : colour;
     if (!with_icon || app.scr_tbox_msg_flg || !walk.draws()) return;
     const int height = get_ptn_height(app, icon);
     if (height > 0 && walk.line.draw) {

@@ -113,10 +113,10 @@ void write_roll(CppFile& out, const Lines& lines) {
     out.begin("GDAT", "List<RollLine>", "prologue2_str");
     for (const std::string& line : lines) {
         if (line.starts_with("#")) continue;
-        const bool shines = line.starts_with("*");
-        const int colour = shines ? kShines : line.starts_with("―") ? kHeading : kPlain;
+        const bool shines = line.starts_with("*"), heads = line.starts_with("+");
+        const int colour = shines ? kShines : heads || line.starts_with("―") ? kHeading : kPlain;
         out.add("{" + std::to_string(colour) + ", " +
-                literal(line.empty() ? "　" : line.substr(shines)) + "}");
+                literal(line.empty() ? "　" : line.substr(shines || heads)) + "}");
     }
     out.end();
 }
