@@ -7,4 +7,6 @@ std::string ver_str_get(int code) {
            std::to_string(code % 10);
 }
 
+std::string build_date() { return SEIRINKI_BUILT; }
+
 }  // namespace seirinki

@@ -183,7 +183,7 @@ bool IsTitleChageItem(const GameLib& app, int row) { return !hidden_at_title(app
 
 std::string GetVertion(const GameLib& app, int mode) {
     if (mode == 0) return app.sys->ver_str;
-    return "[Build]\n" + ver_str_get() + "\n[Res]\n" + app.sys->ver_str_res;
+    return "[Build]\n" + build_date() + "\n[Res]\n" + app.sys->ver_str_res;
 }
 
 std::string GetLicenseText() {

@@ -12,7 +12,6 @@ namespace seirinki::XdGUI::Bridge {
 bool IsBattleEnd(const GameLib& app) { return app.battle_end_flg; }
 bool IsJapan(const GameLib& app) { return app.sys->japan; }
 bool ChartDraw(const GameLib& app) { return app.ChartDrawFlg; }
-void SetChartDraw(GameLib& app, bool open) { app.ChartDrawFlg = open; }
 void SetBackButtonMojiNext(GameLib& app, bool next) { app.isSoftKeyRetMojiNext = next; }
 
 GCOM GuiCommand(const GameLib& app) { return app.sys->wk.gui_command; }

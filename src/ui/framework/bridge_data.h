@@ -18,7 +18,6 @@ bool IsBattleEnd(const GameLib& app);
 bool IsJapan(const GameLib& app);
 /// A help chart is open; the back key then leads to its next page.
 bool ChartDraw(const GameLib& app);
-void SetChartDraw(GameLib& app, bool open);
 /// The back key reads "次　へ".
 void SetBackButtonMojiNext(GameLib& app, bool next);
 

@@ -64,7 +64,6 @@ class Element {
     }
     bool active() const { return mapper_.root()->active(); }
     void set_active(bool shown) { mapper_.root()->set_active(shown); }
-    void show_arrow(bool shown) { mapper_.object("arrow")->set_active(shown); }
 
   private:
     rt::Object* popup() const { return mapper_.object("Dropdown_List"); }
@@ -219,12 +218,6 @@ void SetActive(GameLib& app, bool shown) {
 bool Active(GameLib& app) {
     const Element* month = element_of(app, MonthMode);
     return month && month->active();
-}
-
-void SetArrowEnable(GameLib& app, bool shown) {
-    for (const int i : {MonthMode, DayMode}) {
-        if (Element* element = element_of(app, i)) element->show_arrow(shown);
-    }
 }
 
 void OnDropDown(GameLib& app, int element) {

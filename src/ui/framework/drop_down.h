@@ -39,7 +39,6 @@ void SetMode(GameLib& app, int mode);
 int Mode(GameLib& app);
 void SetActive(GameLib& app, bool shown);
 bool Active(GameLib& app);
-void SetArrowEnable(GameLib& app, bool shown);
 
 void OnDropDown(GameLib& app, int element);
 void OffDropDown(GameLib& app, int element);

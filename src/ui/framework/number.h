@@ -59,7 +59,6 @@ class UiNumber {
     void SetActive(bool active);
     /// For what is written from now on, and with `isColSet` also for what stands.
     void SetColor(const rt::Colour& colour, bool isColSet = true);
-    void SetSprites(GlyphSet glyphs) { m_NumSprite = std::move(glyphs); }
 
     /// Dashes in the last `keta` places, or in all.
     void SetMinus(int keta = 0);

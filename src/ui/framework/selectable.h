@@ -50,7 +50,6 @@ class SelectableCursor {
     SelectableCursor(GameLib& app, rt::ui::Image* select, rt::ui::Image* decision);
 
     void SetImage(rt::ui::Image* select, rt::ui::Image* decision);
-    rt::ui::Image* select_image() const { return select_.get(); }
     void SetMode(Mode mode);
     Mode mode() const { return mode_; }
     /// Pulses; every frame, with the framework's frame counter.

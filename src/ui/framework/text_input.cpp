@@ -69,8 +69,6 @@ void Delete(GameLib& app) {
     state(app).object = nullptr;
 }
 
-bool Exists(GameLib& app) { return static_cast<bool>(state(app).object); }
-
 void SetPos(GameLib& app, const rt::Rect& place) {
     rt::Object* object = state(app).object.get();
     rt::ui::Canvas* canvas = object ? object->get<rt::ui::Canvas>() : nullptr;
@@ -102,7 +100,6 @@ void OffInputField2(GameLib& app) {
 }
 
 bool EndFlag(GameLib& app) { return !state(app).object || state(app).endFlag; }
-void SetEndFlag(GameLib& app, bool ended) { state(app).endFlag = ended; }
 
 std::string InputText2(GameLib& app) { return field(app) ? field(app)->text() : std::string(); }
 

@@ -15,7 +15,6 @@ namespace seirinki::XdGUI::TextInput {
 /// Makes the field, hidden, with a text that comes back when the player leaves it empty.
 void Init2(GameLib& app, const std::string& defaultText);
 void Delete(GameLib& app);
-bool Exists(GameLib& app);
 /// Lays it over what has this place in the window, in pixels from the lower left.
 void SetPos(GameLib& app, const rt::Rect& place);
 
@@ -27,7 +26,6 @@ void OnInputField2(GameLib& app);   ///< begins typing
 void OffInputField2(GameLib& app);  ///< ends it
 /// Typing has ended; also when there is no field.
 bool EndFlag(GameLib& app);
-void SetEndFlag(GameLib& app, bool ended);
 
 std::string InputText2(GameLib& app);
 void SetDefaultText2(GameLib& app, const std::string& text);

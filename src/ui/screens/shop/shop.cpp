@@ -161,7 +161,7 @@ HaveItems Menu01_itemShop_Controller::things() const { return shop_rows(app, gro
 void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
     const bool buys = !SellMode(app), full = buys && thing.Max < 1;
     const bool sold_out = full && thing.ShopHensu >= 0;
-    const std::string level = thing.Level > 0 ? " +" + std::to_string(thing.Level) : "";
+    const std::string level = thing.Level > 0 ? "＋" + full_width(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
     row.SetName(std::string(GetItemName(thing.ItemId)) + level);
     row.SetEquipIcon(!buys && thing.SoubiIndex >= kWornFrom);

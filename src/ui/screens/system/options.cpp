@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "common/deeds.h"
+#include "common/text.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
@@ -194,9 +195,11 @@ void Option00_Controller::leave_for_title() {
 
 void Option00_Controller::tap_version() {
     build_ = !build_;
+    constexpr float kLarge = 18, kSmall = 16;
     std::string version = Option::GetVertion(app, build_ ? 1 : 0);
-    std::ranges::replace(version, '\n', ' ');
-    Layout::write_fitting(*buttons_[kVersion]->Text, version, 18);
+    replace(version, "]\n", "] ");  // two lines fit
+    buttons_[kVersion]->Text->text = std::move(version);
+    buttons_[kVersion]->Text->font_size = build_ ? kSmall : kLarge;
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;
     say("氷解室の不正操作監視処理をリセットしました。");
 }
