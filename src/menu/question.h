@@ -13,8 +13,6 @@ class Question {
   public:
     std::string text;  ///< one or two lines
     std::vector<std::string> answers{"はい", "いいえ"};
-    /// The cursor begins on the first answer: nothing is lost by it, and most want it.
-    bool safe = false;
 
     /// Across the screen, with the first of two answers on the right, as in screens.
     void draw(GameLib& app, int cursor) const;

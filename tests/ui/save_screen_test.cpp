@@ -92,7 +92,8 @@ TEST_F(SaveScreen, KeysSaveAndLoad) {
     stage.shot("save_by_key");
     press(rt::Key::enter);
     ASSERT_TRUE(asks());
-    press(rt::Key::enter);  // nothing is lost in an empty one, so the cursor begins on "yes"
+    press(rt::Key::left);
+    press(rt::Key::enter);
     press(rt::Key::enter);
     EXPECT_EQ(gold_in(1), 1234);
 

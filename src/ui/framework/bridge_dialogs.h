@@ -42,7 +42,6 @@ struct Message {
     std::optional<std::string> sub{};
     int Layer = -1;
     DialogEffect effect{};
-    bool safe = false;  ///< a question whose cursor begins on the first answer
 };
 
 /// Shows a message; `action` runs when it was read.

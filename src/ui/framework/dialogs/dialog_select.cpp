@@ -70,8 +70,7 @@ struct Dialog_Select3_View : SelectView {
                            "w240_dialog_YN_L_BTN/w240_dialog_YN_button"}) {}
 };
 
-/// The last answer is the careful one: the back key gives it, and it has the focus first unless the
-/// phase says that the question is safe.
+/// The last answer is the careful one: the back key gives it, and it has the focus first.
 class SelectController : public DialogController {
   public:
     /// Three buttons stand from right to left.
@@ -82,7 +81,7 @@ class SelectController : public DialogController {
         if (buttons.empty()) return;
         InputFocus::SetFocusAdd(app, Layer, buttons, [this](int index) { m_Result = index; });
         InputFocus::ButtonKeyConnectLR(buttons, reversed_);
-        m_Result = Bridge::GetPhase(app, Layer) ? 0 : last();
+        m_Result = last();
         InputFocus::FocusSet(app, buttons[static_cast<std::size_t>(m_Result)], keys_used());
     }
 

@@ -64,8 +64,7 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     if (const std::size_t comma = question.find(kComma); comma != question.npos) {
         question.insert(comma + kComma.size(), 1, '\n');
     }
-    Bridge::ask(app, this, {.text = std::move(question), .safe = choice == after_defeat::retry},
-                [this] { take(); });
+    Bridge::ask(app, this, {.text = std::move(question)}, [this] { take(); });
 }
 
 void Btl03_GameOver_Controller::take() {

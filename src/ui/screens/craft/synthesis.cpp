@@ -255,8 +255,7 @@ void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
     Bridge::ask(
         app, this,
         {.text = "強化した武具を" + name + "に装備させますか？",
-         .answers = {"装備させる", "やめておく"},
-         .safe = true},
+         .answers = {"装備させる", "やめておく"}},
         [this, result, leave] {
             const Piece piece = piece_at(app, synthesis_.gear, result.base);
             item_soubi_sub(app, static_cast<int>(synthesis_.gear),

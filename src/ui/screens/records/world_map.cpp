@@ -133,7 +133,7 @@ void Game01_Walk_Controller::chosen(const WorldPlace& place) {
     if (ChkUseMapWorp(app) != Warp::allowed) return refuse(GetMapWorpErrMsg(app));
     if (IsTeniLockMap(app, place.destination))
         return refuse(GetTeniLockMapMsg(app, place.destination));
-    Bridge::ask(app, this, {.text = place.name + "へ移動しますか？", .safe = true},
+    Bridge::ask(app, this, {.text = place.name + "へ移動しますか？"},
                 [this, to = place.destination] { request_warp(app, WarpTo::place, to); });
 }
 

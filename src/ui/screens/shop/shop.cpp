@@ -236,11 +236,10 @@ void Menu01_itemShop_Controller::ask() {
     if (basket_is_empty(app))
         return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
     const Words words = words_for(app);
-    Bridge::ask(app, this,
-                {.text = std::string(words.question),
-                 .answers = {std::string(words.yes), "やめておく"},
-                 .safe = !SellMode(app)},
-                [this] { trade(); });
+    Bridge::ask(
+        app, this,
+        {.text = std::string(words.question), .answers = {std::string(words.yes), "やめておく"}},
+        [this] { trade(); });
 }
 
 void Menu01_itemShop_Controller::trade() {

@@ -166,10 +166,7 @@ void Menu_save_load_Controller::choose() {
                 loads);
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
-        // On the title nothing is lost by it.
-        const bool safe = app.title_jump != 0;
-        if (slot.save_ok)
-            Bridge::ask(app, this, {.text = name + "をロードしますか？", .safe = safe}, loads);
+        if (slot.save_ok) Bridge::ask(app, this, {.text = name + "をロードしますか？"}, loads);
     } else if (slot.save_ok && view().action == SaveLoadAction::Save) {
         Bridge::ask(
             app, this,
@@ -178,7 +175,7 @@ void Menu_save_load_Controller::choose() {
              .answers = {"セーブデータ上書き", "キャンセル"}},
             saves);
     } else {
-        Bridge::ask(app, this, {.text = name + "にセーブしますか？", .safe = !slot.save_ok}, saves);
+        Bridge::ask(app, this, {.text = name + "にセーブしますか？"}, saves);
     }
 }
 
