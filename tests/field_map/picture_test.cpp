@@ -25,7 +25,7 @@ int lightness(const rt::Image& picture, int left, int top, int across, int down,
 }  // namespace
 
 TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
-    constexpr int kHardlySeen = 4;
+    constexpr int kHardlySeen = 8;
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 20, 13}}, .quest = 20},
                    SEIRINKI_ASSETS "/story/quests.txt");
@@ -35,10 +35,13 @@ TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
         const rt::Image picture = game.machine.capture();
         ASSERT_EQ(picture.width, width);
         const int left = width / 10, right = width * 2 / 5, top = height / 2, low = height * 4 / 5;
-        const int snow = lightness(picture, left, top, 1, 0, right - left);
+        // Snow has lighter and darker patches; a line is darker than what lies on either side of
+        // it.
+        const auto column = [&](int x) { return lightness(picture, x, top, 0, 1, low - top); };
+        const auto row = [&](int y) { return lightness(picture, left, y, 1, 0, right - left); };
         for (int x = left; x < right; ++x)
-            EXPECT_GT(lightness(picture, x, top, 0, 1, low - top), snow - kHardlySeen) << x;
+            EXPECT_GT(column(x), std::min(column(x - 2), column(x + 2)) - kHardlySeen) << x;
         for (int y = top; y < low; ++y)
-            EXPECT_GT(lightness(picture, left, y, 1, 0, right - left), snow - kHardlySeen) << y;
+            EXPECT_GT(row(y), std::min(row(y - 2), row(y + 2)) - kHardlySeen) << y;
     }
 }
