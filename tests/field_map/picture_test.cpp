@@ -10,22 +10,22 @@ using namespace seirinki;
 
 namespace {
 
-/// A line of snow with a few tufts is as light as most of its dots.
+/// How light a line of snow is between its tufts and shades.
 int lightness(const rt::Image& picture, int left, int top, int across, int down, int length) {
     std::vector<int> dots;
     for (int i = 0; i < length; ++i) {
         const rt::Rgba8 dot = picture.at(left + i * across, top + i * down);
         dots.push_back(dot.r + dot.g + dot.b);
     }
-    const auto middle = dots.begin() + length / 2;
-    std::ranges::nth_element(dots, middle);
-    return *middle;
+    const auto light = dots.begin() + length * 3 / 4;
+    std::ranges::nth_element(dots, light);
+    return *light;
 }
 
 }  // namespace
 
 TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
-    constexpr int kHardlySeen = 8;
+    constexpr int kHardlySeen = 4;
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 20, 13}}, .quest = 20},
                    SEIRINKI_ASSETS "/story/quests.txt");
