@@ -5,6 +5,7 @@
 
 #include "features/battle_pass.h"
 #include "features/draw.h"
+#include "party/formations.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -16,6 +17,7 @@ constexpr void (*kUpgrades[])(GameLib&) = {
     [](GameLib& app) {
         merge_drawn_gear(app);      // every piece that was drawn had been kept
         count_story_for_pass(app);  // the story had brought no points
+        form_up(app);               // the free formation had no rows
     },
 };
 

@@ -2,7 +2,6 @@
 
 #include "data/texts/quests.h"
 #include "party/counters.h"
-#include "party/formations.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/quest_lists.h"
@@ -22,7 +21,6 @@ void follow_load(GameLib& app, int) {
     read_names(app);
     show_tickets(app);
     quest_clear_reset(app);
-    form_up(app);  // games from before the free formation had rows
     trophy_data_chk(app);
 }
 

@@ -209,13 +209,4 @@ std::vector<ShownLine> all_texts() {
     return std::move(out).take();
 }
 
-std::string wide(int number) {
-    std::string text;
-    for (const char digit : std::to_string(number)) {
-        text += "\xEF\xBC";
-        text += static_cast<char>(0x90 + digit - '0');
-    }
-    return text;
-}
-
 }  // namespace seirinki

@@ -17,7 +17,4 @@ struct ShownLine {
 /// Every text of every table.
 std::vector<ShownLine> all_texts();
 
-/// A number in the full-width digits of the game's texts.
-std::string wide(int number);
-
 }  // namespace seirinki

@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 
+#include "common/text.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/equipment.h"
 #include "data/tables/shops.h"
@@ -23,7 +24,7 @@ std::string joined(const Lines<N>& lines) {
 }
 
 void expect_tells(const std::string& text, int number, std::string_view name) {
-    EXPECT_NE(text.find(wide(number)), text.npos)
+    EXPECT_NE(text.find(full_width(number)), text.npos)
         << name << " doesn't tell " << number << ": " << text;
 }
 
