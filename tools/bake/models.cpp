@@ -205,7 +205,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     const int root = model.node(name, -1);
     const float step = (cell / kCell - 1) * (1 - said("stays"));
     const float lower = step * kLower, nearer = step * kNearer;
-    model.node("shadow", root, {0, -lower, nearer});
+    model.node("shadow", root, {x(cell / 2), -lower, nearer});
     Figure figure{model.node("body", root, {0, -lower, nearer}),
                   -1,
                   armed && !flipped ? -1.0f : 1.0f,
