@@ -106,6 +106,7 @@ void PlayReading::frame() {
     using enum PlayDiary::Doing;
     if (!machine_.run_frame()) fail("the game ended by itself");
     diary_.frame(battle() ? fighting : free() ? walking : watching);
+    if (each_frame_) each_frame_();
 }
 
 void PlayReading::settle() {
