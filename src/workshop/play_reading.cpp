@@ -14,6 +14,7 @@
 #include "effects/skill_looks.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
+#include "field/actors/land.h"
 #include "field/actors/tap_walk.h"
 #include "input/keys.h"
 #include "render/draw_work.h"
@@ -59,10 +60,11 @@ Count click_all(GameLib& app, const Body& picture, Meant meant) {
         for (int x = picture.x + kEdge; x <= picture.x + picture.w - kEdge; x += kStep) {
             const int target = what_is_at(app, {x, y});
             ++count.points;
+            const int ground = map_hit_get(app, app.plyIdx, x / kCell, y / kCell, false, -1);
             if (meant(target)) {
                 ++count.right;
-            } else if (target > 0 && target != kTappedWall) {
-                ++count.other;
+            } else if (target > 0 ? target != kTappedWall : passable(app, ground)) {
+                ++count.other;  // leads there, at least
             }
         }
     }
