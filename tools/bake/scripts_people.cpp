@@ -115,6 +115,10 @@ void read_record(Record& record, Words& words, const Names& names) {
             placed = true;
         } else if (words.take("looks")) {
             record.image = words.number_of(names, Named::look);
+            constexpr int kMostLooks = 255;  // a byte in the image of scripts
+            if (record.image > kMostLooks)
+                words.wrong("nobody can look like number " + std::to_string(record.image) +
+                            "; people become, carry and throw it");
         } else if (words.take("faces")) {
             record.facing = facing(words);
         } else if (words.take("apart")) {
