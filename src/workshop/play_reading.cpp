@@ -105,6 +105,7 @@ void PlayReading::frame() {
     using enum PlayDiary::Doing;
     if (!machine_.run_frame()) fail("the game ended by itself");
     diary_.frame(battle() ? fighting : free() ? walking : watching);
+    if (each_frame_) each_frame_();
     constexpr int kSilence = 45;  ///< between two pictures
     if (!reel_) return;
     const bool silent = !free() && !battle() && !asked() && !page_stands();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <iosfwd>
 #include <optional>
 #include <string>
@@ -56,6 +57,7 @@ class PlayReading : public PlayEyes {
     PlayHands hands_;
     PlayDiary diary_;
     bool blind_ = false;
+    std::function<void()> each_frame_;  ///< what a film does meanwhile
     std::ostream* listener_ = nullptr;
 
   private:

@@ -99,6 +99,8 @@ class Player {
     void event(Words words) { game().event(words[0]); }
     void film(Words words) {
         if (words.size() == 1) return game().film(words[0]);
+        if (words.size() > 2 && words[2] == "battle")
+            return game().film_battle(words[0], number(words[1]));
         game().film(words[0], number(words[1]), words.size() > 2 ? number(words[2]) : 15);
     }
     void use(Words words) { game().use(words[0]); }
@@ -189,7 +191,8 @@ constexpr StepKind kSteps[] = {
      "effect NAME [party] — show an effect on the first enemy, or on the party's first"},
     {"film", 1, 3, &Player::film,
      "film FILE.png — play what goes on to its end, one picture a page; "
-     "film FILE.png EVERY [N] — N pictures, one every so many frames"},
+     "film FILE.png EVERY [N] — N pictures, one every so many frames; "
+     "film FILE.png EVERY battle — a battle from its first frame to its result"},
     {"choose", 1, 9, &Player::choose,
      "choose WORD … — press what is called so, one after the other; 戦略=X has a key of its own"},
     {"back", 0, 1, &Player::back,

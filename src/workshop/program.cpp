@@ -51,7 +51,7 @@ constexpr std::string_view kUsage =
     "--at MAP X Y     begin there; --facing right, up, left or down\n"
     "--quest N        as the story stands when quest N begins; --level N is the party's\n"
     "--party WHO      all, how many, or names with commas; --gold N\n"
-    "--fight N        straight into a battle with that monster group\n"
+    "--fight N        straight into a battle with that monster group; --stage N is its background\n"
     "--set 4=80       a value of the story; --flag 401=2 a flag\n"
     "--game FILE     go on with a game that a play has kept, beside its file\n"
     "--watch content  bakes what changes there and shows it where you stand\n"
@@ -145,6 +145,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--level", [&] { start().level = whole("--level"); }},
         {"--gold", [&] { start().gold = whole("--gold"); }},
         {"--fight", [&] { start().fight = whole("--fight"); }},
+        {"--stage", [&] { start().stage = whole("--stage"); }},
         {"--party", [&] { start().party = value(); }},
         {"--set", [&] { start().sets.emplace_back(value()); }},
         {"--flag", [&] { start().sets.push_back(flag_setting(value())); }},
