@@ -26,7 +26,6 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
-#include "workshop/contact_sheet.h"
 #include "workshop/play_start.h"
 #include "workshop/play_way.h"
 
@@ -109,6 +108,24 @@ void PlayReading::frame() {
     if (!machine_.run_frame()) fail("the game ended by itself");
     diary_.frame(battle() ? fighting : free() ? walking : watching);
     if (each_frame_) each_frame_();
+    constexpr int kSilence = 45;  ///< between two pictures
+    if (!reel_) return;
+    const bool silent = !free() && !battle() && !asked() && !page_stands();
+    silence_ = silent ? silence_ + 1 : 0;
+    if (silence_ % kSilence == kSilence - 1) reel_->add(picture());
+}
+
+void PlayReading::reel_page() {
+    constexpr int kLetters = 24;
+    if (!reel_ || text() == reeled_) return;
+    reeled_ = text();
+    for (int i = 0; i < kLetters; ++i) frame();
+    reel_->add(picture());
+}
+
+void PlayReading::end_reel() {
+    if (reel_) reel_->write();
+    reel_.reset();
 }
 
 void PlayReading::settle() {
@@ -123,6 +140,7 @@ void PlayReading::settle() {
 }
 
 void PlayReading::read_page() {
+    reel_page();
     if (const std::string page = text(); diary_.read(page) && listener_) {
         *listener_ << page << std::endl;
     }
@@ -151,6 +169,7 @@ void PlayReading::skip() {
 void PlayReading::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    reel_page();
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     diary_.answered(text());
     int row = -1;

@@ -3,9 +3,11 @@
 #include <filesystem>
 #include <functional>
 #include <iosfwd>
+#include <optional>
 #include <string>
 
 #include "runtime/image.h"
+#include "workshop/contact_sheet.h"
 #include "workshop/play_diary.h"
 #include "workshop/play_eyes.h"
 #include "workshop/play_hands.h"
@@ -36,6 +38,9 @@ class PlayReading : public PlayEyes {
     /// From now on only what `picture` and `film` look at is drawn.
     void shut_eyes();
     rt::Image picture();
+    /// From now on every page and every silence of a scene is put on sheets, until `end_reel`.
+    void reel(const std::filesystem::path& file) { reel_.emplace(file); }
+    void end_reel();
 
   protected:
     void frame();
@@ -54,6 +59,14 @@ class PlayReading : public PlayEyes {
     bool blind_ = false;
     std::function<void()> each_frame_;  ///< what a film does meanwhile
     std::ostream* listener_ = nullptr;
+
+  private:
+    /// The page that stands, when its letters and faces are there.
+    void reel_page();
+
+    std::optional<ContactSheet> reel_;
+    std::string reeled_;  ///< the last page on it
+    int silence_ = 0;     ///< frames of a scene without a page
 };
 
 }  // namespace seirinki
