@@ -258,7 +258,7 @@ int hop_of_speaker(GameLib& app) {
 /// Pictures of people who are met are there to be looked at beside others; the story's own fill
 /// the scene, and nobody stands before them.
 bool story_picture_fills(const GameLib& app) {
-    constexpr int kFirstMet = 35, kLastMet = 53, kMetLater = 58;
+    constexpr int kFirstMet = 35, kLastMet = 53, kMetLater = 67;
     const int picture = app.story_picture;
     const bool met = (picture >= kFirstMet && picture <= kLastMet) || picture == kMetLater;
     return picture && !met;
