@@ -140,7 +140,7 @@ TEST_F(PartyTest, PassiveSkillsHelpOnlyThoseWhoFight) {
 }
 
 TEST_F(PartyTest, SkillsAreFoundByWhatTheyDo) {
-    constexpr int kFireWeapon = 119;  // the effect of skills 4 and 8, 40 and 50 strong
+    constexpr SkillCode kFireWeapon = SkillCode::atk_adds;  // skills 4 and 8, 40 and 50 strong
     app.have_item_list = {0, 4, 8, 18};
     app.have_item_list_max = 4;
     EXPECT_EQ(HaveSkillListFlgChk(app, kFireWeapon), 1);

@@ -48,15 +48,14 @@ int BtlNormalAttackZokuGet(GameLib& app, int idx) {
 }
 
 bool IsBtlSkillJakuten(GameLib& app, int target, int elements) {
-    constexpr int kAlways = 647, kAnyElement = 639, kNoElement = 537;
     const int skill = app.selectSkillIdx, element = BtlChrZokuGet(app, target);
-    if (IsSkillFlgSame(skill, kAlways)) return true;
+    if (IsSkillFlgSame(skill, SkillCode::weakness_of_all)) return true;
     if (element) {
-        return IsSkillFlgSame(skill, kAnyElement) ||
+        return IsSkillFlgSame(skill, SkillCode::weakness_of_any_element) ||
                (elements & GDAT::zokuJakutenTbl[element - 1].weak_to);
     }
     if (elements) return false;
-    return skill_row(skill).effect1 == kNoElement ||
+    return skill_row(skill).effect1 == SkillCode::weakness_of_plain ||
            soubi_kouka_chk(app, acting_battler(app), WornEffect::finds_weakness_of_plain);
 }
 

@@ -6,7 +6,6 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/overkill.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
@@ -16,6 +15,7 @@
 #include "features/milestones.h"
 #include "party/counters.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -45,7 +45,6 @@ void BtlMaxDamageSaveChk(GameLib& app, const Due& due) {
 }
 
 void flinch(GameLib& app, const Due& due) {
-    constexpr int kNoFlinch = 149;  // effect code
     if (app.btl_chr_stat[due.target] & ailment::rock) return;
     if (IsBtlEnemy(app, due.target)) {
         if (app.btl_chr_agl[due.target] == 0) return;  // a chest
@@ -54,7 +53,7 @@ void flinch(GameLib& app, const Due& due) {
     }
     if (due.is({7, damage_kind::returned, damage_kind::silent_hp, damage_kind::silent_ep, 34}))
         return;
-    if (IsSkillFlgSame(app.selectSkillIdx, kNoFlinch)) return;
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::needs_gauge)) return;
     app.sys->stage.animate_party(app, due.target, party_motion::damage);
 }
 

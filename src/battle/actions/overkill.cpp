@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/actions/damage_requests.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

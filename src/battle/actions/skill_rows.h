@@ -1,14 +1,16 @@
 #pragma once
 
+#include "data/tables/skill_codes.h"
+
 // What battles ask of a skill. `data/tables/skills.h` has the rows themselves.
 
 namespace seirinki {
 struct GameLib;
 
 /// Whether one of a skill's two effects has this code.
-bool IsSkillFlgSame(int skill, int effect);
+bool IsSkillFlgSame(int skill, SkillCode effect);
 /// What goes with that effect: its own parameter if it stands second, else the first one.
-int skill_effect_value(int skill, int effect);
+int skill_effect_value(int skill, SkillCode effect);
 
 bool IsDamageTypeSkill(int skill);
 /// Ailments, raises and stances: what has no strength of its own.

@@ -11,7 +11,6 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/auto/needs.h"
 #include "battle/auto/skill_choice.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
@@ -28,13 +27,13 @@
 #include "party/roster.h"
 #include "party/tactics.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kDefend = 99, kTries = 31, kDraws = 100;
-constexpr int kRevives = 24;
 
 /// The action has been chosen; the flow goes on with the end of the command.
 void finish_command(GameLib& app) {
@@ -102,7 +101,7 @@ bool hurt(GameLib& app, int idx, bool break_skills) {
     for (const int skill : skills) {
         const bool last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kPassesOver && !last) continue;
-        if (skill_row(skill).effect1 == kRevives || !koudou_ply_chk(app, skill)) continue;
+        if (skill_row(skill).effect1 == SkillCode::revives || !koudou_ply_chk(app, skill)) continue;
         app.btl_com_dat = BtlSkillModeGet(skill);
         const int range = GetSkillTargetType(app, skill, idx);
         const bool one = range < range_code::column;

@@ -5,7 +5,6 @@
 #include "battle/actions/revival.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/targets.h"
@@ -14,6 +13,7 @@
 #include "data/tables/skills.h"
 #include "party/items.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -44,9 +44,9 @@ int share(int now, int most) {
 
 /// Hundredths of the HP that a skill restores, as far as it can be told beforehand.
 std::int64_t estimated_healing(GameLib& app, int skill, int caster, int target) {
-    constexpr int kByShare = 61;
     const SkillRow row = skill_row(skill);
-    if (row.effect1 == kByShare) return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
+    if (row.effect1 == SkillCode::heals_share)
+        return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
     return std::int64_t{heal_hp_damage_get(app, skill, caster, target)} * 100;
 }
 

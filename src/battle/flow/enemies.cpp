@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/actions/changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "common/random.h"
@@ -19,6 +18,7 @@
 #include "party/worn.h"
 #include "platform/data_files.h"
 #include "runtime/log.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -102,8 +102,7 @@ void BtlTimeCtrl(GameLib& app) {
 }
 
 int GetBtlComboAddNum(GameLib& app, int idx) {
-    constexpr int kOneMoreHit = 475;
-    const bool skill = skill_row(app.selectSkillIdx).effect1 == kOneMoreHit;
+    const bool skill = skill_row(app.selectSkillIdx).effect1 == SkillCode::longer_chain;
     return 1 + soubi_kouka_chk(app, idx, WornEffect::longer_chain) + skill;
 }
 

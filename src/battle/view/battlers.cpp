@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
@@ -13,6 +12,7 @@
 #include "render/stage.h"
 #include "runtime/camera.h"
 #include "runtime/renderer.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
