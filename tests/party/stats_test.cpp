@@ -77,7 +77,7 @@ TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
     EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 20);
     EXPECT_EQ(soubi_kouka_chk(app, 3, WornEffect::energy_damage), 0);
     EXPECT_EQ(soubi_kouka_chk(app, -1, WornEffect::energy_damage), 20);
-    EXPECT_EQ(app.kouka_hatudou_soubi, 284);
+    EXPECT_EQ(piece_with(app, 4, WornEffect::energy_damage), 284);
     app.battle_flg = true;
     app.btl_ply_max = 4;
     EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 0);

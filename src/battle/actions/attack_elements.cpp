@@ -23,7 +23,7 @@ constexpr GivenElement kGiven[] = {{WornEffect::skills_of_fire, WornEffect::blow
                                    {WornEffect::skills_of_dark, WornEffect::blows_of_dark, 0x20},
                                    {WornEffect::skills_of_light, WornEffect::blows_of_light, 0x10}};
 
-int given_element(GameLib& app, int idx, WornEffect GivenElement::*effect) {
+int given_element(const GameLib& app, int idx, WornEffect GivenElement::*effect) {
     if (!IsBtlChr(app, idx)) return 0;
     for (const GivenElement& given : kGiven) {
         if (soubi_kouka_chk(app, idx, given.*effect)) return given.element;
@@ -47,7 +47,7 @@ int BtlNormalAttackZokuGet(GameLib& app, int idx) {
     return given_element(app, idx, &GivenElement::for_attacks);
 }
 
-bool IsBtlSkillJakuten(GameLib& app, int target, int elements) {
+bool IsBtlSkillJakuten(const GameLib& app, int target, int elements) {
     const int skill = app.selectSkillIdx, element = BtlChrZokuGet(app, target);
     if (IsSkillFlgSame(skill, SkillCode::weakness_of_all)) return true;
     if (element) {

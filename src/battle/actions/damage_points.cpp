@@ -87,7 +87,7 @@ int ep_missing(const GameLib& app, int bonus, int idx) {
 }
 
 /// Adds what others who live and stand beside `idx` give it with their equipment.
-int from_neighbours(GameLib& app, int idx, WornEffect effect) {
+int from_neighbours(const GameLib& app, int idx, WornEffect effect) {
     int sum = 0;
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
         if (i == idx || app.btl_chr_hp_write[i] < 1) continue;

@@ -10,9 +10,9 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/motions.h"
+#include "common/deeds.h"
 #include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
-#include "features/milestones.h"
 #include "party/counters.h"
 #include "party/worn.h"
 #include "state/battler_marks.h"
@@ -40,8 +40,7 @@ void BtlMaxDamageSaveChk(GameLib& app, const Due& due) {
     const WidePlace record = taken ? place::most_damage_taken : place::most_damage_dealt;
     if (due.amount <= get(app, record)) return;
     set(app, record, due.amount);
-    if (!taken) note_great_blow(app, due.amount);
-    trophy_data_chk(app);
+    did(app, taken ? Deed::took_most : Deed::dealt_most);
 }
 
 void flinch(GameLib& app, const Due& due) {
@@ -58,7 +57,7 @@ void flinch(GameLib& app, const Due& due) {
 }
 
 /// Whether the target keeps its last point whatever hits it.
-bool endures(GameLib& app, const Due& due) {
+bool endures(const GameLib& app, const Due& due) {
     if (due.is({damage_kind::gentle, damage_kind::spares, damage_kind::spares_critical}))
         return true;
     if (BtlNonDeathChk(app, due.target)) return true;

@@ -215,7 +215,7 @@ void strike_target(GameLib& app, int attacker, int target) {
     BtlNormalAttackKoukaChk(app, attacker, target);
 }
 
-int miss_chance(GameLib& app, int idx, int target) {
+int miss_chance(const GameLib& app, int idx, int target) {
     constexpr int kEyes = ailment::darkness | ailment::severe_darkness;
     if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
         JinkeiKoukaChk(app, target, Formation::dog_nose))

@@ -51,7 +51,7 @@ void BtlOverKillChk(GameLib& app, int idx, int kind) {
     pay_actor(app, acting_battler(app));
 }
 
-bool BtlNonDeathChk(GameLib& app, int idx) {
+bool BtlNonDeathChk(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & mark::substitute) ||
            soubi_kouka_chk(app, idx, WornEffect::never_falls, 1);
 }

@@ -22,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-int revived_hp(GameLib& app, int idx, int percent, int fixed) {
+int revived_hp(const GameLib& app, int idx, int percent, int fixed) {
     constexpr int kFrailHp = 4;
     const int most = app.btl_chr_hp_max[idx];
     if (soubi_kouka_chk(app, idx, WornEffect::frail)) return kFrailHp;
@@ -105,7 +105,7 @@ int BtlHealPowUpValue(GameLib& app, int actor) {
     return JinkeiKoukaChk(app, actor, Formation::life_save) ? sum + 50 : sum;
 }
 
-int heal_hp_damage_get(GameLib& app, int skill, int actor, int target) {
+int heal_hp_damage_get(const GameLib& app, int skill, int actor, int target) {
     const int mind = app.btl_chr_mnd[actor] + app.btl_chr_mnd2[actor];
     const int power = SkillPowerGet(app, actor, skill, skill_row(skill).power, target);
     return static_cast<int>(std::int64_t{mind} * power / 100);

@@ -209,7 +209,7 @@ constexpr PowerRule kRules[] = {
 };
 
 /// Equipment that makes skills of an element stronger, the first element that counts.
-int element_bonus(GameLib& app, int idx, int skill) {
+int element_bonus(const GameLib& app, int idx, int skill) {
     constexpr std::pair<int, WornEffect> kBonuses[] = {{1, WornEffect::fire_skill_power},
                                                        {2, WornEffect::water_skill_power},
                                                        {4, WornEffect::earth_skill_power}};
@@ -226,7 +226,7 @@ int element_bonus(GameLib& app, int idx, int skill) {
 
 }  // namespace
 
-int SkillPowerGet(GameLib& app, int idx, int skill, int power, int target) {
+int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target) {
     constexpr int kSimpleRank = 19, kElementSkills = 102;
     if (app.battle_flg && !IsBtlChrActionTurn(app)) return power;
     if (IsNonDamageTypeSkill(skill)) return 0;

@@ -142,7 +142,7 @@ bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
     }
 }
 
-bool IsLockSkill(GameLib& app, int skill) {
+bool IsLockSkill(const GameLib& app, int skill) {
     return GDAT::lockSkillTypeTbl.contains(GetSkillTargetType(app, skill, acting_battler(app)));
 }
 
@@ -199,7 +199,7 @@ int BtlSkillModeGet(int skill) {
     return forced_mode(skill, by_type());
 }
 
-int GetSkillTargetType(GameLib& app, int skill, int idx) {
+int GetSkillTargetType(const GameLib& app, int skill, int idx) {
     if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
         soubi_kouka_chk(app, idx, WornEffect::first_energy_skills_hit_side)) {
         return kWholeSide;
@@ -232,7 +232,7 @@ int BtlNormalAttackRangeGet(GameLib& app, int idx) {
     return worn(WornEffect::blow_hits_block) ? 21 : 0;
 }
 
-int BtlGetItemTarget(GameLib& app, int idx, int item) {
+int BtlGetItemTarget(const GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
     return range == 0 && soubi_kouka_chk(app, idx, WornEffect::items_reach_side) ? kWholeSide
                                                                                  : range;

@@ -147,7 +147,7 @@ bool koudou_ply_chk(GameLib& app, int skill) {
     return IsBtlSelectSkillUse(app, skill);
 }
 
-Raise skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills) {
+Raise skill_all_up_kouka_tag_chk(const GameLib& app, const std::vector<int>& skills) {
     const int actor = acting_battler(app);
     for (const SupportChoice& choice : GDAT::sup_skill_tbl) {
         if (!std::ranges::count(skills, choice.skill)) continue;

@@ -104,7 +104,7 @@ bool BtlChrLivingCountMaxChk(const GameLib& app) {
     return BtlLivingCountGet(app, Living::members) == kPartyBattlers;
 }
 
-SlotNo SoubiChrIdxGet(GameLib& app, WornEffect effect) {
+SlotNo SoubiChrIdxGet(const GameLib& app, WornEffect effect) {
     for (int slot = 0; slot < kPartyBattlers; ++slot) {
         if (GetCharaID(app, slot) >= 0 && soubi_kouka_chk(app, slot, effect, 3)) return slot;
     }

@@ -231,7 +231,7 @@ void BtlEmySkillSet(GameLib& app, int number, int set) {
     }
 }
 
-int BtlChrInitZokuGet(GameLib& app, int idx) {
+int BtlChrInitZokuGet(const GameLib& app, int idx) {
     if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
     if (soubi_kouka_chk(app, idx, WornEffect::no_element, 3)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;

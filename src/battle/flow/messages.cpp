@@ -101,7 +101,7 @@ void BtlTimeCtrl(GameLib& app) {
     }
 }
 
-int GetBtlComboAddNum(GameLib& app, int idx) {
+int GetBtlComboAddNum(const GameLib& app, int idx) {
     const bool skill = skill_row(app.selectSkillIdx).effect1 == SkillCode::longer_chain;
     return 1 + soubi_kouka_chk(app, idx, WornEffect::longer_chain) + skill;
 }

@@ -204,7 +204,7 @@ void BtlFastTargetSet_2(GameLib& app, bool enemies) {
     BtlFastTargetSet(app, enemies, range);
 }
 
-int BtlSkillTargetChk(GameLib& app, AreaNo area) {
+int BtlSkillTargetChk(const GameLib& app, AreaNo area) {
     const int side = area < kPartyAreas ? 0 : kPartyAreas, place = area - side;
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
         case 3:

@@ -108,7 +108,7 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
 struct OpeningChances {
     int first_strike, surprised;
 };
-OpeningChances opening_chances(GameLib& app) {
+OpeningChances opening_chances(const GameLib& app) {
     const int group = get(app, place::monster_group);
     const bool rolls = app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_won_at_once(app);
     OpeningChances chances{};
