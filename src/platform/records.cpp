@@ -85,6 +85,10 @@ bool write(const std::string& path, std::span<const std::int8_t> data) {
     return false;
 }
 
+/// Players may want to go back to the game before. Of all else the copy is the same once more, so that
+/// a damaged byte takes no star stone away.
+bool is_game(int record) { return record >= record::first_slot && record <= record::auto_save; }
+
 /// The old file gets a second name, which costs no room until the new one has taken its place.
 void keep_previous(const std::string& path) {
     std::error_code ignored;
@@ -93,15 +97,19 @@ void keep_previous(const std::string& path) {
                                       ignored);
 }
 
-bool store(const std::string& path, std::span<const std::int8_t> data) {
+bool store(const std::string& path, const NewRecord& record) {
+    const bool game = is_game(record.number);
+    std::vector<std::int8_t> all = record.data;
     const StoredRecord old = read(path);
-    if (old.state != RecordState::readable) return write(path, data);
-    keep_previous(path);
-    if (old.data.size() <= data.size()) return write(path, data);
-    std::vector<std::int8_t> all(data.begin(), data.end());
-    all.insert(all.end(), old.data.begin() + static_cast<std::ptrdiff_t>(data.size()),
-               old.data.end());
-    return write(path, all);
+    if (old.state == RecordState::readable) {
+        if (game) keep_previous(path);
+        if (old.data.size() > all.size())
+            all.insert(all.end(), old.data.begin() + static_cast<std::ptrdiff_t>(all.size()),
+                       old.data.end());
+    }
+    if (!write(path, all)) return false;
+    if (!game) write(previous(path), all);
+    return true;
 }
 
 void finish_writing(const GameLib& app) {
@@ -148,15 +156,17 @@ bool store_all(GameLib& app, const std::vector<NewRecord>& records) {
 void forget_together(const GameLib& app) {
     const std::string path = path_of(app, record::together);
     std::error_code absent;
-    if (std::filesystem::file_size(path, absent) > 0 && !absent)
-        rt::write_file(path, std::string_view());
+    if (std::filesystem::file_size(path, absent) == 0 || absent) return;
+    // A full disk has room for no new file, not even an empty one.
+    if (!rt::write_file(path, std::string_view())) std::filesystem::resize_file(path, 0, absent);
 }
 
 }  // namespace
 
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
     finish_writing(app);
-    return store(path_of(app, record), data) ? static_cast<int>(data.size()) : -1;
+    const NewRecord fresh{record, {data.begin(), data.end()}};
+    return store(path_of(app, record), fresh) ? static_cast<int>(data.size()) : -1;
 }
 
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
@@ -168,7 +178,7 @@ void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
         std::async(std::launch::async, [paths = std::move(paths), records = std::move(records)] {
             bool all = true;
             for (std::size_t i = 0; i < records.size(); ++i)
-                all = store(paths[i], records[i].data) && all;
+                all = store(paths[i], records[i]) && all;
             return all;
         });
 }
@@ -223,14 +233,18 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     return static_cast<int>(count);
 }
 
-int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts) {
+std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts) {
     std::vector<std::int8_t> bytes;
     bytes.reserve(shorts.size() * 2);
     for (const int value : shorts) {
         bytes.push_back(static_cast<std::int8_t>(value));
         bytes.push_back(static_cast<std::int8_t>(value >> 8));
     }
-    return setRecord(app, record, bytes);
+    return bytes;
+}
+
+int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts) {
+    return setRecord(app, record, bytes_of(shorts));
 }
 
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts) {
@@ -242,8 +256,9 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 }
 
 bool _initRecordStore(GameLib& app) {
-    if (const auto records = unfinished(app); records.empty() || store_all(app, records))
-        forget_together(app);
+    // What has begun must be finished before anybody plays on: later it would undo their progress.
+    if (!store_all(app, unfinished(app))) return false;
+    forget_together(app);
     std::array<std::int8_t, 1> first{};
     const bool unreadable = read_record(app, record::system).state == RecordState::unreadable;
     app.gamIniFlg = !unreadable && getRecord(app, record::system, first) <= 0;

@@ -8,7 +8,8 @@
 // Everything that outlives the program is kept in numbered records, one file each, in the folder
 // `mem_path`. A record is written whole and takes its old file's place only when it is safe on the
 // disk, so there is always one to read: the old one or the new one. Behind its bytes lies a seal by
-// which damage is noticed, and the record that it has replaced stays beside it as "….old".
+// which damage is noticed. Beside it lies "….old": of a saved game the one before, of all else the
+// same once more.
 
 namespace seirinki {
 struct GameLib;
@@ -58,9 +59,12 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 /// The same for an array of 16-bit numbers, and for their count. Nothing read gives 0.
 int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts);
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts);
+/// Such an array as a record holds it.
+std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts);
 
 /// Marks the first start (`gamIniFlg`) when there is no system record yet. False when there is one
-/// that can't be read: the game must not go on then.
+/// that can't be read, or when records that belong together can't be stored to the last: the game
+/// must not go on then.
 bool _initRecordStore(GameLib& app);
 
 }  // namespace seirinki
