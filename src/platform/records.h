@@ -31,14 +31,14 @@ bool store_system_record(GameLib& app);
 /// Whoever reads or stores a record afterwards waits for them, and so does the end of the game.
 struct NewRecord {
     int number;
-    std::vector<std::int8_t> data;
+    std::vector<std::int8_t> data{};
 };
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
 /// Whether all of them are stored, told once; nothing while they are still being written.
 std::optional<bool> stored_meanwhile(GameLib& app);
 
-/// Stores records all together or not at all, even when the program is killed in between: they are
-/// written down in one record first, and the next start finishes what it finds there.
+/// Stores records all together or not at all, even when the disk fills up or the program is killed
+/// in between: then the next start finishes what has begun.
 bool store_together(GameLib& app, const std::vector<NewRecord>& records);
 
 /// What is there to read. Only an absent record may be made anew: one that can't be read may still

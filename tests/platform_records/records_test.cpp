@@ -129,6 +129,24 @@ TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     EXPECT_EQ(game.read(2), Bytes(3, 9)) << "it came back";
 }
 
+TEST(Records, AFullDiskStoresAllOfThemOrNone) {
+    StoredGame game;
+    for (const int record : {0, 2, 102}) setRecord(game.app, record, Bytes(30, 1));
+    const pid_t child = game.apart([&] {
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit room{10'000, 10'000};
+        setrlimit(RLIMIT_FSIZE, &room);
+        const bool stored =
+            store_together(game.app, {{2, Bytes(30, 2)}, {0, Bytes(30, 2)}, {102, Bytes(20'000, 2)}});
+        _exit(stored ? 1 : 0);
+    });
+    int result = -1;
+    waitpid(child, &result, 0);
+    EXPECT_EQ(result, 0);
+    EXPECT_TRUE(_initRecordStore(game.app));
+    for (const int record : {0, 2, 102}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
+}
+
 TEST(Records, WhatIsNoFileHoldsNobody) {
     StoredGame game;
     ASSERT_EQ(mkfifo((game.folder / "savedata2").c_str(), 0600), 0);
