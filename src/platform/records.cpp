@@ -138,7 +138,6 @@ bool take_place(const std::string& path, bool game) {
     if (game && read(path).state == RecordState::readable) keep_previous(path);
     std::error_code failed;
     fs::rename(fresh, rt::behind_links(path), failed);
-    if (!failed && !game) write(previous(path), read(path).data);
     return !failed;
 }
 
@@ -171,11 +170,16 @@ std::vector<NewRecord> unfinished(const GameLib& app) {
 }
 
 bool finish(GameLib& app, const std::vector<NewRecord>& records) {
-    return std::ranges::all_of(records, [&](const NewRecord& record) {
+    const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
         if (record.data.empty())
             return take_place(path_of(app, record.number), is_game(record.number));
         return setRecord(app, record.number, record.data) >= 0;
     });
+    for (const NewRecord& record : records) {
+        const std::string path = path_of(app, record.number);
+        if (finished && !is_game(record.number)) write(previous(path), read(path).data);
+    }
+    return finished;
 }
 
 void forget_together(const GameLib& app) {
