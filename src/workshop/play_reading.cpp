@@ -85,6 +85,10 @@ PlayReading::PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::pa
       hands_(machine, hand),
       diary_(app) {}
 
+PlayReading::~PlayReading() {
+    if (camera_) camera_->write();
+}
+
 void PlayReading::look(bool looks) {
     if (!blind_) return;
     app_.sys->draw->unseen = !looks;
@@ -104,7 +108,11 @@ rt::Image PlayReading::picture() {
 
 void PlayReading::frame() {
     using enum PlayDiary::Doing;
+    constexpr int kSilence = 45;
     if (!machine_.run_frame()) fail("the game ended by itself");
+    if (page_stands()) silent_ = 0;
+    if (camera_ && !free() && !battle() && !page_stands() && ++silent_ == kSilence)
+        take_picture(true);
     diary_.frame(battle() ? fighting : free() ? walking : watching);
 }
 
@@ -119,9 +127,30 @@ void PlayReading::settle() {
     }
 }
 
+void PlayReading::take_pictures(const std::filesystem::path& file) {
+    constexpr int kColumns = 4, kRows = 6;
+    camera_ = std::make_unique<ContactSheet>(file, kColumns, kRows);
+}
+
+void PlayReading::take_picture(bool only_if_new) {
+    silent_ = 0;
+    const rt::Image seen = picture();
+    if (only_if_new) {
+        if (!camera_->add_if_new(seen)) return;
+    } else {
+        camera_->add(seen);
+    }
+    if (listener_) *listener_ << "— " << ++taken_ << std::endl;
+}
+
 void PlayReading::read_page() {
-    if (const std::string page = text(); diary_.read(page) && listener_) {
-        *listener_ << page << std::endl;
+    if (const std::string page = text(); diary_.read(page)) {
+        if (camera_) {
+            constexpr int kLetters = 24;  // until faces and words are there
+            for (int i = 0; i < kLetters && page_stands(); ++i) frame();
+            take_picture();
+        }
+        if (listener_) *listener_ << page << std::endl;
     }
     // Letters may still be appearing, or the page has just been turned.
     confirm();
@@ -148,6 +177,7 @@ void PlayReading::skip() {
 void PlayReading::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    if (camera_) take_picture();
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     diary_.answered(text());
     int row = -1;
@@ -181,13 +211,17 @@ void PlayReading::set(const std::string& setting) { set_as_script(app_, setting)
 
 void PlayReading::event(const std::string& name) {
     settle();
-    int number = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-    if (error != std::errc() || end != name.data() + name.size()) number = numbered(name, "event");
-    // As a scene goes on that has led to this map: its section is shown on arrival.
     constexpr int kFirstSection = 10'000;
+    int section = 0, number = 0;
+    each_name("scene", [&](const std::string& there, int num) {
+        if (there == name) section = num;
+    });
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    const bool named = error != std::errc() || end != name.data() + name.size();
+    if (!section) section = kFirstSection + (named ? numbered(name, "event") : number);
+    // As a scene goes on that has led to this map: its section is shown on arrival.
     const int me = app_.plyIdx;
-    seirinki::set(app_, place::next_section, kFirstSection + number);
+    seirinki::set(app_, place::next_section, section);
     arrive_at(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3, Entry::quietly);
     app_.gamPha = kPhaseMapChange;
     do frame();

@@ -2,9 +2,11 @@
 
 #include <filesystem>
 #include <iosfwd>
+#include <memory>
 #include <string>
 
 #include "runtime/image.h"
+#include "workshop/contact_sheet.h"
 #include "workshop/play_diary.h"
 #include "workshop/play_eyes.h"
 #include "workshop/play_hands.h"
@@ -17,6 +19,7 @@ class PlayReading : public PlayEyes {
   public:
     PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::path names,
                 Hand hand = Hand::keys);
+    ~PlayReading();  ///< writes the sheets of pictures that were taken
 
     PlayMenu menu;  ///< the way through screens
 
@@ -28,9 +31,12 @@ class PlayReading : public PlayEyes {
     void skip();
     /// From now on every page that is read is written there, too.
     void read_aloud(std::ostream& out) { listener_ = &out; }
+    /// From now on every page and every longer silence of scenes is kept on sheets, which lie there
+    /// when the play ends. Who also reads aloud finds their numbers among the pages.
+    void take_pictures(const std::filesystem::path& file);
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
-    /// Begins an event of this map, by name or number, whatever its conditions say.
+    /// Begins an event or scene of this map, by name or number, whatever its conditions say.
     void event(const std::string& name);
     /// From now on only what `picture` and `film` look at is drawn.
     void shut_eyes();
@@ -52,6 +58,12 @@ class PlayReading : public PlayEyes {
     PlayDiary diary_;
     bool blind_ = false;
     std::ostream* listener_ = nullptr;
+
+  private:
+    void take_picture(bool only_if_new = false);
+
+    std::unique_ptr<ContactSheet> camera_;
+    int taken_ = 0, silent_ = 0;  ///< pictures; frames without a page since the last of them
 };
 
 }  // namespace seirinki

@@ -94,6 +94,7 @@ class Player {
     void win(Words) { game().win_next(); }
     void lose(Words) { game().lose(); }
     void aloud(Words /*words*/) { game().read_aloud(out_); }
+    void camera(Words words) { game().take_pictures(words[0]); }
     void set(Words words) { game().set(words[0]); }
     void reload(Words /*words*/) { game().reload(); }
     void event(Words words) { game().event(words[0]); }
@@ -180,9 +181,11 @@ constexpr StepKind kSteps[] = {
     {"win", 0, 0, &Player::win, "win — read on to a battle and win it; lose — lose it"},
     {"lose", 0, 0, &Player::lose, ""},
     {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
+    {"camera", 1, 1, &Player::camera,
+     "camera FILE.png — from now on every page and silence of all scenes is put on sheets"},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
-    {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
+    {"event", 1, 1, &Player::event, "event NAME — begin an event or scene of this map"},
     {"use", 1, 1, &Player::use,
      "use NAME — the next member of the party uses this skill or item; stops as it begins"},
     {"effect", 1, 2, &Player::effect,
