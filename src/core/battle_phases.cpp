@@ -30,12 +30,16 @@ namespace {
 
 void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
 
-/// A step of the set-up on a black screen. Its sign only comes when that takes long.
-int on_black(GameLib& app, void (*step)(GameLib&)) {
+/// The sign of loading only comes when that takes long.
+void wait_on_black(GameLib& app) {
     constexpr int kLong = 50, kPercent = 100;
     black_screen(app);
     const int late = app.sys->host->loading_frames - kLong;
     draw_now_loading(app, app.sysTim, std::clamp(late * 5, 0, kPercent));
+}
+
+int on_black(GameLib& app, void (*step)(GameLib&)) {
+    wait_on_black(app);
     step(app);
     return kWait;
 }
@@ -131,11 +135,12 @@ int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 
 int field_again(GameLib& app) {
     constexpr int kLockedForBattle = 2, kInBattle = 0x20;
-    black_screen(app);
     if (app.genCnt >= 1) {
+        wait_on_black(app);
         --app.genCnt;
         return kWait;
     }
+    black_screen(app);
     if (get(app, place::field_menu_locked) == kLockedForBattle) {
         set(app, place::field_menu_locked, 0);
         efe_set(app, kFadeIn, 10);

@@ -105,9 +105,11 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // rivals, and others whom one fights by name; a beast of shadow, a sprout (239 to 249)
     {0, 20}, {1, 20}, {2, 20}, {3, 20}, {4, 20}, {5, 20}, {6, 20}, {7, 20}, {8, 20},
     {kFixed + 482, 12, false, true}, {kFixed + 483, 12, true},
-    // a table with bowls, a chair, dried meat, a button, keys (250 to 254)
-    {kFixed + 484, 12, true}, {kFixed + 485, 12, true}, {kFixed + 486, 12, true},
-    {kFixed + 487, 12, true}, {kFixed + 488, 12, true},
+    // two more children of 西方研究所, awake and asleep, and the shoe of a third (250 to 254)
+    {9, 20}, {10, 20}, {kFixed + 484, 12, true}, {kFixed + 485, 12, true}, {kFixed + 486, 12, true},
+    // a table with bowls, a chair, dried meat, a button, keys (255 to 259)
+    {kFixed + 487, 12, true}, {kFixed + 488, 12, true}, {kFixed + 489, 12, true},
+    {kFixed + 490, 12, true}, {kFixed + 491, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

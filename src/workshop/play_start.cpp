@@ -158,11 +158,7 @@ void dress(GameLib& app, int character, int level) {
 
 void gather(GameLib& app, const std::vector<int>& members, int level) {
     for (int slot = 0; slot < place::party_slots.count; ++slot) SetCharaID(app, slot, -1);
-    for (int slot = 0; const int character : members) {
-        set(app, place::grid_column[character], slot);
-        SetCharaID(app, slot++, character);
-    }
-    hen_player_reset(app);
+    for (const int character : members) join_party(app, character);
     for (int character = 0; character < kCharacters; ++character) {
         grow(app, character, level);
         dress(app, character, level);

@@ -144,7 +144,8 @@ void MessageWriter::now(const std::string& code) {
 
 void MessageWriter::alone(const std::string& code) {
     end_page("\\K");
-    waiting_ = code;
+    if (std::exchange(painted_, false)) waiting_ = kNoPainting;  // what happens now is seen whole
+    waiting_ += code;
     end_page("\\K");
 }
 

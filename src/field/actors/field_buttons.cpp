@@ -47,16 +47,15 @@ constexpr const BarButton& kMenuButton = kButtons[3];
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
 
-/// At the right edge of a map the view stands still and the party comes to the bar. As soon as it
-/// has left the middle, the bar makes room upwards, for below is the confirm button; or nobody
-/// could tap the way out there.
+/// The bar stands high, or it would cover the middle of the right edge, where one taps to walk on.
+/// It makes room downwards for a party that comes there, and below the airship's button.
 int top_edge(const GameLib& app) {
-    constexpr int kReach = 420, kTop = 250, kBottom = 461, kUp = 177;
+    constexpr int kReach = 420, kHighest = 20, kLowest = 250, kUp = 177;
     const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const float x = party.x + kCell / 2, y = party.y + kCell / 2;
-    const bool near = x > static_cast<float>(left_edge(*app.sys) - kReach) && y > kTop &&
-                      y < kBottom && !IsAirShipWindowDrawChk(app);
-    return app.sys->screen_ofy - (near ? kUp : 0);
+    const bool near =
+        x > static_cast<float>(left_edge(*app.sys) - kReach) && y > kHighest && y < kLowest;
+    return app.sys->screen_ofy - (near || IsAirShipWindowDrawChk(app) ? 0 : kUp);
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
