@@ -128,6 +128,17 @@ int BtlDropItemEffectNoGet(int item_no, int rare) {
     return SYSDAT::dropEfeNoTbl[0].effects[rarity];
 }
 
+void efe_point_light_set(GameLib& app, int type, int area) {
+    if (type < 0 || !app.sys->effects) return;
+    const auto& places =
+        area >= kFirstEnemyArea ? GDAT::efePointLightPosEmyTbl : GDAT::efePointLightPosTbl;
+    app.sys->effects->point_light = {places[type].x, places[type].y, places[type].z};
+}
+
+Vec3 GetEfePointLightPos(const GameLib& app) {
+    return app.sys->effects ? app.sys->effects->point_light : Vec3(0);
+}
+
 void remove_battle_effects(GameLib& app) {
     efe_all_reset(app);
     end_battle_view(app);

@@ -3,14 +3,21 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "battle/positions.h"
 #include "battle/view/colours.h"
 #include "common/easing.h"
+#include "effects/battle_effects.h"
+#include "effects/effect_book.h"
 #include "effects/fighters.h"
+#include "effects/requests.h"
 #include "effects/shown_effect.h"
 #include "render/models.h"
-#include "state/game_lib.h"
+#include "runtime/particles.h"
+#include "runtime/renderer.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 
@@ -37,7 +44,81 @@ void OnGround::start() {
     if (!effect || !effect->app) return;
     rt::Vec3 ground = object().world_position();
     ground.y = 0;
-    object().set_world_position(feet_of(*effect->app, effect->target).value_or(ground));
+    ground = feet_of(*effect->app, effect->target).value_or(ground);
+    // Large ones stand before their place.
+    rt::Object* model =
+        effect->target < 0 ? nullptr
+                           : model_object(*effect->app, BtlChrObjIdxGet(*effect->app, effect->target));
+    if (const rt::Object* feet = model ? model->find("shadow") : nullptr) {
+        const rt::Vec3 there = feet->world_position();
+        ground = {there.x, ground.y, there.z};
+    }
+    object().set_world_position(ground);
+}
+
+bool Rich::shows(const GameLib& app) {
+    constexpr int kHigh = 2;
+    return get(app, place::option_quality) == kHigh;
+}
+
+void Lamp::place(const ShownEffect& effect) {
+    constexpr float kReach = 9, kReachOfSide = 26;
+    auto* light = object().get<rt::Light>();
+    if (!light) light = &object().add<rt::Light>();
+    light->colour = colour_;
+    light->intensity = 0;
+    light->range = effect.plan->covers_all ? kReachOfSide : kReach;
+    if (!effect.app) return;
+    GameLib& app = *effect.app;
+    const bool enemies = effect.target >= app.btl_ply_max;
+    constexpr int kParty = 0, kEnemies = 18;
+    efe_point_light_set(app, effect.plan->covers_all ? kLitSide : -1, enemies ? kEnemies : kParty);
+    Vec3 place = effect.object().world_position();
+    if (effect.plan->covers_all) {
+        // Effects on enemies face the other way.
+        const Vec3 away = GetEfePointLightPos(app) * Vec3(enemies ? -1 : 1, 1, enemies ? -1 : 1);
+        if (std::abs(away.x) != kOwnPlace) place.x += away.x;
+        if (std::abs(away.y) != kOwnPlace) place.y += away.y;
+        if (std::abs(away.z) != kOwnPlace) place.z += away.z;
+    }
+    object().set_world_position(place);
+    show_lit(app, effect);
+}
+
+void Lamp::show_lit(GameLib& app, const ShownEffect& effect) {
+    constexpr float kOfSide = 2.6f;
+    EffectBook* book = effect_book(app);
+    if (!book) return;
+    const float size = effect.plan->covers_all ? kOfSide : 1;
+    const int layer = std::exchange(app.sys->cam_layer, effect.object().layer());
+    rt::Object* lit =
+        efe_particle_set_sub(app, book->number_of("lit"), effect.object().world_position(),
+                             {.size = size, .sounds = false});
+    app.sys->cam_layer = layer;
+    if (!lit) return;
+    lit->get<ShownEffect>()->target = effect.target;
+    lit_ = *lit;
+}
+
+void Lamp::put_out() {
+    if (auto* light = object().get<rt::Light>()) light->intensity = 0;
+    if (lit_) lit_->destroy();
+    lit_ = nullptr;
+}
+
+void Lamp::shine(float share) {
+    constexpr float kMost = 0.35f;
+    auto* light = object().get<rt::Light>();
+    if (!light) return;
+    float others = 0;
+    for (const rt::Light* other : object().scene().running<rt::Light>()) {
+        if (other != light) others += other->intensity;
+    }
+    light->intensity = std::clamp(strength_ * share, 0.0f, std::max(kMost - others, 0.0f));
+    if (!lit_) return;
+    const float seen = std::min(strength_ / kMost, 1.0f) * share;
+    for (auto* part : lit_->all<rt::Particles>())
+        part->own.set("_Color", rt::Colour{colour_.r, colour_.g, colour_.b, seen});
 }
 
 void Follower::late_update() {

@@ -36,6 +36,29 @@ class OnGround : public rt::Component {
     void start() override;
 };
 
+/// Shown with the highest quality only.
+class Rich : public rt::Component {
+  public:
+    static bool shows(const GameLib& app);
+};
+
+/// The light of an effect. Whoever stands nearer gets more of it, and all effects together leave
+/// people their colours.
+class Lamp : public rt::Component {
+  public:
+    Lamp(rt::Colour colour, float strength) : colour_(colour), strength_(strength) {}
+    void place(const ShownEffect& effect);
+    void shine(float share);
+    void put_out();
+
+  private:
+    void show_lit(GameLib& app, const ShownEffect& effect);
+
+    rt::Handle<rt::Object> lit_;  ///< what it shows on the ground and in the air
+    rt::Colour colour_;
+    float strength_;
+};
+
 /// Stays on a part of the fighter who acts, or of the target, while that moves.
 class Follower : public rt::Component {
   public:

@@ -89,20 +89,22 @@ void camera(rt::Object& part, Words words) {
 
 /// `light AT SECONDS COLOUR [STRENGTH]`: it flares up, flickers and fades.
 void light(rt::Object& part, Words words) {
-    constexpr float kMost = 0.35f;  // people keep their colours
-    const rt::Colour colour = rt::colour_at(words, 3);
-    const float strength = std::min(number_or(words, 4, kMost), kMost);
+    constexpr float kUsually = 0.35f;
+    const std::string name = "lamp " + std::to_string(plan_of(part).cues.size());
+    part.scene().create(name, &part).add<Lamp>(rt::colour_at(words, 3),
+                                               number_or(words, 4, kUsually));
     Cue& cue = add_cue(part, words);
-    cue.begins = [=](ShownEffect& effect) {
-        auto* lamp = effect.object().get<rt::Light>();
-        (lamp ? *lamp : effect.object().add<rt::Light>()).colour = colour;
+    // Effects are cloned before they are shown: each finds its own lamp.
+    const auto lamp = [=](ShownEffect& effect) {
+        return effect.object().find(name)->get<Lamp>();
     };
+    cue.begins = [=](ShownEffect& effect) { lamp(effect)->place(effect); };
     cue.goes_on = [=](ShownEffect& effect, float share) {
         const float flares = std::min(share * 8, 1.0f), fades = 1 - share * share;
         const float flickers = 0.9f + 0.1f * std::sin(effect.time() * 47);
-        effect.object().get<rt::Light>()->intensity = strength * flares * fades * flickers;
+        lamp(effect)->shine(flares * fades * flickers);
     };
-    cue.ends = [](ShownEffect& effect) { effect.object().get<rt::Light>()->intensity = 0; };
+    cue.ends = [=](ShownEffect& effect) { lamp(effect)->put_out(); };
 }
 
 /// `sound NUMBER [AT [TIMES EVERY]]`
@@ -213,6 +215,7 @@ void add_effect_words() {
             {"flies", flies},
             {"follows", follows},
             {"grounded", [](rt::Object& part, Words) { part.add<OnGround>(); }},
+            {"rich", [](rt::Object& part, Words) { part.add<Rich>(); }},
             {"actor", fighter},
             {"target", fighter},
         };

@@ -70,12 +70,14 @@ struct EffectWork {
     std::shared_ptr<EffectBook> book;           ///< none without a screen
     int actor = -1;                             ///< battler for whom effects are asked for
     ViewWork view;
+    Vec3 point_light{0};  ///< how far from an effect its light is; kOwnPlace keeps what it has
     BloomShown bloom;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;
     std::vector<MapGlow> map_glows;
     std::vector<Colour> map_darkness;  ///< at the corners of a grid
     AirWork air;
+    std::vector<Vec2> wake;  ///< where the ship has been, the newest first
     std::vector<MapGuise::Guise> guises;
 };
 

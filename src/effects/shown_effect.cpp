@@ -21,6 +21,13 @@ void ShownEffect::bend_time(float speed, float seconds) {
 
 void ShownEffect::start() {
     particles_ = object().all<rt::Particles>();
+    if (app && !Rich::shows(*app)) {
+        std::erase_if(particles_, [](rt::Particles* one) {
+            if (!one->object().above<Rich>()) return false;
+            one->set_on(false);
+            return true;
+        });
+    }
     if (misses) {
         std::erase_if(particles_, [&](rt::Particles* one) {
             if (one->style->delay < plan->hits) return false;

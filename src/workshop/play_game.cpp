@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -50,6 +51,20 @@ Bag bag_of(const GameLib& app) {
         bag[static_cast<std::size_t>(item)] = get_have_item_num(app, item);
     bag.back() = get(app, place::gold);
     return bag;
+}
+
+/// More than the breath of those who wait.
+bool moved(const rt::Image& before, const rt::Image& now) {
+    constexpr int kStep = 4, kClearly = 60, kPerMille = 12;
+    if (before.width != now.width || before.height != now.height) return true;
+    int dots = 0, changed = 0;
+    for (int y = 0; y < now.height; y += kStep) {
+        for (int x = 0; x < now.width; x += kStep, ++dots) {
+            const rt::Rgba8 a = before.at(x, y), b = now.at(x, y);
+            changed += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kClearly;
+        }
+    }
+    return changed * 1000 > dots * kPerMille;
 }
 
 }  // namespace
@@ -108,6 +123,32 @@ void PlayGame::film(const std::filesystem::path& file, int every, int pictures) 
         sheet.add(machine_.capture());
         for (int passed = 0; passed < every; ++passed) frame();
     }
+    sheet.write();
+    look(false);
+}
+
+void PlayGame::film_battle(const std::filesystem::path& file, int every) {
+    constexpr int kColumns = 4, kRows = 6;
+    ContactSheet sheet(file, kColumns, kRows);
+    rt::Image last;
+    int passed = 0;
+    look(true);
+    seirinki::set(app_, place::option_effects_in_auto, 1);
+    each_frame_ = [&] {
+        if (!battle() || ++passed % every != 0) return;
+        rt::Image now = machine_.capture();
+        if (moved(last, now)) sheet.add(last = std::move(now));
+    };
+    const bool before = std::exchange(fair_, true);
+    try {
+        win();
+    } catch (const std::runtime_error&) {
+        each_frame_ = {};
+        sheet.write();
+        throw;
+    }
+    fair_ = before;
+    each_frame_ = {};
     sheet.write();
     look(false);
 }

@@ -46,6 +46,9 @@ class PlayGame : public PlayTravelling {
     void film(const std::filesystem::path& file);
     /// Keeps a picture every few frames and touches nothing: how something moves.
     void film(const std::filesystem::path& file, int every, int pictures);
+    /// Fights fairly, from the battle's first frame to its result, and keeps a picture every few
+    /// frames unless nothing has moved.
+    void film_battle(const std::filesystem::path& file, int every);
     std::string diary() const;  ///< how long and strong the party has come so far
     std::string quests() const { return diary_.quests(); }  ///< how long a reader needs for each
 

@@ -14,6 +14,7 @@
 #include "effects/skill_looks.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
+#include "field/actors/land.h"
 #include "field/actors/tap_walk.h"
 #include "input/keys.h"
 #include "render/draw_work.h"
@@ -25,7 +26,6 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
-#include "workshop/contact_sheet.h"
 #include "workshop/play_start.h"
 #include "workshop/play_way.h"
 
@@ -59,10 +59,11 @@ Count click_all(GameLib& app, const Body& picture, Meant meant) {
         for (int x = picture.x + kEdge; x <= picture.x + picture.w - kEdge; x += kStep) {
             const int target = what_is_at(app, {x, y});
             ++count.points;
+            const int ground = map_hit_get(app, app.plyIdx, x / kCell, y / kCell, false, -1);
             if (meant(target)) {
                 ++count.right;
-            } else if (target > 0 && target != kTappedWall) {
-                ++count.other;
+            } else if (target > 0 ? target != kTappedWall : passable(app, ground)) {
+                ++count.other;  // leads there, at least
             }
         }
     }
@@ -85,10 +86,6 @@ PlayReading::PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::pa
       hands_(machine, hand),
       diary_(app) {}
 
-PlayReading::~PlayReading() {
-    if (camera_) camera_->write();
-}
-
 void PlayReading::look(bool looks) {
     if (!blind_) return;
     app_.sys->draw->unseen = !looks;
@@ -108,12 +105,32 @@ rt::Image PlayReading::picture() {
 
 void PlayReading::frame() {
     using enum PlayDiary::Doing;
-    constexpr int kSilence = 45;
     if (!machine_.run_frame()) fail("the game ended by itself");
-    if (page_stands()) silent_ = 0;
-    if (camera_ && !free() && !battle() && !page_stands() && ++silent_ == kSilence)
-        take_picture(true);
     diary_.frame(battle() ? fighting : free() ? walking : watching);
+    if (each_frame_) each_frame_();
+    constexpr int kSilence = 45;  ///< between two pictures
+    if (!reel_) return;
+    const bool silent = !free() && !battle() && !asked() && !page_stands();
+    silence_ = silent ? silence_ + 1 : 0;
+    if (silence_ % kSilence == kSilence - 1 && reel_->add_if_new(picture())) number_picture();
+}
+
+void PlayReading::reel_page() {
+    constexpr int kLetters = 24;
+    if (!reel_ || text() == reeled_) return;
+    reeled_ = text();
+    for (int i = 0; i < kLetters; ++i) frame();
+    reel_->add(picture());
+    number_picture();
+}
+
+void PlayReading::number_picture() {
+    if (listener_) *listener_ << "— " << reel_->size() << std::endl;
+}
+
+void PlayReading::end_reel() {
+    if (reel_) reel_->write();
+    reel_.reset();
 }
 
 void PlayReading::settle() {
@@ -127,30 +144,10 @@ void PlayReading::settle() {
     }
 }
 
-void PlayReading::take_pictures(const std::filesystem::path& file) {
-    constexpr int kColumns = 4, kRows = 6;
-    camera_ = std::make_unique<ContactSheet>(file, kColumns, kRows);
-}
-
-void PlayReading::take_picture(bool only_if_new) {
-    silent_ = 0;
-    const rt::Image seen = picture();
-    if (only_if_new) {
-        if (!camera_->add_if_new(seen)) return;
-    } else {
-        camera_->add(seen);
-    }
-    if (listener_) *listener_ << "— " << ++taken_ << std::endl;
-}
-
 void PlayReading::read_page() {
-    if (const std::string page = text(); diary_.read(page)) {
-        if (camera_) {
-            constexpr int kLetters = 24;  // until faces and words are there
-            for (int i = 0; i < kLetters && page_stands(); ++i) frame();
-            take_picture();
-        }
-        if (listener_) *listener_ << page << std::endl;
+    reel_page();
+    if (const std::string page = text(); diary_.read(page) && listener_) {
+        *listener_ << page << std::endl;
     }
     // Letters may still be appearing, or the page has just been turned.
     confirm();
@@ -177,7 +174,7 @@ void PlayReading::skip() {
 void PlayReading::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
-    if (camera_) take_picture();
+    reel_page();
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     diary_.answered(text());
     int row = -1;

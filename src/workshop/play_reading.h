@@ -1,8 +1,9 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <iosfwd>
-#include <memory>
+#include <optional>
 #include <string>
 
 #include "runtime/image.h"
@@ -19,8 +20,6 @@ class PlayReading : public PlayEyes {
   public:
     PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::path names,
                 Hand hand = Hand::keys);
-    ~PlayReading();  ///< writes the sheets of pictures that were taken
-
     PlayMenu menu;  ///< the way through screens
 
     /// Clicks in thought on everything that is drawn on this map, and writes what stays silent.
@@ -31,9 +30,6 @@ class PlayReading : public PlayEyes {
     void skip();
     /// From now on every page that is read is written there, too.
     void read_aloud(std::ostream& out) { listener_ = &out; }
-    /// From now on every page and every longer silence of scenes is kept on sheets, which lie there
-    /// when the play ends. Who also reads aloud finds their numbers among the pages.
-    void take_pictures(const std::filesystem::path& file);
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Begins an event or scene of this map, by name or number, whatever its conditions say.
@@ -41,6 +37,10 @@ class PlayReading : public PlayEyes {
     /// From now on only what `picture` and `film` look at is drawn.
     void shut_eyes();
     rt::Image picture();
+    /// From now on every page and every silence of a scene is put on sheets, until `end_reel`. Who
+    /// also reads aloud finds the pictures' numbers among the pages.
+    void reel(const std::filesystem::path& file) { reel_.emplace(file, 4, 6); }
+    void end_reel();
 
   protected:
     void frame();
@@ -57,13 +57,17 @@ class PlayReading : public PlayEyes {
     PlayHands hands_;
     PlayDiary diary_;
     bool blind_ = false;
+    std::function<void()> each_frame_;  ///< what a film does meanwhile
     std::ostream* listener_ = nullptr;
 
   private:
-    void take_picture(bool only_if_new = false);
+    /// The page that stands, when its letters and faces are there.
+    void reel_page();
+    void number_picture();
 
-    std::unique_ptr<ContactSheet> camera_;
-    int taken_ = 0, silent_ = 0;  ///< pictures; frames without a page since the last of them
+    std::optional<ContactSheet> reel_;
+    std::string reeled_;  ///< the last page on it
+    int silence_ = 0;     ///< frames of a scene without a page
 };
 
 }  // namespace seirinki

@@ -94,12 +94,13 @@ class Player {
     void win(Words) { game().win_next(); }
     void lose(Words) { game().lose(); }
     void aloud(Words /*words*/) { game().read_aloud(out_); }
-    void camera(Words words) { game().take_pictures(words[0]); }
     void set(Words words) { game().set(words[0]); }
     void reload(Words /*words*/) { game().reload(); }
     void event(Words words) { game().event(words[0]); }
     void film(Words words) {
         if (words.size() == 1) return game().film(words[0]);
+        if (words.size() > 2 && words[2] == "battle")
+            return game().film_battle(words[0], number(words[1]));
         game().film(words[0], number(words[1]), words.size() > 2 ? number(words[2]) : 15);
     }
     void use(Words words) { game().use(words[0]); }
@@ -181,8 +182,6 @@ constexpr StepKind kSteps[] = {
     {"win", 0, 0, &Player::win, "win — read on to a battle and win it; lose — lose it"},
     {"lose", 0, 0, &Player::lose, ""},
     {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
-    {"camera", 1, 1, &Player::camera,
-     "camera FILE.png — from now on every page and silence of all scenes is put on sheets"},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
     {"event", 1, 1, &Player::event, "event NAME — begin an event or scene of this map"},
@@ -192,7 +191,8 @@ constexpr StepKind kSteps[] = {
      "effect NAME [party] — show an effect on the first enemy, or on the party's first"},
     {"film", 1, 3, &Player::film,
      "film FILE.png — play what goes on to its end, one picture a page; "
-     "film FILE.png EVERY [N] — N pictures, one every so many frames"},
+     "film FILE.png EVERY [N] — N pictures, one every so many frames; "
+     "film FILE.png EVERY battle — a battle from its first frame to its result"},
     {"choose", 1, 9, &Player::choose,
      "choose WORD … — press what is called so, one after the other; 戦略=X has a key of its own"},
     {"back", 0, 1, &Player::back,

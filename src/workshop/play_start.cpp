@@ -352,7 +352,12 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     if (!passable(app, map_data_get(app, at.x, at.y)))
         rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
                 " of map " + std::to_string(at.map) + ": see build/maps");
-    if (start.fight) meet(machine, app, *start.fight);
+    if (!start.fight) return;
+    if (start.stage) {  // as a scene chooses it
+        set(app, place::feature_state, 2);
+        app.scr_btl_field = static_cast<std::int16_t>(*start.stage);
+    }
+    meet(machine, app, *start.fight);
 }
 
 }  // namespace seirinki

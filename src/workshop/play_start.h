@@ -22,6 +22,7 @@ struct StartPoint {
     std::string facing = "down";
     std::optional<int> quest, level, gold;
     std::optional<int> fight;       ///< the monster group that waits there
+    std::optional<int> stage;       ///< where the fight is shown, unless at its place
     std::string party;              ///< "all", how many, or names with commas
     std::vector<std::string> sets;  ///< "4=80", "S[4]=80" or "B[54]=1"; later ones win
     std::filesystem::path game;     ///< instead of all this, what `keep_game` has written

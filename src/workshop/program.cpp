@@ -51,11 +51,12 @@ constexpr std::string_view kUsage =
     "--at MAP X Y     begin there; --facing right, up, left or down\n"
     "--quest N        as the story stands when quest N begins; --level N is the party's\n"
     "--party WHO      all, how many, or names with commas; --gold N\n"
-    "--fight N        straight into a battle with that monster group\n"
+    "--fight N        straight into a battle with that monster group; --stage N is its background\n"
     "--set 4=80       a value of the story; --flag 401=2 a flag\n"
     "--game FILE     go on with a game that a play has kept, beside its file\n"
     "--watch content  bakes what changes there and shows it where you stand\n"
     "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
+    "--reel FILE      puts every page and silence of a play on sheets\n"
     "\n"
     "Steps of a play file:\n";
 
@@ -133,6 +134,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
              options.film = value();
              options.headless = true;
          }},
+        {"--reel", [&] { options.reel = value(); }},
         {"--at",
          [&] {
              const int map = whole("--at"), x = whole("--at"), y = whole("--at");
@@ -143,6 +145,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--level", [&] { start().level = whole("--level"); }},
         {"--gold", [&] { start().gold = whole("--gold"); }},
         {"--fight", [&] { start().fight = whole("--fight"); }},
+        {"--stage", [&] { start().stage = whole("--stage"); }},
         {"--party", [&] { start().party = value(); }},
         {"--set", [&] { start().sets.emplace_back(value()); }},
         {"--flag", [&] { start().sets.push_back(flag_setting(value())); }},
@@ -212,9 +215,14 @@ int run_program(int argc, char** argv, const char* assets) {
             game.film(options.film);
             return 0;
         }
+        if (!options.reel.empty()) game.reel(options.reel);
         try {
-            return play_script(options.play, machine, names, std::cout, &game, options.pictures);
+            const int code =
+                play_script(options.play, machine, names, std::cout, &game, options.pictures);
+            game.end_reel();
+            return code;
         } catch (const std::exception&) {
+            game.end_reel();
             rt::write_png(options.storage / "stuck.png", game.picture());
             throw;
         }

@@ -116,10 +116,15 @@ TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
     constexpr int kBurning = 13;
     show_skill(app, kBurning, targets);
     EXPECT_EQ(sys.req_efe_idx, 1 + 3) << "one over all of them, and one each";
+    const std::string lit = "effect " + std::to_string(effect_book(app)->number_of("lit"));
+    const auto thrown = [&] {  // what only shines on the ground isn't
+        return std::ranges::count_if(machine.scene.running<ShownEffect>(),
+                                     [&](auto* one) { return one->object().name != lit; });
+    };
     play(2);
-    EXPECT_EQ(machine.scene.running<ShownEffect>().size(), 2u);
+    EXPECT_EQ(thrown(), 2);
     play(20);
-    EXPECT_EQ(machine.scene.running<ShownEffect>().size(), 4u);
+    EXPECT_EQ(thrown(), 4);
     EXPECT_GT(work_damage_wait(app, kBurning, 0), 20);
 }
 

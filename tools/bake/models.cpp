@@ -26,8 +26,18 @@ enum Look : int { rest, struck, fallen, striking, glad };
 using Looks = std::vector<int>;
 constexpr float kFaceWidth = 40, kFaceHeight = 36, kFaceX = 54, kFaceY = 53;
 constexpr float kFaceGap = 8, kSeam = 0.5f;  ///< on the picture
-/// Degrees that an arm goes back, so that what it holds doesn't cross the face.
-constexpr float kFurthestBack = -62, kFurthestBackLong = -35;
+/// How an arm moves with what it holds, so that nothing crosses the face: how many degrees it goes
+/// back and ahead, and how far the shoulder then goes out and up. Who has only a fist strikes by
+/// stretching the arm, not by letting it fall.
+struct Grip {
+    float back, ahead, out, up;
+    bool fist = false;
+};
+const std::map<std::string, Grip, std::less<>> kGrips{
+    {"", {-62, 85, 0, 0}},        {"sword", {-48, 85, 10, 7}}, {"dagger", {-48, 85, 10, 7}},
+    {"axe", {-30, 85, 8, 7}},     {"staff", {-30, 85, 6, 7}},  {"gun", {-25, 6, 2, 2}},
+    {"glove", {-90, 36, 5, 0, true}},
+};
 constexpr float kShoulderX = 54, kShoulderY = 94;
 // Heights in scene units; battles show all figures four times as large.
 constexpr float kPartyHeight = 0.41f, kEnemyHeight = 0.46f;
@@ -73,7 +83,14 @@ struct Figure {
     float shoulder_x, shoulder_y;
     float lower = 0, nearer = 0;
     std::vector<std::pair<int, Looks>> looks = {};  ///< nodes that show only with these looks
-    float furthest_back = kFurthestBack;
+    Grip grip = kGrips.at("");
+
+    float arm_turn(float value) const {
+        if (grip.fist) value *= value > 0 ? -1.05f : -0.6f;
+        return std::clamp(value, grip.back, grip.ahead);
+    }
+    /// From 0, hanging, to 1, as far back as it goes.
+    float arm_raised(float value) const { return std::max(arm_turn(value) / grip.back, 0.0f); }
 };
 
 /// Shows one of a figure's drawings after the other and hides the rest.
@@ -118,7 +135,10 @@ std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& f
     for (const Move& move : moves) {
         const int node = move.part == "arm" ? figure.arm : figure.body;
         if (node < 0 || move.part == "look") continue;
-        for (const auto& [time, value] : move.keys) tracks[{node, path_of(move.what)}][time] = {};
+        for (const auto& [time, value] : move.keys) {
+            tracks[{node, path_of(move.what)}][time] = {};
+            if (node == figure.arm && move.what == "turn") tracks[{node, "translation"}][time] = {};
+        }
     }
     std::vector<Channel> channels;
     for (auto& [target, keys] : tracks) {
@@ -133,10 +153,17 @@ std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& f
                 if (arm) key = {figure.shoulder_x, figure.shoulder_y, 0, 1};
             }
             for (const Move& move : moves) {
-                if ((move.part == "arm") != arm || path_of(move.what) != path) continue;
-                if (move.part == "look") continue;
+                if ((move.part == "arm") != arm || move.part == "look") continue;
                 float value = value_at(move, time);
-                if (arm && move.what == "turn") value = std::max(value, figure.furthest_back);
+                if (arm && move.what == "turn") {
+                    if (path == "translation") {
+                        const float raised = figure.arm_raised(value) * figure.height / kPerson;
+                        key[0] += raised * figure.grip.out * figure.ahead;
+                        key[1] += raised * figure.grip.up;
+                    }
+                    value = figure.arm_turn(value);
+                }
+                if (path_of(move.what) != path) continue;
                 if (move.what == "ahead") key[0] += value * figure.ahead * figure.height;
                 if (move.what == "up") key[1] += value * figure.height;
                 if (move.what == "wide") key[0] = value;
@@ -165,16 +192,20 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     const auto width = static_cast<float>(picture.box.width);
     const bool flipped = picture.look.contains("flip");
     const float unit = height / kPerson;
-    const float middle = cell / 2, ground = cell - kBelowGround;
+    const auto said = [&](const char* what) {
+        const auto value = picture.look.find(what);
+        return value == picture.look.end() ? 0 : std::stof(value->second);
+    };
+    const float middle = cell / 2 + said("apart"), ground = cell - kBelowGround;
     const auto x = [&](float at) { return (at - middle) * unit; };
     const auto y = [&](float at) { return (ground - at) * unit; };
     Board whole{x(0), y(cell), x(cell), y(0), 0, cell / width};
 
     Glb model;
     const int root = model.node(name, -1);
-    const bool steps_up = large && !picture.look.contains("stays");
-    const float lower = steps_up ? kLower : 0, nearer = steps_up ? kNearer : 0;
-    model.node("shadow", root, {0, -lower, nearer});
+    const float step = (cell / kCell - 1) * (1 - said("stays"));
+    const float lower = step * kLower, nearer = step * kNearer;
+    model.node("shadow", root, {x(cell / 2), -lower, nearer});
     Figure figure{model.node("body", root, {0, -lower, nearer}),
                   -1,
                   armed && !flipped ? -1.0f : 1.0f,
@@ -183,7 +214,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
                   0,
                   lower,
                   nearer};
-    model.node("center", figure.body, {0, height * cell / kCell / 2, 0});
+    model.node("center", figure.body, {x(cell / 2), height * cell / kCell / 2, 0});
     const auto add_drawing = [&](const Looks& shown_with) {
         const auto number = static_cast<float>(figure.looks.size());
         whole.u0 = number * cell / width;
@@ -229,9 +260,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
                         cell / width,
                         2 * cell / width};
         const auto held = picture.look.find("held");
-        const bool long_one =
-            held != picture.look.end() && (held->second == "staff" || held->second == "axe");
-        if (long_one) figure.furthest_back = kFurthestBackLong;
+        if (held != picture.look.end()) figure.grip = kGrips.at(held->second);
         model.board(figure.arm, arm, material);
     }
     for (const auto& [motion, moves] : motions) {

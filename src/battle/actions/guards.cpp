@@ -101,7 +101,7 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
         (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kNoBodyAttacks)) {
         return Guarded::wholly;
     }
-    if (by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_ignore_energy))) {
+    if (by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_ignore_blows))) {
         blow.request.kind = damage_kind::guarded;
         return Guarded::wholly;
     }
@@ -119,7 +119,7 @@ void mirror_blow(GameLib& app, Blow& blow) {
     constexpr int kMostWeakened = 9;
     const int idx = blow.target;
     const bool mirrors =
-        by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_energy, 1)) ||
+        by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_blows, 1)) ||
         (app.btl_chr_flg2[idx] & mark2::blow_mirror) ||
         (app.btl_chr_flg[idx] & mark::reflects_blow);
     if (mirrors && can_return(blow.request.kind)) {
@@ -171,7 +171,7 @@ void mirror_energy(GameLib& app, Blow& blow) {
         by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_energy, 1)) ||
         (app.btl_chr_flg2[idx] & mark2::mirror) || (app.btl_chr_flg[idx] & mark::reflects_energy);
     if (!mirrors || !can_return(blow.request.kind)) {
-        return send_part_back(app, blow, soubi_kouka_chk(app, idx, WornEffect::thorns, 1));
+        return send_part_back(app, blow, soubi_kouka_chk(app, idx, WornEffect::energy_thorns, 1));
     }
     BtlReflectEffect(app, idx, blow.request.wait);
     use_single_mirror(app, idx, mark::reflects_energy);

@@ -21,6 +21,27 @@ std::string name_of(int number) {
     return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
 }
 
+/// Shrines and towers that are pictures of their own, though others fight on the same stage.
+struct PlaceOwn {
+    int map, stage, picture;
+};
+constexpr PlaceOwn kPlacesOwn[]{
+    {24, 14, 24},               // wind
+    {25, 5, 25},                // earth
+    {22, 18, 26},               // water
+    {26, 10, 27},               // light
+    {29, 19, 28}, {29, 9, 28},  // mithril
+    {20, 9, 29},                // energy
+};
+
+int picture_of(const GameLib& app, int stage) {
+    const int map = get(app, place::map);
+    for (const PlaceOwn& own : kPlacesOwn) {
+        if (own.map == map && own.stage == stage) return own.picture;
+    }
+    return stage;
+}
+
 /// The story has chosen a background, and its game mode still runs.
 bool story_chooses(const GameLib& app) {
     constexpr int kAnyPlace = 300;  // a group that is fought where the party stands
@@ -59,7 +80,7 @@ void decorate(GameLib& app, int number, int variant) {
     if (variant < 0) variant = srnd(app) % kVariants;
     set_model_material(
         app, kBackgroundSlot,
-        "bg_map/Materials/" + name_of(number) + (variant ? "b" : "") + (high ? "" : "_low"));
+        "bg_map/Materials/" + name_of(picture_of(app, number)) + (variant ? "b" : "") + (high ? "" : "_low"));
 }
 
 }  // namespace
