@@ -22,7 +22,6 @@ constexpr int kPlaces = 3;
 constexpr int kFirstPicture = 16;  ///< portrait numbers from here on are whole pictures
 constexpr int kFirstImage = 5;     ///< each place has an image slot of its own
 constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
-constexpr int kPortraitBit = 0x200;
 
 std::size_t slot(int place) { return static_cast<std::size_t>(std::clamp(place, 0, kPlaces - 1)); }
 
@@ -78,7 +77,7 @@ void show_portrait(GameLib& app, int num, int place) {
     app.bupOldNum[p] = static_cast<std::int8_t>(num);
     app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : place);
     place_portrait(app, num, place);
-    app.cptDrw |= kPortraitBit;
+    app.cptDrw |= kDrawPortraits;
     app.sys->m_IsBupKeep = true;
 }
 
@@ -228,7 +227,7 @@ void bup_clr(GameLib& app, int pos, int mode) {
     app.bupOldNum[p] = app.bupImg[p] = 0;
     if (mode == 0 && pos == app.bup_active_pos) app.bup_active_pos = -1;
     if (std::ranges::all_of(app.bupNum, [](int num) { return num == 0; }))
-        app.cptDrw &= ~kPortraitBit;
+        app.cptDrw &= ~kDrawPortraits;
 }
 
 void bup_init(GameLib& app) {

@@ -6,7 +6,6 @@
 #include <string>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/travel.h"
@@ -23,6 +22,7 @@
 #include "runtime/machine.h"
 #include "script/choices.h"
 #include "script/message.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/battler_marks.h"
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
@@ -11,6 +10,7 @@
 #include "effects/battle_effects.h"
 #include "render/models.h"
 #include "runtime/animator.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
