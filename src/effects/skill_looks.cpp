@@ -100,13 +100,13 @@ void show_hit(GameLib& app, int index, int target, int lands, bool last) {
     swing(app, acting_battler(app), target, lands, IsBtlRandomSkill(index));
 }
 
-int frames_to_hit(GameLib& app, int effect) {
+int frames_to_hit(const GameLib& app, int effect) {
     constexpr float kFramesInSecond = 60;
     EffectBook* book = effect_book(app);
     return book ? static_cast<int>(book->plan(effect).hits * kFramesInSecond) : 0;
 }
 
-int work_damage_wait(GameLib& app, int index, int hit) {
+int work_damage_wait(const GameLib& app, int index, int hit) {
     EffectBook* book = effect_book(app);
     if (!book) return kBeforeDamage + hit * kBetweenHits;
     const SkillLook& look = book->look(index);

@@ -99,7 +99,7 @@ void take_answer(GameLib& app, int row) {
     scr_msg_clr(app);
     app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
     app.uin_cnt_copy = 0;
-    app.cptDrw &= ~0x8;
+    app.cptDrw &= ~kDrawWindow;
     bup_set(app, 0, kAllPlaces);
     app.not_flip_cnt = 3;
     if (app.scr_msg_idx != -1) return;
@@ -178,7 +178,8 @@ Point answer_place(GameLib& app, int answer) {
     const int y = first_row(app) + pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
         const auto line = static_cast<std::size_t>(std::clamp(app.rnd_line_sta + answer, 0, 9));
-        return {(1136 - str_getWidth(app, app.a_msg[line])) / 2, y};
+        const RowSides row = row_sides(app);
+        return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
     if (app.choice_is_bright) return {row_sides(app).left + kBrightMargin, y};
     return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kTextX, y};

@@ -78,7 +78,8 @@ void mark_openings(MapText& map, const Tiles& things) {
     for (const Thing& thing : map.things) {
         const auto tile = things.find(thing.name);
         const bool opening = thing.name == "doorway" || thing.name == "gate" ||
-                             thing.name == "stairs" || thing.name == "arch";
+                             thing.name == "stairs" || thing.name == "arch" ||
+                             thing.name == "ladder";
         if (!opening || tile == things.end()) continue;
         map.spots.push_back({.kind = Spot::opening,
                              .place = {thing.x, thing.y, tile->second.width, tile->second.height}});

@@ -344,16 +344,19 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         script_error(lines[from], "somebody has to ask before there are answers");
     end_page("\\s");
     line("%c(SEL_MSG=1)%");
+    const bool short_enough = std::all_of(answers.begin(), answers.end(), [&](std::size_t answer) {
+        const std::string_view text = lines[answer].text;
+        return letters_of(text.substr(std::min(text.find(' '), text.size() - 1) + 1)) <=
+               kLongestBright;
+    });
+    if (short_enough && !on_notice) line("%c(BRIGHT=1)%");
     std::string back;  // what the key for it answers
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
         const std::size_t mark = std::min(source.text.find(' '), source.text.size());
         std::string how = source.text.substr(1, mark - 1);
         const bool bright = how.starts_with('*');
-        if (bright) {
-            line("%c(BRIGHT=1)%");
-            how.erase(0, 1);
-        }
+        if (bright) how.erase(0, 1);
         const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
         if (late) line("%c(HURRY=" + std::to_string(60 * std::stoi(how)) + ")%");
         if (late || how == "<") back = "\\C" + std::to_string(&answer - answers.data());
@@ -455,8 +458,7 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
             ++from;
         } else if (text.starts_with("cast ")) {
             // They come with the first page, and go with the last.
-            if (!std::exchange(staged_, true))
-                alone("%H(59," + std::to_string(local_.scene()) + ")%");
+            if (!std::exchange(staged_, true)) alone(written(kScene, local_.scene()));
             ++from;
         } else if (text.starts_with('@')) {
             command(source, depth);
@@ -486,7 +488,7 @@ void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& 
     introduce(lines, from, indent);
     body(lines, from, indent, 0);
     const bool guests = std::exchange(takes_over_, false);
-    if (std::exchange(staged_, false) || guests) now("%H(59,0)%");
+    if (std::exchange(staged_, false) || guests) now(written(kScene, 0));
     line(std::exchange(waiting_, {}) + "\\E");
     page_open_ = has_text_ = left_ = false;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/motions.h"
 #include "battle/positions.h"
@@ -14,6 +13,7 @@
 #include "render/models.h"
 #include "runtime/animator.h"
 #include "runtime/scene.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

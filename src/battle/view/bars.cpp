@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
@@ -11,6 +10,7 @@
 #include "data/tables/elements.h"
 #include "render/patterns.h"
 #include "render/windows.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -4,7 +4,6 @@
 #include <array>
 #include <string>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
@@ -24,6 +23,7 @@
 #include "runtime/material.h"
 #include "runtime/renderer.h"
 #include "runtime/scene.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
 #include "data/tables/battle_effects.h"
@@ -16,6 +15,7 @@
 #include "party/roster.h"
 #include "render/models.h"
 #include "runtime/scene.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

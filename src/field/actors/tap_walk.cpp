@@ -95,6 +95,23 @@ int person_at(GameLib& app, Dot at) {
     return -1;
 }
 
+/// Things of the map to look at take up whole cells, their pictures a little more; on the world map
+/// they stand at the gates of places.
+int thing_beside(GameLib& app, Dot at) {
+    const int aside = on_world_map(app) ? kCell : kCell / 2,
+              above = on_world_map(app) ? 2 * aside : aside;
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool unseen = app.gchr_image_num[num] < 1 && num != app.worp_chr_idx &&
+                            gchr_chk_life(app, num) && !has(app, num, flag::hidden);
+        if (!unseen || app.gchr_char_type[num] == kind::ghost) continue;
+        const Body feet = body(app, num);
+        const Body picture = {feet.x - aside, feet.y - above, feet.w + 2 * aside,
+                              feet.h + above + kCell / 2};
+        if (picture.holds(at) && Scr_event_go_chk_sub(app, num, EventStart::ask)) return num;
+    }
+    return -1;
+}
+
 /// The way that begins in or beside a drawn doorway, if the finger is on one.
 int door_in_opening(const GameLib& app, Dot at) {
     for (const RouteWork::Opening& drawn : app.sys->route.openings) {
@@ -364,7 +381,9 @@ int what_is_at(GameLib& app, Dot at) {
     if (door < 0 && route) door = door_in_opening(app, at);
     if (door < 0 && route && !free) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
-    return free ? kTappedGround : wall;
+    if (free) return kTappedGround;
+    const int thing = route ? thing_beside(app, at) : -1;
+    return thing > 0 ? thing : wall;
 }
 
 Dot dot_of_map(const GameLib& app, int x, int y) {
