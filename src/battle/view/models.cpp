@@ -283,7 +283,11 @@ void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;
     const EnemySize size = enemy_sizes[image];
-    const float depth = BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
+    // Large ones stand before their place.
+    const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, battler), "shadow");
+    const float depth =
+        feet ? feet->world_position().z
+             : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
     const float zoom =
         std::abs(app.btl_chr_scale[battler][1]) / kUsualScale * kUsualDistance / (kCamera - depth);
     const auto seen = [&](int dots) {
