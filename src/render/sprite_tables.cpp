@@ -113,6 +113,8 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 519, 12, true}, {kFixed + 490, 12, true}, {kFixed + 520, 12, true},
     {kFixed + 491, 12, true}, {kFixed + 492, 12, true}, {kFixed + 493, 12, true},
     {kFixed + 494, 12, true}, {kFixed + 495, 12, true},
+    // a gate and bars, seen from the side (266, 267)
+    {kFixed + 514, 12, true}, {kFixed + 515, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
