@@ -113,7 +113,10 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 519, 12, true}, {kFixed + 490, 12, true}, {kFixed + 520, 12, true},
     {kFixed + 491, 12, true}, {kFixed + 492, 12, true}, {kFixed + 493, 12, true},
     {kFixed + 494, 12, true}, {kFixed + 495, 12, true},
-    // a gate and bars, seen from the side (266, 267)
+    // a table with bowls, a chair, dried meat, a button, a pillow (266 to 270)
+    {kFixed + 521, 12, true}, {kFixed + 522, 12, true}, {kFixed + 524, 12, true},
+    {kFixed + 525, 12, true}, {kFixed + 505, 12, true},
+    // a gate and bars, seen from the side (271, 272)
     {kFixed + 514, 12, true}, {kFixed + 515, 12, true},
 }};
 

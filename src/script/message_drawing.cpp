@@ -252,8 +252,8 @@ void cock_wrt(GameLib& app, int bits) {
     if (!(bits & kNoTint)) draw_scene_tint(app);
     sys.field_for_scripts.draw_over_map(app);
     draw_screen_fill(app, false);
-    draw_story_picture(app);
-    const bool window = (bits & kDrawWindow && !(bits & kCovered)) || app.scr_msg_win_put_flg;
+    const bool window = (bits & kDrawWindow && !(bits & kWindowCovered)) || app.scr_msg_win_put_flg;
+    draw_story_picture(app, window);
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
     if (!window) return;

@@ -5,7 +5,6 @@
 
 #include "battle/actions/guards.h"
 #include "battle/actions/overkill.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
@@ -13,6 +12,7 @@
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
