@@ -12,6 +12,7 @@
 #include "core/upgrades.h"
 #include "effects/screen_effects.h"
 #include "features/battle_pass.h"
+#include "features/milestones.h"
 #include "features/missions.h"
 #include "field/actors/script_links.h"
 #include "field/map/connections.h"
@@ -181,6 +182,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     connect_upgrades(app());
     party_init(app());
     missions_init();
+    milestones_init();
     pass_init();
     scripts_init(app());
     connect_actors(*sys_);

@@ -59,7 +59,7 @@ int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill);
 
 /// Where the shared list `have_item_list`, filled with skills, has the first one with an effect
 /// (and with that strength, when one is given); -1 for nowhere.
-int HaveSkillListFlgChk(const GameLib& app, int effect, std::optional<int> strength = {});
+int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength = {});
 
 /// Level 0 to 9 of a break skill tier (0 to 2).
 int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier);

@@ -294,11 +294,7 @@ bool requestSaveKakinShop(GameLib& app, int slot) {
     set(app, place::auto_save_made, 1);
     std::vector<NewRecord> records{{record::auto_save, bytes},
                                    {record::system, {app.sys_save.begin(), app.sys_save.end()}},
-                                   {record::premium, {}}};
-    for (const int number : app.kakin_hensu) {
-        records.back().data.push_back(static_cast<std::int8_t>(number));
-        records.back().data.push_back(static_cast<std::int8_t>(number >> 8));
-    }
+                                   {record::premium, bytes_of(app.kakin_hensu)}};
     if (slot >= 0 && slot < kSlots) records.push_back({record_of(slot), bytes});
     return store_together(app, records);
 }

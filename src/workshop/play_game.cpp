@@ -9,7 +9,6 @@
 #include <utility>
 #include <vector>
 
-#include "battle/battler_marks.h"
 #include "battle/commands/way.h"
 #include "battle/flow/game_over.h"
 #include "battle/flow/phases.h"
@@ -27,6 +26,7 @@
 #include "runtime/lines.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

@@ -6,7 +6,6 @@
 #include <string>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/travel.h"
@@ -23,10 +22,10 @@
 #include "runtime/machine.h"
 #include "script/choices.h"
 #include "script/message.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
-#include "workshop/contact_sheet.h"
 #include "workshop/play_start.h"
 #include "workshop/play_way.h"
 
@@ -109,6 +108,29 @@ void PlayReading::frame() {
     if (!machine_.run_frame()) fail("the game ended by itself");
     diary_.frame(battle() ? fighting : free() ? walking : watching);
     if (each_frame_) each_frame_();
+    constexpr int kSilence = 45;  ///< between two pictures
+    if (!reel_) return;
+    const bool silent = !free() && !battle() && !asked() && !page_stands();
+    silence_ = silent ? silence_ + 1 : 0;
+    if (silence_ % kSilence == kSilence - 1 && reel_->add_if_new(picture())) number_picture();
+}
+
+void PlayReading::reel_page() {
+    constexpr int kLetters = 24;
+    if (!reel_ || text() == reeled_) return;
+    reeled_ = text();
+    for (int i = 0; i < kLetters; ++i) frame();
+    reel_->add(picture());
+    number_picture();
+}
+
+void PlayReading::number_picture() {
+    if (listener_) *listener_ << "— " << reel_->size() << std::endl;
+}
+
+void PlayReading::end_reel() {
+    if (reel_) reel_->write();
+    reel_.reset();
 }
 
 void PlayReading::settle() {
@@ -123,6 +145,7 @@ void PlayReading::settle() {
 }
 
 void PlayReading::read_page() {
+    reel_page();
     if (const std::string page = text(); diary_.read(page) && listener_) {
         *listener_ << page << std::endl;
     }
@@ -151,6 +174,7 @@ void PlayReading::skip() {
 void PlayReading::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    reel_page();
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     diary_.answered(text());
     int row = -1;
@@ -184,13 +208,17 @@ void PlayReading::set(const std::string& setting) { set_as_script(app_, setting)
 
 void PlayReading::event(const std::string& name) {
     settle();
-    int number = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-    if (error != std::errc() || end != name.data() + name.size()) number = numbered(name, "event");
-    // As a scene goes on that has led to this map: its section is shown on arrival.
     constexpr int kFirstSection = 10'000;
+    int section = 0, number = 0;
+    each_name("scene", [&](const std::string& there, int num) {
+        if (there == name) section = num;
+    });
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    const bool named = error != std::errc() || end != name.data() + name.size();
+    if (!section) section = kFirstSection + (named ? numbered(name, "event") : number);
+    // As a scene goes on that has led to this map: its section is shown on arrival.
     const int me = app_.plyIdx;
-    seirinki::set(app_, place::next_section, kFirstSection + number);
+    seirinki::set(app_, place::next_section, section);
     arrive_at(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3, Entry::quietly);
     app_.gamPha = kPhaseMapChange;
     do frame();

@@ -184,7 +184,7 @@ constexpr StepKind kSteps[] = {
     {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
-    {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
+    {"event", 1, 1, &Player::event, "event NAME — begin an event or scene of this map"},
     {"use", 1, 1, &Player::use,
      "use NAME — the next member of the party uses this skill or item; stops as it begins"},
     {"effect", 1, 2, &Player::effect,

@@ -6,7 +6,6 @@
 #include <optional>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/targets.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
@@ -20,6 +19,7 @@
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

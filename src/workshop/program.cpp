@@ -56,6 +56,7 @@ constexpr std::string_view kUsage =
     "--game FILE     go on with a game that a play has kept, beside its file\n"
     "--watch content  bakes what changes there and shows it where you stand\n"
     "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
+    "--reel FILE      puts every page and silence of a play on sheets\n"
     "\n"
     "Steps of a play file:\n";
 
@@ -133,6 +134,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
              options.film = value();
              options.headless = true;
          }},
+        {"--reel", [&] { options.reel = value(); }},
         {"--at",
          [&] {
              const int map = whole("--at"), x = whole("--at"), y = whole("--at");
@@ -213,9 +215,14 @@ int run_program(int argc, char** argv, const char* assets) {
             game.film(options.film);
             return 0;
         }
+        if (!options.reel.empty()) game.reel(options.reel);
         try {
-            return play_script(options.play, machine, names, std::cout, &game, options.pictures);
+            const int code =
+                play_script(options.play, machine, names, std::cout, &game, options.pictures);
+            game.end_reel();
+            return code;
         } catch (const std::exception&) {
+            game.end_reel();
             rt::write_png(options.storage / "stuck.png", game.picture());
             throw;
         }

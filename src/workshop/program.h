@@ -28,6 +28,7 @@ struct ProgramOptions {
     std::optional<std::uint32_t> seed;  ///< makes chance repeatable
     std::string film_event;             ///< is played without a window …
     std::filesystem::path film;         ///< … and its pages put on this sheet
+    std::filesystem::path reel;         ///< what a play sees of its scenes, on sheets
     std::filesystem::path watch;        ///< content to bake and show whenever it changes
     std::optional<StartPoint> start;    ///< begins in the middle of the story
     bool help = false;

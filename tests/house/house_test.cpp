@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <regex>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -73,6 +74,24 @@ TEST(House, RulesOfABattleDontKnowItsPicture) {
                      line.starts_with("#include \"render/"))
             << file << ':' << number << ": " << line;
     });
+}
+
+/// A name that no rule reads is a piece of gear that does nothing, or a rule that reads another's.
+TEST(House, EveryEffectOfGearIsReadByARule) {
+    constexpr std::string_view kReads = "WornEffect::";
+    std::set<std::string> named, read;
+    each_line([&](const fs::path&, const std::string& line, int) {
+        if (line.starts_with("WORN_EFFECT("))
+            named.insert(name_after(line.substr(0, line.find(' ') + 1), line, ")"));
+        for (auto at = line.find(kReads); at != line.npos; at = line.find(kReads, at + 1)) {
+            const auto name = at + kReads.size();
+            read.insert(line.substr(
+                name,
+                line.find_first_not_of("abcdefghijklmnopqrstuvwxyz_0123456789", name) - name));
+        }
+    });
+    EXPECT_GT(named.size(), 300U);
+    for (const std::string& name : named) EXPECT_TRUE(read.contains(name)) << name;
 }
 
 // Two types of one name in one namespace compile, link, and then overwrite each other's fields.

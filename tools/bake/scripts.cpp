@@ -108,6 +108,7 @@ void scene(Script& script, Words& words) {
         words.wrong("scenes " + other->second + " and " + name +
                     " share a number: give one of them another name");
     script.local.mark(words.line(), "scene " + name, true);
+    script.listed += "scene " + std::to_string(scene_number(name)) + " " + name + "\n";
     script.messages.takes_over();
     script.messages.section({scene_number(name)}, script.lines, script.next);
 }

@@ -78,7 +78,8 @@ struct Record {
         record[8] = static_cast<char>(manner.special);
         record[10] = static_cast<char>(height);
         record[11] = static_cast<char>(manner.movement >> 4);
-        record[13] = static_cast<char>(apart | instead << 1 | standing << 2 | seat << 3);
+        record[13] = static_cast<char>(apart | instead << 1 | standing << 2 | seat << 3 |
+                                       (image >> 8 & 1) << 5);
         record[12] = static_cast<char>(half_x);
         record[14] = static_cast<char>(half_y);
         record[15] = static_cast<char>(manner.behaviour);
@@ -172,12 +173,11 @@ std::string Cast::conditions(Words& words) {
 }
 
 /// People are there for one scene, or stay away from those in which somebody plays them.
-constexpr int kScene = 59;  ///< the value that says which one runs
 std::string only_in(int scene) {
-    return for_people({Condition::value, Condition::equal, kScene, scene});
+    return for_people({Condition::value, Condition::equal, kScene.at, scene});
 }
 std::string not_in(int scene) {
-    return for_people({Condition::value, Condition::other, kScene, scene});
+    return for_people({Condition::value, Condition::other, kScene.at, scene});
 }
 
 void Cast::add_players(const ScriptLines& lines, std::size_t from) {

@@ -69,7 +69,7 @@ bool IsBtlShoukanAction(const GameLib& app);
 /// Whether all six members live.
 bool BtlChrLivingCountMaxChk(const GameLib& app);
 /// The first party slot that wears an equipment effect, or -1.
-SlotNo SoubiChrIdxGet(GameLib& app, WornEffect effect);
+SlotNo SoubiChrIdxGet(const GameLib& app, WornEffect effect);
 /// A model's scale as seen from the battler's own size.
 float BtlEmyScaleOfsGet(const GameLib& app, BattlerNo idx, float scale, int axis);
 /// Whether this rank of the arena is being fought.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/actions/isolation.h"
-#include "battle/battler_marks.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -22,6 +21,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

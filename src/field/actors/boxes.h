@@ -28,7 +28,7 @@ Spot GetTboxPos(const GameLib& app, int box);
 
 // Some maps hold several places, each with boxes of its own.
 /// The place of a cell, plus 1; 0 when the map has one place, -1 when the cell is in no place.
-int GetTboxPosMapId(GameLib& app, Spot cell);
+int GetTboxPosMapId(const GameLib& app, Spot cell);
 void map_item_max_add(GameLib& app, PlaceNo place, int box);
 /// Boxes of a place on this map, and how many of them are open.
 int map_item_max_get(const GameLib& app, PlaceNo place);

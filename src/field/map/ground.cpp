@@ -196,7 +196,7 @@ bool ice_at(const GameLib& app, Dot at) {
     return std::ranges::any_of(ice, [&](const PatternRange& range) { return any_in(range, here); });
 }
 
-bool slips_on_ice(GameLib& app) {
+bool slips_on_ice(const GameLib& app) {
     return app.map_png_idx >= 0 && get(app, place::map) > 0 &&
            SYSDAT::KyukaTbl[app.map_png_idx].size() > 0 &&
            soubi_kouka_chk(app, -1, WornEffect::never_slips) == 0;
