@@ -180,13 +180,15 @@ TEST(RandomInput, InMenusMultipliesNothing) {
         std::mt19937 random(static_cast<unsigned>(seed));
         std::vector<int> before = held();
         std::string way;
-        bool given = false;  // in shops, draws and for missions
+        bool given = false;  // in shops, draws, for missions, or by an older game
         for (int step = 0; step < steps; ++step) {
             for (int i = 0; step % 40 == 0 && i < 12 && XdGUI::Bridge::IsActive(app); ++i) {
                 game.press(rt::Key::escape);
                 game.frames(15);
             }
             if (!XdGUI::Bridge::IsActive(app)) {
+                do game.frames(30);
+                while (app.gamPha != kPhaseField);  // a game may have been loaded
                 std::vector<int> now = held();
                 for (std::size_t i = 0; !given && i < now.size(); ++i)
                     ASSERT_LE(now[i], before[i]) << "seed " << seed << ", step " << step << ", thing "
@@ -205,7 +207,7 @@ TEST(RandomInput, InMenusMultipliesNothing) {
             game.frames(static_cast<int>(random() % 25));
             const std::string screens = open_screens(app);
             if (!way.ends_with(screens)) way += "\n" + screens;
-            for (const char* giver : {"Menu11", "Trophy", "BtlPass"})
+            for (const char* giver : {"Menu11", "Trophy", "BtlPass", "save_load"})
                 given = given || screens.find(giver) != screens.npos;
         }
         if (runs > 1) std::cout << "seed " << seed << ": " << open_screens(app) << std::endl;
