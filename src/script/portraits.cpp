@@ -262,6 +262,24 @@ int hop_of_speaker(GameLib& app) {
     return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
 }
 
+/// How whoever speaks holds themselves, in dots: they lean towards the other when they are sure of
+/// something, draw back when it is too much, and let their shoulders hang when they are sad.
+struct Stance {
+    int forward = 0, higher = 0;
+};
+
+Stance stance_of(int eyes, int mouth) {
+    constexpr int kAngry = 4, kSad = 5, kStartled = 6, kAway = 9, kResolved = 11, kWet = 12;
+    constexpr int kDelighted = 15, kWorried = 17, kLaughing = 4, kShouting = 7;
+    if (eyes == kStartled) return {-30, 14};
+    if (mouth == kShouting || mouth == kLaughing || eyes == kAngry || eyes == kResolved ||
+        eyes == kDelighted)
+        return {32, 0};
+    if (eyes == kSad || eyes == kWet || eyes == kWorried) return {-12, -24};
+    if (eyes == kAway) return {-24, -6};
+    return {};
+}
+
 void draw_portraits(GameLib& app) {
     constexpr int kDim = 50;
     const int hop = hop_of_speaker(app);
@@ -282,7 +300,10 @@ void draw_portraits(GameLib& app) {
         const auto before = mirrored;
         mirrored = place == 1;
         const bool speaks = place == app.bup_active_pos;
-        draw_face(app, place, app.bupPosX[p] + aside, speaks ? hop : 0, speaks ? 100 : kDim);
+        const Stance stance = speaks ? stance_of(app.face_type[p], app.mouth_type[p]) : Stance{};
+        const int forward = place == 1 ? stance.forward : -stance.forward;
+        draw_face(app, place, app.bupPosX[p] + aside + forward, (speaks ? hop : 0) + stance.higher,
+                  speaks ? 100 : kDim);
         mirrored = before;
     }
     if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);

@@ -69,6 +69,15 @@ bool moved(const rt::Image& before, const rt::Image& now) {
 
 }  // namespace
 
+void PlayGame::arrive_at_start() {
+    const auto fights = [&] {
+        return app_.gamPha == kPhaseBattle && app_.btl_pha == battle_phase::command;
+    };
+    for (int left = kMinute; left > 0 && !free() && !page_stands() && !asked() && !fights(); --left)
+        frame();
+    settle();
+}
+
 void PlayGame::reload() {
     constexpr int kSlot = 0;
     settle();

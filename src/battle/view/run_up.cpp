@@ -44,7 +44,9 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
         kReach +
         static_cast<float>(app.btl_chr_width[target] + std::max(wide, 0)) / kDotsInUnit / 2;
     const float side = home.x > there.x ? 1 : -1;
-    return {there.x + side * beside, home.y, there.z + nearer};
+    // At the back a tall one's head would leave the picture.
+    const float depth = there.z + nearer;
+    return {there.x + side * beside, home.y, wide > kWide ? std::max(depth, home.z) : depth};
 }
 
 void show(GameLib& app, std::string_view effect, int target, int wait) {
