@@ -143,6 +143,7 @@ void engine_pass(GameLib& app, float seconds) {
 /// Most sheets have two dots for each of the screens that everything is laid out for.
 void fit_pictures(rt::Machine& machine) {
     constexpr int kMostWidth = 1200, kMostHeight = 700;
+    machine.set_soft_margins(true);
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
 }
 
