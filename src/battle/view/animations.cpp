@@ -56,7 +56,8 @@ void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
 /// x grows, enemies the other way.
 bool shoved(GameLib& app, BattlerNo battler) {
     const int actor = acting_battler(app), slot = BtlChrObjIdxGet(app, battler);
-    if (actor == battler || IsBtlPlayer(app, actor) != IsBtlPlayer(app, battler)) return false;
+    if (actor < 0 || actor == battler) return false;
+    if (IsBtlPlayer(app, actor) != IsBtlPlayer(app, battler)) return false;
     const rt::Object *one = model_object(app, BtlChrObjIdxGet(app, actor)),
                      *other = model_object(app, slot);
     if (!one || !other) return false;
