@@ -281,6 +281,13 @@ bool automatic_save_holds(const GameLib& app) {
     return app.sys->auto_save_failure_told < 0 && quick_save_chk(app);
 }
 
+bool anything_saved(const GameLib& app) {
+    bool any = quick_save_chk(app);
+    for (int slot = 0; slot < kSlots; ++slot)
+        any = any || read_record(app, record_of(slot)).state != RecordState::absent;
+    return any;
+}
+
 bool requestSaveKakinShop(GameLib& app, int slot) {
     bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
     // Whoever goes on from here isn't in the middle of a talk.
