@@ -17,8 +17,6 @@ int slot_value_of(const GameLib& app, Gear gear, int record, int kind, int absen
 
 /// The highest value of an effect; 0 for open and locked slots.
 int slot_value_max(int kind);
-/// Whether a slot can't get any better.
-bool is_slot_at_its_best(const GameLib& app, Gear gear, int record, int slot);
 /// How precious an effect is, 1 to 5.
 int get_soubi_slot_rank(int kind);
 
