@@ -27,7 +27,8 @@ int slot_value_colour(const GameLib& app, Gear gear, int record, int slot);
 /// How strong the first two slots are together: 300 for a full one of the lowest rank.
 int slots_strength(const GameLib& app, Gear gear, int record);
 
-// The same under the names of each kind.
+// The same under the names of each kind. Nobody calls these yet: lists of gear that colour its name
+// and tell how strong its slots are.
 
 inline int get_wep_param_chk(const GameLib& app, int record, int kind, int absent) {
     return slot_value_of(app, Gear::weapon, record, kind, absent);
