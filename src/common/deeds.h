@@ -27,6 +27,8 @@ enum class Deed {
     used_break_skill,
     learned_compound,
     changed_formation,
+    dealt_most,  ///< more damage than ever before: `place::most_damage_dealt`
+    took_most,
 };
 
 /// It has happened, so many times. Missions, the pass and whoever else keeps count hear of it.

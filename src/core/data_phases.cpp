@@ -11,6 +11,7 @@
 #include "platform/bundles.h"
 #include "platform/data_files.h"
 #include "platform/download.h"
+#include "platform/download_work.h"
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "platform/version.h"
@@ -98,7 +99,7 @@ void verify(GameLib& app) {
     if (!check_bundle(app, bundle)) sys.data_download_tbl[sys.data_download_max++] = bundle;
     if (sys.data_download_idx < kBundles) return;
     sys.data_download_idx = 0;
-    if (sys.data_download_max > 0 && file_server_set(app)) {
+    if (sys.data_download_max > 0 && file_server_set(app) && !sys.download->silent) {
         go_to(app, kAskRepair);
         return;
     }
@@ -227,7 +228,10 @@ void ask_for_news(GameLib& app) {
         return;
     }
     if (!done && !out_of_tries(app)) return;
-    if (!done) forget_news(app);
+    if (!done) {
+        sys.download->silent = waited_in_vain(app);
+        forget_news(app);
+    }
     remember_version(app);
     reset_counters(app);
     go_to(app, kVerify);

@@ -47,7 +47,6 @@ enum Feature : int {
 };
 
 constexpr int kBackLabel = 2;
-constexpr int kScreenCovers = 0x40000;  ///< the window of the message, in `cptDrw`
 
 void finish(GameLib& app) {
     set(app, place::feature_state, kFinished);

@@ -12,6 +12,7 @@
 #include "core/upgrades.h"
 #include "effects/screen_effects.h"
 #include "features/battle_pass.h"
+#include "features/milestones.h"
 #include "features/missions.h"
 #include "field/actors/script_links.h"
 #include "field/map/connections.h"
@@ -142,6 +143,7 @@ void engine_pass(GameLib& app, float seconds) {
 /// Most sheets have two dots for each of the screens that everything is laid out for.
 void fit_pictures(rt::Machine& machine) {
     constexpr int kMostWidth = 1200, kMostHeight = 700;
+    machine.set_soft_margins(true);
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
 }
 
@@ -181,6 +183,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     connect_upgrades(app());
     party_init(app());
     missions_init();
+    milestones_init();
     pass_init();
     scripts_init(app());
     connect_actors(*sys_);

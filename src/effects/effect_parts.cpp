@@ -87,8 +87,9 @@ void Lamp::place(const ShownEffect& effect) {
 
 void Lamp::show_lit(GameLib& app, const ShownEffect& effect) {
     constexpr float kOfSide = 2.6f;
+    constexpr int kLow = 0;
     EffectBook* book = effect_book(app);
-    if (!book) return;
+    if (!book || get(app, place::option_quality) == kLow) return;
     const float size = effect.plan->covers_all ? kOfSide : 1;
     const int layer = std::exchange(app.sys->cam_layer, effect.object().layer());
     rt::Object* lit =

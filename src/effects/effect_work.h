@@ -77,6 +77,7 @@ struct EffectWork {
     std::vector<MapGlow> map_glows;
     std::vector<Colour> map_darkness;  ///< at the corners of a grid
     AirWork air;
+    std::vector<Vec2> wake;  ///< where the ship has been, the newest first
     std::vector<MapGuise::Guise> guises;
 };
 

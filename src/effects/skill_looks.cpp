@@ -42,11 +42,22 @@ int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targe
     return effect_request_sub(app, request_at(sum / count, effect.number, wait + effect.wait));
 }
 
+/// Until a thing shows what it does, it is seen in the hand and on its way.
+void show_throw(GameLib& app, std::span<const int> targets) {
+    const bool harms = IsBtlEnemy(app, targets.front());
+    const int thrown = effect_book(app)->number_of(harms ? "thrown-bomb" : "thrown-bottle");
+    const auto place = middle_of(app, targets[targets.size() / 2]);
+    EffectRequest request = request_at(place.value_or(Vec3(0)), thrown, 0);
+    request.aside = true;
+    effect_request_sub(app, request);
+}
+
 }  // namespace
 
 int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) {
     EffectBook* book = effect_book(app);
     if (!book || targets.empty()) return -1;
+    if (index >= kSkillWorks && wait > 0) show_throw(app, targets);
     int first = -1;
     bool hits = false;  // what it is told of: the first effect that hits, or else any
     bool each = false;  // single hits: nobody waits for what goes on around them
@@ -89,13 +100,13 @@ void show_hit(GameLib& app, int index, int target, int lands, bool last) {
     swing(app, acting_battler(app), target, lands, IsBtlRandomSkill(index));
 }
 
-int frames_to_hit(GameLib& app, int effect) {
+int frames_to_hit(const GameLib& app, int effect) {
     constexpr float kFramesInSecond = 60;
     EffectBook* book = effect_book(app);
     return book ? static_cast<int>(book->plan(effect).hits * kFramesInSecond) : 0;
 }
 
-int work_damage_wait(GameLib& app, int index, int hit) {
+int work_damage_wait(const GameLib& app, int index, int hit) {
     EffectBook* book = effect_book(app);
     if (!book) return kBeforeDamage + hit * kBetweenHits;
     const SkillLook& look = book->look(index);

@@ -7,8 +7,8 @@
 namespace seirinki {
 struct GameLib;
 
-// What is seen of skills and items, and when it hurts. Both are numbered through: items begin behind
-// all skills that there may ever be.
+// What is seen of skills and items, and when it hurts. Both are numbered through: items begin
+// behind all skills that there may ever be.
 
 inline constexpr int kSkillWorks = 1000;
 
@@ -20,8 +20,8 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait =
 void show_hit(GameLib& app, int index, int target, int lands, bool last);
 
 /// Frames until the blow of an effect lands.
-int frames_to_hit(GameLib& app, int effect);
+int frames_to_hit(const GameLib& app, int effect);
 /// Frames from the beginning of the effects to the damage of a hit, from 0.
-int work_damage_wait(GameLib& app, int index, int hit);
+int work_damage_wait(const GameLib& app, int index, int hit);
 
 }  // namespace seirinki

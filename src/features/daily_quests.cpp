@@ -17,10 +17,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kGoal = 15;
-/// Where they are: place of the habitat in the monster book, 0 none.
-constexpr PlaceList kHabitats = place::list(place::save16(4824), 3);
-/// The day they were put up, `day_count` + 1.
-constexpr Place kDay = place::save16(4827);
 
 Place state_of(int number) { return place::quest_states[kFirstDailyId + number]; }
 
@@ -37,7 +33,7 @@ std::string_view habitat_at(int position) {
 bool can_hunt(const GameLib& app, int position) {
     if (!habitat_at(position).ends_with("周辺") || !IsZuaknMapNameDraw(app, position)) return false;
     for (int other = 0; other < kDailyQuests; ++other)
-        if (get(app, kHabitats[other]) == position) return false;
+        if (get(app, place::daily_quest_habitats[other]) == position) return false;
     return true;
 }
 
@@ -57,7 +53,7 @@ int draw_ground(GameLib& app) {
 }  // namespace
 
 DailyQuest daily_quest(const GameLib& app, int number) {
-    const int habitat = get(app, kHabitats[number]);
+    const int habitat = get(app, place::daily_quest_habitats[number]);
     if (habitat == 0) return {};
     DailyQuest quest{get(app, state_of(number)), std::string(habitat_at(habitat)),
                      std::max(0, kGoal - get(app, count_of(number)))};
@@ -69,11 +65,11 @@ DailyQuest daily_quest(const GameLib& app, int number) {
 
 void renew_daily_quests(GameLib& app) {
     const int today = get(app, place::day_count) + 1;
-    if (get(app, kDay) == today) return;
-    set(app, kDay, today);
+    if (get(app, place::daily_quest_day) == today) return;
+    set(app, place::daily_quest_day, today);
     for (int number = 0; number < kDailyQuests; ++number) {
         if (get(app, state_of(number)) == Quest::cleared) continue;
-        set(app, kHabitats[number], 0);
+        set(app, place::daily_quest_habitats[number], 0);
         set(app, state_of(number), Quest::hidden);
         set(app, count_of(number), 0);
     }
@@ -83,7 +79,7 @@ void renew_daily_quests(GameLib& app) {
 void offer_daily_quests(GameLib& app) {
     if (!has_passed(app, Gate::requests_of_the_day)) return;
     for (int number = 0; number < kDailyQuests; ++number) {
-        const Place habitat = kHabitats[number];
+        const Place habitat = place::daily_quest_habitats[number];
         if (get(app, habitat) == 0) set(app, habitat, draw_ground(app));
         const bool new_one = get(app, habitat) && get(app, state_of(number)) == Quest::hidden;
         if (new_one && accepted(app, number)) set(app, state_of(number), Quest::under_way);
@@ -99,8 +95,8 @@ void accept_daily_quests(GameLib& app) {
 void count_for_daily_quests(GameLib& app, int area) {
     const int here = GDAT::monsterGroupZukanIdxTbl[area];
     for (int number = 0; number < kDailyQuests; ++number) {
-        const bool counts =
-            get(app, state_of(number)) == Quest::under_way && get(app, kHabitats[number]) == here;
+        const bool counts = get(app, state_of(number)) == Quest::under_way &&
+                            get(app, place::daily_quest_habitats[number]) == here;
         if (!counts) continue;
         add(app, count_of(number), 1);
         if (get(app, count_of(number)) < kGoal) continue;

@@ -1,7 +1,9 @@
 #include "features/milestones.h"
 
 #include <array>
+#include <cstdint>
 
+#include "common/deeds.h"
 #include "features/purchase.h"
 #include "platform/device_services.h"
 #include "platform/purse.h"
@@ -23,15 +25,19 @@ const Milestone& row(int milestone) { return kMilestones[static_cast<std::size_t
 
 enum State : int { kNotReached, kReached, kShared };
 
-}  // namespace
-
-void note_great_blow(GameLib& app, std::int64_t damage) {
+void note_great_blow(GameLib& app, Deed deed, int) {
+    const std::int64_t damage = get(app, place::most_damage_dealt);
+    if (deed != Deed::dealt_most) return;
     for (int i = 0; i < place::damage_milestones.count; ++i) {
         if (damage < row(i).damage || get(app, place::milestones_paid[i])) continue;
         set(app, place::damage_milestones[i], kReached);
         set(app, place::milestone_news, 1);
     }
 }
+
+}  // namespace
+
+void milestones_init() { count_deeds(note_great_blow); }
 
 std::optional<int> milestone_news(GameLib& app) {
     if (!get(app, place::milestone_news)) return std::nullopt;

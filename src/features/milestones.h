@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -10,8 +9,8 @@ struct GameLib;
 // Great blows, of which a player may tell others. Each milestone brings star stones once, however
 // many games are saved.
 
-/// A blow against an enemy was stronger than any before.
-void note_great_blow(GameLib& app, std::int64_t damage);
+/// From now on blows that are stronger than any before count.
+void milestones_init();
 
 /// The milestone to ask about, once after each such blow; none when sharing is switched off.
 std::optional<int> milestone_news(GameLib& app);

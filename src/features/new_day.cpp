@@ -16,7 +16,7 @@ namespace {
 using std::chrono::days, std::chrono::milliseconds, std::chrono::sys_time;
 
 /// The record: unused, unused, the last day that was forgotten, then the days themselves. False
-/// when this one stands there already, or can't be stored.
+/// when this one stands there already.
 bool note_day(GameLib& app, std::int64_t number) {
     auto& record = app.roulette_hensu;
     data_idx_load_short(app, record::roulette, record);
@@ -26,7 +26,12 @@ bool note_day(GameLib& app, std::int64_t number) {
     const auto oldest = std::ranges::min_element(noted);
     record[2] = std::max(record[2], *oldest);
     *oldest = today;
-    return data_idx_save_short(app, record::roulette, record) > 0;
+    return true;
+}
+
+bool store_day(GameLib& app) {
+    return store_together(app, {{record::roulette, bytes_of(app.roulette_hensu)},
+                                {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }
 
 void begin_day(GameLib& app) {
@@ -68,14 +73,14 @@ void write_date(GameLib& app, sys_time<milliseconds> time) {
 void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
     constexpr int kCards = 2;
     const sys_time<milliseconds> now{milliseconds{utc_milliseconds}};
-    // The day first: a card too few can be borne, one for every start can't.
     if (!note_day(app, std::chrono::floor<days>(now).time_since_epoch().count())) return;
+    const auto yesterday = app.sys_save;
     RouletteCntAdd(app, kCards);
     begin_day(app);
     forgive_clock(app);
     stir(app, now);
     write_date(app, now);
-    store_system_record(app);
+    if (!store_day(app)) app.sys_save = yesterday;  // the next start tries again
 }
 
 }  // namespace seirinki

@@ -70,9 +70,9 @@ void add_own_pieces(GameLib& app, std::vector<Good>& goods) {
 
 /// How much of the exchange's table is on offer; the story widens it.
 int exchange_rows(const GameLib& app) {
-    if (get(app, place::save16(8)) > 29) return 37;
-    if (get(app, place::save16(6)) > 89) return 25;
-    return get(app, place::save16(5)) < 30 ? 6 : 13;
+    if (has_passed(app, Gate::exchange_of_empire)) return 37;
+    if (has_passed(app, Gate::exchange_of_tower)) return 25;
+    return has_passed(app, Gate::exchange_of_centria) ? 13 : 6;
 }
 
 std::vector<Good> exchange_goods(const GameLib& app, bool gear) {

@@ -132,7 +132,9 @@ void touch_pos_clr(GameLib& app) {
     }
 }
 
-bool touch_posi_ctrl(GameLib& app) { return app.sys->touched_before || finger_down(*app.sys); }
+bool touch_posi_ctrl(const GameLib& app) {
+    return app.sys->touched_before || finger_down(*app.sys);
+}
 
 void touch_ctrl_init(GameLib& app) {
     app.sys->tracked_finger.fill(-1);

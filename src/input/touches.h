@@ -14,7 +14,7 @@ void sys_touch_ctrl(GameLib& app);
 void touch_pos_clr(GameLib& app);
 
 /// Whether a finger was down in this frame or in the one before.
-bool touch_posi_ctrl(GameLib& app);
+bool touch_posi_ctrl(const GameLib& app);
 
 /// Drops every finger with the keys that it holds.
 void touch_ctrl_init(GameLib& app);

@@ -9,6 +9,7 @@
 #include "data/texts/skills.h"
 #include "party/names.h"
 #include "party/roster.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -179,9 +180,8 @@ bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) 
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {
-    constexpr int kBoosted = 0x200;
     const auto boosted = [&](int i) {
-        return (app.btl_chr_flg3[static_cast<std::size_t>(i)] & kBoosted) != 0;
+        return (app.btl_chr_flg3[static_cast<std::size_t>(i)] & mark3::formation_up) != 0;
     };
     bool up = battler >= 0 && boosted(battler);
     for (int i = 0; i < kCharacters && battler < 0; ++i) up = up || boosted(i);

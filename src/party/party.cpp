@@ -1,5 +1,6 @@
 #include "party/party.h"
 
+#include "common/deeds.h"
 #include "data/texts/quests.h"
 #include "party/counters.h"
 #include "party/items.h"
@@ -24,12 +25,17 @@ void follow_load(GameLib& app, int) {
     trophy_data_chk(app);
 }
 
+void follow_record(GameLib& app, Deed deed, int) {
+    if (deed == Deed::dealt_most || deed == Deed::took_most) trophy_data_chk(app);
+}
+
 }  // namespace
 
 void party_init(GameLib& app) {
     app.sys->before_save.push_back(remember_quest);
     app.sys->after_load.push_back(follow_load);
     app.sys->game_begun.push_back(read_names);
+    count_deeds(follow_record);
     read_names(app);
 }
 

@@ -12,6 +12,7 @@
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -39,12 +40,11 @@ bool take(bool& mark) {
 
 /// Whether this use costs nothing at all.
 bool is_free(const GameLib& app, std::size_t slot, const SkillRow& row) {
-    constexpr int kFreeOnce = 610, kFreeOnceReady = 0x10;
     const bool enemy = static_cast<int>(slot) >= app.btl_ply_max;
     const bool given =
         app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
     if (app.battle_flg && (enemy || given)) return true;
-    return row.effect1 == kFreeOnce && app.btl_chr_flg2[slot] & kFreeOnceReady;
+    return row.effect1 == SkillCode::raises_all && app.btl_chr_flg2[slot] & mark2::critical_up;
 }
 
 }  // namespace
@@ -118,7 +118,6 @@ int GetCharaSkillListLength(CharacterNo character, int tab) {
 }
 
 int skill_price(GameLib& app, SlotNo slot, int skill) {
-    constexpr int kShareOfAll = 615;
     const auto battler = static_cast<std::size_t>(slot);
     const SkillRow row = skill_row(skill);
     if (is_free(app, battler, row)) return 0;
@@ -133,7 +132,8 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
         WornEffect::cheaper_earth_skills, WornEffect::cheaper_wind_skills,
         WornEffect::cheaper_light_skills, WornEffect::cheaper_dark_skills};
     const bool energy = skill < kFirstBreakSkill;
-    if (row.effect2 == kShareOfAll) cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
+    if (row.effect2 == SkillCode::costs_share_of_ep)
+        cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
     int percent = worn(WornEffect::dearer_skills) - worn(WornEffect::cheaper_skills);
     if (energy)
         percent += worn(WornEffect::dearer_energy_skills) - worn(WornEffect::cheaper_energy_skills);
@@ -185,7 +185,7 @@ int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill) {
     return level == kTopLevel ? 1'000 : 10 * (level - 1);
 }
 
-int HaveSkillListFlgChk(const GameLib& app, int effect, std::optional<int> strength) {
+int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength) {
     for (int i = 0; i < app.have_item_list_max; ++i) {
         const SkillRow row = skill_row(app.have_item_list[static_cast<std::size_t>(i)]);
         const bool has_effect = row.effect1 == effect || row.effect2 == effect;
@@ -201,9 +201,8 @@ int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier) {
 }
 
 std::string GetSkillName(int skill, int plus) {
-    constexpr int kCallsCompanion = 321;
     const int own = ISTR::skill_name_tbl.size();
-    if (skill_row(skill).effect1 == kCallsCompanion) {
+    if (skill_row(skill).effect1 == SkillCode::calls_companion) {
         constexpr int kCallsFour = 999;
         if (skill == kCallsFour) return "みんな集合！";
         return std::string(MSTR::hitogataNameTbl[skill_row(skill).param1]) + "召喚";

@@ -61,7 +61,7 @@ struct Additions {
     std::array<int, kStats> percent{}, flat{}, sources{};
 };
 
-Additions additions_of(GameLib& app, CharacterNo character, int style) {
+Additions additions_of(const GameLib& app, CharacterNo character, int style) {
     Additions sum;
     // The other outfits have one place for all accessories but the first: it counts once.
     const int slots = style == 0 ? kWearSlots : kWornSlots;

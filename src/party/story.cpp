@@ -11,7 +11,8 @@ struct Step {
     int chapter;
     int step;
 };
-constexpr Step kSteps[] = {{5, 70}, {8, 10}, {8, 10}, {7, 110}, {10, 110}};
+constexpr Step kSteps[] = {{5, 70}, {8, 10}, {8, 10}, {7, 110}, {10, 110},
+                           {4, 30}, {5, 90}, {7, 30}, {7, 10},  {8, 10}};
 constexpr int kFirstStep = static_cast<int>(Gate::break_skills_3);
 
 }  // namespace

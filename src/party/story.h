@@ -21,6 +21,11 @@ enum class Gate : int {
     ship_rises,
     laboratory_returns,
     ending,
+    exchange_of_centria,
+    exchange_of_tower,
+    exchange_of_empire,
+    ship,
+    airship,
 };
 bool has_passed(const GameLib& app, Gate gate);
 

@@ -56,22 +56,19 @@ int worn_value(const GameLib& app, Gear gear, CharacterNo character, Worth worth
 /// Fighters that the party has in this battle, without empty places.
 int fighters(const GameLib& app) { return app.btl_ply_max - app.btl_ply_kara_num; }
 
-int effect_on(GameLib& app, int party_slot, WornEffect effect, bool with_weapon) {
+int effect_on(const GameLib& app, int party_slot, WornEffect effect, bool with_weapon) {
     const int character = GetCharaID(app, party_slot);
     if (character < 0 || character >= kCharacters) return 0;
     const bool fighting = app.battle_flg || app.battle_end_flg;
     const int style = fighting ? app.btl_now_style_idx[static_cast<std::size_t>(party_slot)] : 0;
     int sum = 0;
     for (int slot = with_weapon ? kWeaponSlot : kArmourSlot; slot <= kAccessory2; ++slot) {
-        const int item = GetNowUseSoubiID(app, character, slot, style);
-        const int value = GetSoubiKoukaParam(item, effect);
-        if (value != 0) app.kouka_hatudou_soubi = static_cast<std::int16_t>(item);
-        sum += value;
+        sum += GetSoubiKoukaParam(GetNowUseSoubiID(app, character, slot, style), effect);
     }
     return sum;
 }
 
-int effect_sum(GameLib& app, int party_slot, WornEffect effect, int mode, bool with_weapon) {
+int effect_sum(const GameLib& app, int party_slot, WornEffect effect, int mode, bool with_weapon) {
     if (party_slot >= 0) {
         if (mode != 3 && app.battle_flg && party_slot >= fighters(app)) return 0;
         if (mode != 3 && !app.battle_flg && app.battle_end_flg && party_slot >= app.player_max)
@@ -139,7 +136,8 @@ int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int 
     return worn_value(app, Gear::armour, character, worth, style);
 }
 
-int soubi_kouka_chk(GameLib& app, int party_slot, WornEffect effect, int mode, bool with_weapon) {
+int soubi_kouka_chk(const GameLib& app, int party_slot, WornEffect effect, int mode,
+                    bool with_weapon) {
     // These two work only together.
     constexpr WornEffect kPair[] = {WornEffect::body_damage_in_pair,
                                     WornEffect::energy_damage_in_pair};
@@ -147,6 +145,15 @@ int soubi_kouka_chk(GameLib& app, int party_slot, WornEffect effect, int mode, b
     if (mode == 5 || sum == 0 || (effect != kPair[0] && effect != kPair[1])) return sum;
     const WornEffect other = effect == kPair[0] ? kPair[1] : kPair[0];
     return effect_sum(app, party_slot, other, mode, true) != 0 ? sum : 0;
+}
+
+int piece_with(const GameLib& app, int party_slot, WornEffect effect) {
+    const int character = GetCharaID(app, party_slot);
+    for (int slot = kWeaponSlot; character >= 0 && slot <= kAccessory2; ++slot) {
+        const int item = GetNowUseSoubiID(app, character, slot);
+        if (GetSoubiKoukaParam(item, effect) != 0) return item;
+    }
+    return -1;
 }
 
 int GetSoubiKoukaParam(int item, WornEffect effect) {

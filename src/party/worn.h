@@ -37,8 +37,10 @@ int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int 
 
 /// How much of an effect one party member wears, or with slot -1 the whole party. In battle, mode 3
 /// also answers for places without a fighter.
-int soubi_kouka_chk(GameLib& app, int party_slot, WornEffect effect, int mode = 0,
+int soubi_kouka_chk(const GameLib& app, int party_slot, WornEffect effect, int mode = 0,
                     bool with_weapon = true);
+/// The piece that gives a member an effect, -1 for none.
+int piece_with(const GameLib& app, int party_slot, WornEffect effect);
 /// What one item adds to an effect, 0 if it doesn't.
 int GetSoubiKoukaParam(int item, WornEffect effect);
 

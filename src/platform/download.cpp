@@ -162,7 +162,7 @@ bool any_bundle_there(const GameLib& app) {
 
 void forget_news(GameLib& app) {
     for (int bundle = 0; bundle < kBundles; ++bundle) {
-        rt::remove_file(stored(app, stem_of(bundle) + "_hs.bin"));
+        if (!check_bundle(app, bundle)) rt::remove_file(stored(app, stem_of(bundle) + "_hs.bin"));
     }
 }
 

@@ -22,6 +22,7 @@ struct DownloadWork {
     /// Seconds for which a server may hold the player without bringing anything worth waiting for.
     double patience = 10;
     std::chrono::steady_clock::time_point brought{};  ///< when it last did, or was first asked
+    bool silent = false;                              ///< it has kept somebody waiting in vain
     std::array<int, kBundles> parts{};                ///< how many files the server has a bundle in
     /// Of the bundles that were there when the program began: nobody has to wait for them.
     std::map<std::filesystem::path, std::future<std::optional<rt::Digest>>> digests{};

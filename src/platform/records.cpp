@@ -23,6 +23,8 @@ struct RecordWork {
 
 namespace {
 
+namespace fs = std::filesystem;
+
 constexpr int kTries = 5;
 
 std::string path_of(const GameLib& app, int record) {
@@ -85,23 +87,37 @@ bool write(const std::string& path, std::span<const std::int8_t> data) {
     return false;
 }
 
-/// The old file gets a second name, which costs no room until the new one has taken its place.
+/// Players may want to go back to the game before. Of all else the copy is the same once more, so that
+/// a damaged byte takes no star stone away.
+bool is_game(int record) { return record >= record::first_slot && record <= record::auto_save; }
+
+/// The old file gets a second name, which costs no room until the new one has taken its place. On a
+/// full disk the copy that was there stays.
 void keep_previous(const std::string& path) {
+    const std::string fresh = previous(path) + ".new";
     std::error_code ignored;
-    std::filesystem::remove(previous(path), ignored);
-    std::filesystem::create_hard_link(std::filesystem::canonical(path, ignored), previous(path),
-                                      ignored);
+    fs::remove(fresh, ignored);
+    fs::create_hard_link(fs::canonical(path, ignored), fresh, ignored);
+    fs::rename(fresh, previous(path), ignored);
+    fs::remove(fresh, ignored);  // two names of one file leave both
 }
 
-bool store(const std::string& path, std::span<const std::int8_t> data) {
+/// The record with the tail of the old one, where that was longer.
+std::vector<std::int8_t> with_tail(std::vector<std::int8_t> data, const StoredRecord& old) {
+    if (old.state == RecordState::readable && old.data.size() > data.size())
+        data.insert(data.end(), old.data.begin() + static_cast<std::ptrdiff_t>(data.size()),
+                    old.data.end());
+    return data;
+}
+
+bool store(const std::string& path, const NewRecord& record) {
     const StoredRecord old = read(path);
-    if (old.state != RecordState::readable) return write(path, data);
-    keep_previous(path);
-    if (old.data.size() <= data.size()) return write(path, data);
-    std::vector<std::int8_t> all(data.begin(), data.end());
-    all.insert(all.end(), old.data.begin() + static_cast<std::ptrdiff_t>(data.size()),
-               old.data.end());
-    return write(path, all);
+    const std::vector<std::int8_t> all = with_tail(record.data, old);
+    const bool game = is_game(record.number);
+    if (game && old.state == RecordState::readable) keep_previous(path);
+    if (!write(path, all)) return false;
+    if (!game) write(previous(path), all);
+    return true;
 }
 
 void finish_writing(const GameLib& app) {
@@ -109,8 +125,21 @@ void finish_writing(const GameLib& app) {
     if (work && work->writing.valid()) work->stored = work->writing.get();
 }
 
-// The record `together`: how many there are, then number, length and bytes of each. It is empty
-// when nothing is left to do.
+// Several records lie ready beside their places before the record `together` says that they count:
+// how many there are, then the number of each and a 0. From there on a disk needs no more room. Older
+// games have written length and bytes behind each number instead. Empty: there is nothing to do.
+
+std::string ready(const std::string& path) { return rt::behind_links(path).string() + ".next"; }
+
+/// What lies ready takes its place; what does so no more has done it before.
+bool take_place(const std::string& path, bool game) {
+    const std::string fresh = ready(path);
+    if (!rt::file_exists(fresh)) return true;
+    if (game && read(path).state == RecordState::readable) keep_previous(path);
+    std::error_code failed;
+    fs::rename(fresh, rt::behind_links(path), failed);
+    return !failed;
+}
 
 void put(std::vector<std::int8_t>& bytes, std::size_t number) {
     for (int shift = 0; shift < 32; shift += 8)
@@ -129,9 +158,10 @@ std::vector<NewRecord> unfinished(const GameLib& app) {
     };
     std::vector<NewRecord> records;
     for (std::size_t left = take(); left > 0; --left) {
+        if (rest.empty()) return {};  // not ours
         const auto number = static_cast<int>(take());
         const std::size_t length = take();
-        if (length == 0 || length > rest.size()) return {};  // not ours
+        if (length > rest.size()) return {};
         records.push_back(
             {number, {rest.begin(), rest.begin() + static_cast<std::ptrdiff_t>(length)}});
         rest = rest.subspan(length);
@@ -139,24 +169,33 @@ std::vector<NewRecord> unfinished(const GameLib& app) {
     return rest.empty() ? records : std::vector<NewRecord>();
 }
 
-bool store_all(GameLib& app, const std::vector<NewRecord>& records) {
-    return std::ranges::all_of(records, [&](const NewRecord& record) {
+bool finish(GameLib& app, const std::vector<NewRecord>& records) {
+    const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
+        if (record.data.empty())
+            return take_place(path_of(app, record.number), is_game(record.number));
         return setRecord(app, record.number, record.data) >= 0;
     });
+    for (const NewRecord& record : records) {
+        const std::string path = path_of(app, record.number);
+        if (finished && !is_game(record.number)) write(previous(path), read(path).data);
+    }
+    return finished;
 }
 
 void forget_together(const GameLib& app) {
     const std::string path = path_of(app, record::together);
     std::error_code absent;
-    if (std::filesystem::file_size(path, absent) > 0 && !absent)
-        rt::write_file(path, std::string_view());
+    if (fs::file_size(path, absent) == 0 || absent) return;
+    // A full disk may have no room for a new file, not even for an empty one.
+    if (!rt::write_file(path, std::string_view())) fs::resize_file(path, 0, absent);
 }
 
 }  // namespace
 
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
     finish_writing(app);
-    return store(path_of(app, record), data) ? static_cast<int>(data.size()) : -1;
+    const NewRecord fresh{record, {data.begin(), data.end()}};
+    return store(path_of(app, record), fresh) ? static_cast<int>(data.size()) : -1;
 }
 
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
@@ -168,7 +207,7 @@ void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
         std::async(std::launch::async, [paths = std::move(paths), records = std::move(records)] {
             bool all = true;
             for (std::size_t i = 0; i < records.size(); ++i)
-                all = store(paths[i], records[i].data) && all;
+                all = store(paths[i], records[i]) && all;
             return all;
         });
 }
@@ -184,22 +223,23 @@ std::optional<bool> stored_meanwhile(GameLib& app) {
 }
 
 bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
+    finish_writing(app);
     std::vector<std::int8_t> all;
-    std::vector<NewRecord> before;
+    std::vector<NewRecord> lie_ready;
     put(all, records.size());
-    for (const NewRecord& record : records) {
+    const bool stored = std::ranges::all_of(records, [&](const NewRecord& record) {
+        const std::string path = path_of(app, record.number);
+        const StoredRecord old = read(path);
         put(all, static_cast<std::size_t>(record.number));
-        put(all, record.data.size());
-        all.insert(all.end(), record.data.begin(), record.data.end());
-        std::vector<std::int8_t> old(record.data.size());
-        if (getRecord(app, record.number, old) > 0)
-            before.push_back({record.number, std::move(old)});
-    }
-    if (!write(path_of(app, record::together), all)) return false;
-    const bool stored = store_all(app, records);
-    if (!stored) store_all(app, before);
+        put(all, 0);
+        lie_ready.push_back({record.number});
+        return old.state != RecordState::unreadable && write(ready(path), with_tail(record.data, old));
+    });
+    const bool finished =
+        stored && write(path_of(app, record::together), all) && finish(app, lie_ready);
     forget_together(app);
-    return stored;
+    for (const NewRecord& record : records) rt::remove_file(ready(path_of(app, record.number)));
+    return finished;
 }
 
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
@@ -223,14 +263,18 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     return static_cast<int>(count);
 }
 
-int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts) {
+std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts) {
     std::vector<std::int8_t> bytes;
     bytes.reserve(shorts.size() * 2);
     for (const int value : shorts) {
         bytes.push_back(static_cast<std::int8_t>(value));
         bytes.push_back(static_cast<std::int8_t>(value >> 8));
     }
-    return setRecord(app, record, bytes);
+    return bytes;
+}
+
+int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts) {
+    return setRecord(app, record, bytes_of(shorts));
 }
 
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts) {
@@ -242,8 +286,9 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 }
 
 bool _initRecordStore(GameLib& app) {
-    if (const auto records = unfinished(app); records.empty() || store_all(app, records))
-        forget_together(app);
+    // What has begun must be finished before anybody plays on: later it would undo their progress.
+    if (!finish(app, unfinished(app))) return false;
+    forget_together(app);
     std::array<std::int8_t, 1> first{};
     const bool unreadable = read_record(app, record::system).state == RecordState::unreadable;
     app.gamIniFlg = !unreadable && getRecord(app, record::system, first) <= 0;

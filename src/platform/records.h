@@ -8,7 +8,8 @@
 // Everything that outlives the program is kept in numbered records, one file each, in the folder
 // `mem_path`. A record is written whole and takes its old file's place only when it is safe on the
 // disk, so there is always one to read: the old one or the new one. Behind its bytes lies a seal by
-// which damage is noticed, and the record that it has replaced stays beside it as "….old".
+// which damage is noticed. Beside it lies "….old": of a saved game the one before, of all else the
+// same once more.
 
 namespace seirinki {
 struct GameLib;
@@ -30,14 +31,14 @@ bool store_system_record(GameLib& app);
 /// Whoever reads or stores a record afterwards waits for them, and so does the end of the game.
 struct NewRecord {
     int number;
-    std::vector<std::int8_t> data;
+    std::vector<std::int8_t> data{};
 };
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
 /// Whether all of them are stored, told once; nothing while they are still being written.
 std::optional<bool> stored_meanwhile(GameLib& app);
 
-/// Stores records all together or not at all, even when the program is killed in between: they are
-/// written down in one record first, and the next start finishes what it finds there.
+/// Stores records all together or not at all, even when the disk fills up or the program is killed
+/// in between: then the next start finishes what has begun.
 bool store_together(GameLib& app, const std::vector<NewRecord>& records);
 
 /// What is there to read. Only an absent record may be made anew: one that can't be read may still
@@ -58,9 +59,12 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 /// The same for an array of 16-bit numbers, and for their count. Nothing read gives 0.
 int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts);
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts);
+/// Such an array as a record holds it.
+std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts);
 
 /// Marks the first start (`gamIniFlg`) when there is no system record yet. False when there is one
-/// that can't be read: the game must not go on then.
+/// that can't be read, or when records that belong together can't be stored to the last: the game
+/// must not go on then.
 bool _initRecordStore(GameLib& app);
 
 }  // namespace seirinki

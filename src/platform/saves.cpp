@@ -281,6 +281,13 @@ bool automatic_save_holds(const GameLib& app) {
     return app.sys->auto_save_failure_told < 0 && quick_save_chk(app);
 }
 
+bool anything_saved(const GameLib& app) {
+    bool any = quick_save_chk(app);
+    for (int slot = 0; slot < kSlots; ++slot)
+        any = any || read_record(app, record_of(slot)).state != RecordState::absent;
+    return any;
+}
+
 bool requestSaveKakinShop(GameLib& app, int slot) {
     bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
     // Whoever goes on from here isn't in the middle of a talk.
@@ -294,11 +301,7 @@ bool requestSaveKakinShop(GameLib& app, int slot) {
     set(app, place::auto_save_made, 1);
     std::vector<NewRecord> records{{record::auto_save, bytes},
                                    {record::system, {app.sys_save.begin(), app.sys_save.end()}},
-                                   {record::premium, {}}};
-    for (const int number : app.kakin_hensu) {
-        records.back().data.push_back(static_cast<std::int8_t>(number));
-        records.back().data.push_back(static_cast<std::int8_t>(number >> 8));
-    }
+                                   {record::premium, bytes_of(app.kakin_hensu)}};
     if (slot >= 0 && slot < kSlots) records.push_back({record_of(slot), bytes});
     return store_together(app, records);
 }

@@ -108,12 +108,18 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // two more children of 西方研究所, awake and asleep, and the shoe of a third (250 to 254)
     {9, 20}, {10, 20}, {kFixed + 484, 12, true}, {kFixed + 485, 12, true}, {kFixed + 486, 12, true},
     // a desk, dough, wet steps, a window in the ice that looks back, a mouse, the window shut; key,
-    // bell, a child in arms, a potato, a broom, a cog with a face, the airship at rest (255 to 267)
+    // bell, a child in arms, a potato, a broom (255 to 265)
     {kFixed + 487, 12, true}, {kFixed + 488, 12, true}, {kFixed + 489, 12, true},
     {kFixed + 519, 12, true}, {kFixed + 490, 12, true}, {kFixed + 520, 12, true},
     {kFixed + 491, 12, true}, {kFixed + 492, 12, true}, {kFixed + 493, 12, true},
     {kFixed + 494, 12, true}, {kFixed + 495, 12, true},
-    {kFixed + 521, 12, true}, {kFixed + 522, 12, true},
+    // a table with bowls, a chair, dried meat, a button, a pillow (266 to 270)
+    {kFixed + 521, 12, true}, {kFixed + 522, 12, true}, {kFixed + 524, 12, true},
+    {kFixed + 525, 12, true}, {kFixed + 505, 12, true},
+    // a gate and bars, seen from the side (271, 272)
+    {kFixed + 514, 12, true}, {kFixed + 515, 12, true},
+    // a cog with a face, the airship at rest (273, 274)
+    {kFixed + 506, 12, true}, {kFixed + 507, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

@@ -99,7 +99,7 @@ void take_answer(GameLib& app, int row) {
     scr_msg_clr(app);
     app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
     app.uin_cnt_copy = 0;
-    app.cptDrw &= ~0x8;
+    app.cptDrw &= ~kDrawWindow;
     bup_set(app, 0, kAllPlaces);
     app.not_flip_cnt = 3;
     if (app.scr_msg_idx != -1) return;

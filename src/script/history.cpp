@@ -95,7 +95,7 @@ void rireki_draw(GameLib& app) {
     if (!Bridge::IsContainPrefab(app, XdGUI::EPrefab::Menu08_Rireki)) close_history(app);
 }
 
-bool history_allowed(GameLib& app) {
+bool history_allowed(const GameLib& app) {
     const int kind = get(app, place::feature_kind);
     constexpr auto any_of = [](int value, std::initializer_list<int> list) {
         return std::ranges::find(list, value) != list.end();

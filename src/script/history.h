@@ -24,6 +24,6 @@ void rireki_init(GameLib& app);
 /// Holds the message until the history is closed.
 void rireki_draw(GameLib& app);
 /// Whether the player may open it now.
-bool history_allowed(GameLib& app);
+bool history_allowed(const GameLib& app);
 
 }  // namespace seirinki

@@ -86,12 +86,18 @@ void forget_moves(GameLib& app) {
 
 /// Values of the save areas that belong to one visit of a map.
 void clear_visit_values(GameLib& app) {
-    for (const int flag : {0, 6, 7, 8, 9, 13, 16, 36}) set(app, place::save_byte(flag), 0);
-    for (const int variable : {250, 251, 257, 258, 440, 479}) set(app, place::save16(variable), 0);
-    for (int answer = 5882; answer <= 5889; ++answer) set(app, place::save16(answer), 0);
-    set(app, place::save16(439), kFree);
-    set(app, place::save16(5890), 1);
-    set(app, place::save16(5891), 3);
+    using namespace place;
+    for (const Place value :
+         {script_scratch, view_held, slide_walk, event_running, shop_speaker, event_request,
+          map_change_request, field_menu_open, box_message_mode, reward_amount}) {
+        set(app, value, 0);
+    }
+    for (const PlaceList& marks : {switch_pressed, map_marks, choice_marks}) {
+        for (int i = 0; i < marks.count; ++i) set(app, marks[i], 0);
+    }
+    set(app, event_message, kFree);
+    set(app, smooth_about_turn, 1);
+    set(app, about_turn_wait, 3);
     app.scr_unprotect_flg = 0;
     app.scr_work32 = 0;
 }
@@ -99,7 +105,7 @@ void clear_visit_values(GameLib& app) {
 /// Events that are to run again at each visit must have left no mark.
 void ClearEachTimeAutoEvent(GameLib& app) {
     for (const int event : SYSDAT::flg_eve_sys_set_cancel_tbl) {
-        const Place seen = place::save_byte(230 + event);
+        const Place seen = place::events_seen[event];
         if (event == -1 || !get(app, seen)) continue;
         set(app, seen, 0);
         rt::log("ClearEachTimeAutoEvent:Error = " + std::to_string(event));
@@ -146,7 +152,7 @@ void scr_init(GameLib& app, int scr_size) {
     sys.scrViewX = sys.scrViewY = kFree;
     txt_spd_chg(app);
 
-    set(app, place::save16(465), sys.m_IsEnableScriptSkip);
+    set(app, place::skip_text, sys.m_IsEnableScriptSkip);
     app.scr_msg_skip_disp_flg = app.scr_msg_skip_disp_wait = app.scr_msg_skip_key_wait = 0;
     sys.m_IsEnableScriptSkip = sys.m_IsBupKeep = false;
     show_message_window(app, true);

@@ -177,7 +177,7 @@ void wait_for_feature(GameLib& app) {
     next_msg_set(app);
     bup_init(app);
     app.sel_idx = app.uin_cnt = app.uin_cnt_max = 0;
-    app.cptDrw &= ~0x8;
+    app.cptDrw &= ~kDrawWindow;
 }
 
 /// Nothing was on the last page: the message is over without a key.
@@ -202,10 +202,9 @@ void uncover_text(GameLib& app) {
 }
 
 void request_drawing(GameLib& app) {
-    constexpr int kWindowAndPortraits = 0x208;
     app.cptDrw |= app.msgFlg;
     const bool covered = transition_runs(app) && app.efe_draw_flg <= kBarsClose;
-    if (covered && !app.mov_next_flg) app.cptDrw &= ~kWindowAndPortraits;
+    if (covered && !app.mov_next_flg) app.cptDrw &= ~(kDrawWindow | kDrawPortraits);
 }
 
 void run_wait(GameLib& app, bool just_fed) {

@@ -222,8 +222,12 @@ void scr_msg_draw(GameLib& app) {
         if (app.mes_quest_data_draw) draw_quest_notice(app);
         draw_answer_rows(app);
         draw_purse(app);
-        // The first page of all may ask already; a narrator's question stands by its own lines.
-        if (app.msg_locate_old_y == 0 || !is_spoken(app)) app.msg_locate_old_y = at.y;
+        // The first page of all may ask already; a narrator's question stands by its own lines, and
+        // whoever speaks after a narrator has their words below their name.
+        if (app.msg_locate_old_y == 0 || !is_spoken(app))
+            app.msg_locate_old_y = at.y;
+        else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
+            app.msg_locate_old_y = sys.screen_ofy + kTextTop + kBelowName;
         const Point page{at.x, app.msg_locate_old_y};
         if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
         draw_question(app, page);
@@ -252,8 +256,8 @@ void cock_wrt(GameLib& app, int bits) {
     if (!(bits & kNoTint)) draw_scene_tint(app);
     sys.field_for_scripts.draw_over_map(app);
     draw_screen_fill(app, false);
-    draw_story_picture(app);
-    const bool window = (bits & kDrawWindow && !(bits & kCovered)) || app.scr_msg_win_put_flg;
+    const bool window = (bits & kDrawWindow && !(bits & kWindowCovered)) || app.scr_msg_win_put_flg;
+    draw_story_picture(app, window);
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
     if (!window) return;

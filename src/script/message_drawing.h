@@ -3,15 +3,6 @@
 namespace seirinki {
 struct GameLib;
 
-/// What shall be drawn over the map in this frame (`cptDrw`).
-enum DrawRequest : int {
-    kDrawWindow = 0x8,
-    kDrawPortraits = 0x200,
-    kDrawText = 0x400,
-    kNoTint = 0x1000,
-    kCovered = 0x1440000,  ///< any of these: a screen lies over the window
-};
-
 /// Draws all that lies over the map: tint, portraits, messages, transitions, banners.
 void cock_disp(GameLib& app);
 /// The page is no longer drawn; its portraits may stay.

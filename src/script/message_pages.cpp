@@ -28,7 +28,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kNoCharacter = 230;
-constexpr int kWindowBit = 0x8, kZoomFrames = 15;
+constexpr int kZoomFrames = 15;
 
 bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
 
@@ -39,7 +39,7 @@ void end_message(GameLib& app) {
     app.event_after_chk_time = 5;
     set(app, place::event_target, kNoCharacter);
     set(app, place::event_causer, kNoCharacter);
-    app.cptDrw &= ~kWindowBit;
+    app.cptDrw &= ~kDrawWindow;
     close_name_window(app);
     bup_set(app, 0, kAllPlaces);
     app.yad_plate_flg = 0;

@@ -10,6 +10,7 @@
 #include "render/sprite_tables.h"
 #include "script/field_lock.h"
 #include "script/message.h"
+#include "script/story_picture.h"
 #include "script/text_arguments.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -21,7 +22,6 @@ constexpr int kPlaces = 3;
 constexpr int kFirstPicture = 16;  ///< portrait numbers from here on are whole pictures
 constexpr int kFirstImage = 5;     ///< each place has an image slot of its own
 constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
-constexpr int kPortraitBit = 0x200;
 
 std::size_t slot(int place) { return static_cast<std::size_t>(std::clamp(place, 0, kPlaces - 1)); }
 
@@ -77,7 +77,7 @@ void show_portrait(GameLib& app, int num, int place) {
     app.bupOldNum[p] = static_cast<std::int8_t>(num);
     app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : place);
     place_portrait(app, num, place);
-    app.cptDrw |= kPortraitBit;
+    app.cptDrw |= kDrawPortraits;
     app.sys->m_IsBupKeep = true;
 }
 
@@ -99,17 +99,24 @@ int setUpdateBustupPosition(GameLib& app, int num, int place) {
     return place;
 }
 
-/// The side of the picture where fewer people stand; 0 when it doesn't matter.
+/// The side of the picture where fewer people stand; 0 when it doesn't matter. Nobody likes to
+/// stand before the hero.
 int emptier_side(const GameLib& app) {
-    constexpr int kWide = 380, kCell = 60, kPeople = 40;
+    constexpr int kWide = 380, kCell = 60, kHero = 3;
+    const auto is_person = [](int image) {
+        return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
+    };
+    const int middle = app.scr_put_dot_size_x / 2;
     int left = 0, right = 0;
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        const int image = app.gchr_image_num[num];
-        const bool somebody = image >= 1 && image <= kPeople && app.gchr_alpha[num] > 0;
-        const int x = app.gchr_x[num] - app.scr_x, y = app.gchr_y[num] - app.scr_y;
-        if (!somebody || y < -kCell || y > app.scr_put_dot_size_y) continue;
-        left += x > -kCell && x < kWide;
-        right += x > app.scr_put_dot_size_x - kWide && x < app.scr_put_dot_size_x;
+        if (!is_person(app.gchr_image_num[num]) || app.gchr_alpha[num] <= 0) continue;
+        const int y = app.gchr_y[num] - app.scr_y;
+        const auto aside = static_cast<float>(app.gchr_x[num] - app.scr_x - middle);
+        const int x = middle + static_cast<int>(aside * app.sys->layer_zoom[1]);
+        if (y < -kCell || y > app.scr_put_dot_size_y) continue;
+        const int weight = num == app.plyIdx ? kHero : 1;
+        if (x > -kCell && x < kWide) left += weight;
+        if (x > app.scr_put_dot_size_x - kWide && x < app.scr_put_dot_size_x) right += weight;
     }
     return left == right ? 0 : left < right ? 1 : 2;
 }
@@ -220,7 +227,7 @@ void bup_clr(GameLib& app, int pos, int mode) {
     app.bupOldNum[p] = app.bupImg[p] = 0;
     if (mode == 0 && pos == app.bup_active_pos) app.bup_active_pos = -1;
     if (std::ranges::all_of(app.bupNum, [](int num) { return num == 0; }))
-        app.cptDrw &= ~kPortraitBit;
+        app.cptDrw &= ~kDrawPortraits;
 }
 
 void bup_init(GameLib& app) {
@@ -255,13 +262,22 @@ int hop_of_speaker(GameLib& app) {
     return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
 }
 
-/// Pictures of people who are met are there to be looked at beside others; the story's own fill
-/// the scene, and nobody stands before them.
-bool story_picture_fills(const GameLib& app) {
-    constexpr int kFirstMet = 35, kLastMet = 53, kMetLater = 67;
-    const int picture = app.story_picture;
-    const bool met = (picture >= kFirstMet && picture <= kLastMet) || picture == kMetLater;
-    return picture && !met;
+/// How whoever speaks holds themselves, in dots: they lean towards the other when they are sure of
+/// something, draw back when it is too much, and let their shoulders hang when they are sad.
+struct Stance {
+    int forward = 0, higher = 0;
+};
+
+Stance stance_of(int eyes, int mouth) {
+    constexpr int kAngry = 4, kSad = 5, kStartled = 6, kAway = 9, kResolved = 11, kWet = 12;
+    constexpr int kDelighted = 15, kWorried = 17, kLaughing = 4, kShouting = 7;
+    if (eyes == kStartled) return {-30, 14};
+    if (mouth == kShouting || mouth == kLaughing || eyes == kAngry || eyes == kResolved ||
+        eyes == kDelighted)
+        return {32, 0};
+    if (eyes == kSad || eyes == kWet || eyes == kWorried) return {-12, -24};
+    if (eyes == kAway) return {-24, -6};
+    return {};
 }
 
 void draw_portraits(GameLib& app) {
@@ -284,7 +300,10 @@ void draw_portraits(GameLib& app) {
         const auto before = mirrored;
         mirrored = place == 1;
         const bool speaks = place == app.bup_active_pos;
-        draw_face(app, place, app.bupPosX[p] + aside, speaks ? hop : 0, speaks ? 100 : kDim);
+        const Stance stance = speaks ? stance_of(app.face_type[p], app.mouth_type[p]) : Stance{};
+        const int forward = place == 1 ? stance.forward : -stance.forward;
+        draw_face(app, place, app.bupPosX[p] + aside + forward, (speaks ? hop : 0) + stance.higher,
+                  speaks ? 100 : kDim);
         mirrored = before;
     }
     if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);

@@ -14,6 +14,13 @@ constexpr int kImage = 4, kFirstSheet = 12, kWidth = 1136;
 
 }  // namespace
 
+bool story_picture_fills(const GameLib& app) {
+    constexpr int kFirstMet = 35, kLastMet = 53, kMetLater = 67;
+    const int picture = app.story_picture;
+    const bool met = (picture >= kFirstMet && picture <= kLastMet) || picture == kMetLater;
+    return picture && !met;
+}
+
 void show_story_picture(GameLib& app, int num, int frames) {
     if (num && num != app.story_picture) {
         // One that takes the place of another is there at once: a jewel goes out.
@@ -26,12 +33,13 @@ void show_story_picture(GameLib& app, int num, int frames) {
     app.story_picture_fade = num ? step : -step;
 }
 
-void draw_story_picture(GameLib& app) {
+void draw_story_picture(GameLib& app, bool somebody_speaks) {
     if (!app.story_picture) return;
     const float fade =
         get(app, place::skip_text) ? 100 * app.story_picture_fade : app.story_picture_fade;
     app.story_picture_alpha = std::clamp(app.story_picture_alpha + fade, 0.f, 100.f);
     if (app.story_picture_alpha <= 0) return end_story_picture(app);
+    if (!somebody_speaks && !story_picture_fills(app)) return;
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
     const auto left = static_cast<float>(kWidth - width) / 2;
     IdrawImageNumCut(app, kImage, left, 0, 0, 0, width, height, 1, 1, {1, 1, 1, 1},

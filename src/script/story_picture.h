@@ -8,7 +8,11 @@ struct GameLib;
 
 /// Shows picture `num`, from 16 on as portraits count them, or with 0 takes it away again.
 void show_story_picture(GameLib& app, int num, int frames);
-void draw_story_picture(GameLib& app);
+/// Whoever is met is seen only while there is something to read.
+void draw_story_picture(GameLib& app, bool somebody_speaks = true);
+/// Pictures of people who are met are there to be looked at beside others; the story's own fill
+/// the scene, and nobody stands before them.
+bool story_picture_fills(const GameLib& app);
 void end_story_picture(GameLib& app);
 
 }  // namespace seirinki

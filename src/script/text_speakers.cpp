@@ -54,7 +54,7 @@ void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
 bool is_shown(GameLib& app, int place, int portrait) {
     const auto p = static_cast<std::size_t>(place);
     if (p >= app.bupOldNum.size() || app.bupOldNum[p] != portrait) return false;
-    app.cptDrw |= 0x201;
+    app.cptDrw |= kDrawPortraits;
     if (portrait >= 1 && portrait <= 15) app.bup_active_pos = static_cast<std::int16_t>(place);
     app.sys->m_IsBupKeep = true;
     return true;

@@ -29,40 +29,39 @@ bool may_write_variable(const GameLib& app, int idx) {
 void after_flag(GameLib& app, int idx, int data, int before) {
     const FieldForScripts& field = app.sys->field_for_scripts;
     switch (idx) {
-        case 54:
+        case place::ship_parked.at:
             return field.world_flg_ride_map_set(app, 1, data);
-        case 58:
+        case place::airship_parked.at:
             return field.world_flg_ride_map_set(app, 2, data);
-        case 65:
+        case place::third_vehicle_call.at:
             set(app, place::third_vehicle_parked, data);
             field.world_flg_ride_map_set(app, 3, data);
             if (data == 1) set(app, place::third_vehicle_facing, 2);
             return;
-        case 62:
+        case place::arrive_by_airship.at:
             if (data != 2 || get(app, place::map) > 0) return;
             app.air_ship_ofy = 96;
             set(app, place::arrive_by_airship, 0);
             set(app, place::ride_state, 2);
             set(app, place::airship_parked, 0);
             return field.world_flg_ride_map_set(app, 2, 0);
-        case 74:
-        case 109:
-            if (idx == 74 && data == 0) return;
+        case place::followers_shown.at:
+        case place::reform_followers.at:
+            if (idx == place::followers_shown.at && data == 0) return;
             for (const auto step : app.sys->leader_changed) step(app);
             return;
-        case 147:
+        case place::first_arena_won.at:
             return did(app, Deed::won_arena_1);
-        case 151:
+        case place::second_arena_won.at:
             return did(app, Deed::won_arena_2);
-        case 155:
+        case place::third_arena_won.at:
             return did(app, Deed::won_arena_3);
-        case 174:
+        case place::skip_forbidden.at:
             if (data != 0) app.scr_msg_skip_disp_flg = 0;
             return;
         default:  // the arenas keep their best results
             if (between(idx, 4292, 4307) && data < before) set(app, place::save_byte(idx), before);
-            if (between(idx, 400, 468) && data == 2 && before != 2)
-                did(app, Deed::did_story_quest);
+            if (between(idx, 400, 468) && data == 2 && before != 2) did(app, Deed::did_story_quest);
     }
 }
 
@@ -99,14 +98,8 @@ void record_place(GameLib& app, int record) {
 /// Writes that are commands and store nothing, or something else. True when it was one.
 bool is_command(GameLib& app, int idx, int data) {
     const auto& balloons = place::event_balloons;
-    if (idx == 272 && (data == 99 || data == 98)) {
+    if (idx == balloons.first.at && (data == 99 || data == 98)) {
         for (int i = 0; i < balloons.count; ++i) set(app, balloons[i], data == 99 ? 0 : 3);
-        return true;
-    }
-    if (between(idx, 5874, 5876) && data >= 1) {
-        if (idx == 5874) set_notify_data(app, data);
-        if (idx == 5875) set_shop_level_req(app, data);
-        if (idx == 5876) set_koukan_level_req(app);
         return true;
     }
     if ((data == 599 || data == 600) && record_of(idx) >= 0) {
@@ -114,20 +107,29 @@ bool is_command(GameLib& app, int idx, int data) {
         return true;
     }
     switch (idx) {
-        case 9999:
+        case place::story_notice_request.at:
+            if (data >= 1) set_notify_data(app, data);
+            return data >= 1;
+        case place::shop_goods_notice_request.at:
+            if (data >= 1) set_shop_level_req(app, data);
+            return data >= 1;
+        case place::exchange_goods_notice_request.at:
+            if (data >= 1) set_koukan_level_req(app);
+            return data >= 1;
+        case place::write_guard_command.at:
             app.scr_unprotect_flg = static_cast<std::int8_t>(data);
             return true;
-        case 5999:
+        case place::hidden_passes_command.at:
             app.not_flip_cnt = static_cast<std::int16_t>(std::max<int>(app.not_flip_cnt, data));
             return true;
-        case 5821:
+        case place::work_order_leader.at:
             if (data != 99) set(app, place::work_order_leader, data);
             set_party_work(app, data);
             return true;
-        case 412:
+        case place::map_marker_x.at:
             set(app, place::map_marker_x, data * 60 + get(app, place::world_offset_x));
             return true;
-        case 413:
+        case place::map_marker_y.at:
             set(app, place::map_marker_y, data * 60 + get(app, place::world_offset_y));
             return true;
         default:
@@ -154,15 +156,15 @@ void scr_hensu_set(GameLib& app, int idx, int data) {
     if (is_command(app, idx, data) || !may_write_variable(app, idx)) return;
     set(app, place::save16(idx), data);
     switch (idx) {
-        case 405:
+        case place::airship_x.at:
             return place_vehicle(app, place::airship_x, 1, 0);
-        case 406:
+        case place::airship_y.at:
             return place_vehicle(app, place::airship_y, 1, 1);
-        case 414:
+        case place::ship_x.at:
             return place_vehicle(app, place::ship_x, 0, 0);
-        case 415:
+        case place::ship_y.at:
             return place_vehicle(app, place::ship_y, 0, 1);
-        case 421:
+        case place::place_name.at:
             if (data >= 1) set(app, place::place_name, data - 1);
     }
 }
@@ -189,7 +191,7 @@ void flg_hen_rnd_set(GameLib& app, int typ, int ridx, int rmax, int rnot) {
 
 void hen_calc_chk(GameLib& app, int idx) {
     const int range = get(app, place::random_range);
-    if (idx != 450 || range == 0) return;
+    if (idx != place::random_result.at || range == 0) return;
     set(app, place::random_result, srnd(app) % range);
     set(app, place::random_range, 0);
 }

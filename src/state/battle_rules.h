@@ -18,7 +18,6 @@ struct SkillRules {
     Array<bool, 15> turn_critical_up_flg{};
     bool EmySizeChk = false, TwoRankFlg = false;
     Array<int, 15> AtkPerUpValue{};
-    int16_t kouka_hatudou_soubi = 0;
 };
 
 }  // namespace seirinki

@@ -9,6 +9,16 @@
 
 namespace seirinki {
 
+/// What shall be drawn over the map in this frame (`cptDrw`).
+enum DrawRequest : int {
+    kDrawWindow = 0x8,
+    kDrawPortraits = 0x200,
+    kDrawText = 0x400,
+    kNoTint = 0x1000,
+    kScreenCovers = 0x40000,  ///< the window of the message
+    kWindowCovered = kScreenCovers | 0x1400000,
+};
+
 /// The cursor of every menu.
 struct MenuCursors {
     int cptDrw = 0;

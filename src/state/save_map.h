@@ -566,6 +566,12 @@ inline constexpr Place battle_item_tab = save16(4819);
 inline constexpr PlaceList exchange_once_sold = list(save16(4820), 2);
 /// 1 when the one-off premium goods 283 and 284 are bought
 inline constexpr PlaceList premium_once_sold = list(save16(4822), 2);
+/// where the beasts of the daily quests are: place of the habitat in the monster book, 0 none
+inline constexpr PlaceList daily_quest_habitats = list(save16(4824), 3);
+/// the day on which the daily quests were put up, `day_count` + 1
+inline constexpr Place daily_quest_day = save16(4827);
+/// who of the parted pair waits, by the order of members
+inline constexpr Place pair_waiting_member = save16(4830);
 /// above 0: queued slide keys move at double speed and one-way gates block warps while riding
 inline constexpr Place slide_fast = save16(4834);
 /// facing with which the pair was last placed: bits 0–7 character 0, bits 8–15 character 1
@@ -659,6 +665,8 @@ inline constexpr Place recorded_view_x = save16(5893);
 inline constexpr Place recorded_view_y = save16(5894);
 /// expression for the next named speaker, once: face × 100 + mouth, −1 = none
 inline constexpr Place next_expression = save16(5896);
+/// what became of the reward at the quest board: 1 taken, 2 left there
+inline constexpr Place board_reward = save16(5897);
 /// engine passes to run before the next picture when a message call returns (%Z(0)); then 0
 inline constexpr Place return_hidden_passes = save16(5996);
 /// level on which the player passes a multi-level crossing, 0 = none

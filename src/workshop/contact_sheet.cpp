@@ -1,6 +1,8 @@
 #include "workshop/contact_sheet.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 namespace seirinki {
 namespace {
@@ -24,9 +26,30 @@ rt::Image halved(const rt::Image& picture) {
     return half;
 }
 
+/// Whether somebody has moved, or the light has changed.
+bool differ(const rt::Image& one, const rt::Image& other) {
+    constexpr int kSeen = 40, kFew = 400;  // of 765; one pixel in so many
+    if (one.width != other.width || one.height != other.height) return true;
+    int changed = 0;
+    for (int y = 0; y < one.height; ++y) {
+        for (int x = 0; x < one.width; ++x) {
+            const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
+            changed += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kSeen;
+        }
+    }
+    return changed > one.width * one.height / kFew;
+}
+
 }  // namespace
 
 void ContactSheet::add(const rt::Image& picture) { pictures_.push_back(halved(picture)); }
+
+bool ContactSheet::add_if_new(const rt::Image& picture) {
+    rt::Image half = halved(picture);
+    if (!pictures_.empty() && !differ(pictures_.back(), half)) return false;
+    pictures_.push_back(std::move(half));
+    return true;
+}
 
 void ContactSheet::write() const {
     const auto kept_columns = static_cast<std::size_t>(columns_);

@@ -14,6 +14,8 @@ class ContactSheet {
     explicit ContactSheet(std::filesystem::path file, int columns = 3, int rows = 5)
         : file_(std::move(file)), columns_(columns), rows_(rows) {}
     void add(const rt::Image& picture);
+    bool add_if_new(const rt::Image& picture);  ///< false when it looks like the last one
+    std::size_t size() const { return pictures_.size(); }
     void write() const;
 
   private:

@@ -8,7 +8,6 @@
 #include <string>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "field/actors/hits.h"
 #include "field/actors/tap_walk.h"
 #include "party/elements.h"
@@ -27,6 +26,7 @@
 #include "script/field_lock.h"
 #include "script/message.h"
 #include "script/transitions.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

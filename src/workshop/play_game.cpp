@@ -9,7 +9,6 @@
 #include <utility>
 #include <vector>
 
-#include "battle/battler_marks.h"
 #include "battle/commands/way.h"
 #include "battle/flow/game_over.h"
 #include "battle/flow/phases.h"
@@ -27,6 +26,7 @@
 #include "runtime/lines.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
@@ -68,6 +68,15 @@ bool moved(const rt::Image& before, const rt::Image& now) {
 }
 
 }  // namespace
+
+void PlayGame::arrive_at_start() {
+    const auto fights = [&] {
+        return app_.gamPha == kPhaseBattle && app_.btl_pha == battle_phase::command;
+    };
+    for (int left = kMinute; left > 0 && !free() && !page_stands() && !asked() && !fights(); --left)
+        frame();
+    settle();
+}
 
 void PlayGame::reload() {
     constexpr int kSlot = 0;

@@ -18,6 +18,7 @@ class PlayGame : public PlayTravelling {
     using PlayTravelling::PlayTravelling;
 
     bool careless = false;  ///< whether it does so before every step of a play, and loses first
+    bool begins = false;  ///< the game has been put somewhere, and nothing is there yet
 
     /// Fails unless the story stands as `--quest` would set it.
     void expect_quest(int quest);
@@ -27,6 +28,8 @@ class PlayGame : public PlayTravelling {
     /// alone: the game goes on from before.
     void be_curious() { diary_.curious = true; }
     void look_around();
+    /// Until there is something to see: the map, a page, or the first turn of a battle.
+    void arrive_at_start();
     /// Saves, as one does before whatever may come; false in a scene.
     bool note_place();
     /// Leaves the game in the storage folder, for those who begin here.

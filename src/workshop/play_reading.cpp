@@ -6,7 +6,6 @@
 #include <string>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/travel.h"
@@ -23,6 +22,7 @@
 #include "runtime/machine.h"
 #include "script/choices.h"
 #include "script/message.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -112,7 +112,7 @@ void PlayReading::frame() {
     if (!reel_) return;
     const bool silent = !free() && !battle() && !asked() && !page_stands();
     silence_ = silent ? silence_ + 1 : 0;
-    if (silence_ % kSilence == kSilence - 1) reel_->add(picture());
+    if (silence_ % kSilence == kSilence - 1 && reel_->add_if_new(picture())) number_picture();
 }
 
 void PlayReading::reel_page() {
@@ -121,6 +121,11 @@ void PlayReading::reel_page() {
     reeled_ = text();
     for (int i = 0; i < kLetters; ++i) frame();
     reel_->add(picture());
+    number_picture();
+}
+
+void PlayReading::number_picture() {
+    if (listener_) *listener_ << "— " << reel_->size() << std::endl;
 }
 
 void PlayReading::end_reel() {
@@ -203,13 +208,17 @@ void PlayReading::set(const std::string& setting) { set_as_script(app_, setting)
 
 void PlayReading::event(const std::string& name) {
     settle();
-    int number = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-    if (error != std::errc() || end != name.data() + name.size()) number = numbered(name, "event");
-    // As a scene goes on that has led to this map: its section is shown on arrival.
     constexpr int kFirstSection = 10'000;
+    int section = 0, number = 0;
+    each_name("scene", [&](const std::string& there, int num) {
+        if (there == name) section = num;
+    });
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    const bool named = error != std::errc() || end != name.data() + name.size();
+    if (!section) section = kFirstSection + (named ? numbered(name, "event") : number);
+    // As a scene goes on that has led to this map: its section is shown on arrival.
     const int me = app_.plyIdx;
-    seirinki::set(app_, place::next_section, kFirstSection + number);
+    seirinki::set(app_, place::next_section, section);
     arrive_at(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3, Entry::quietly);
     app_.gamPha = kPhaseMapChange;
     do frame();

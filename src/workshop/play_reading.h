@@ -20,7 +20,6 @@ class PlayReading : public PlayEyes {
   public:
     PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::path names,
                 Hand hand = Hand::keys);
-
     PlayMenu menu;  ///< the way through screens
 
     /// Clicks in thought on everything that is drawn on this map, and writes what stays silent.
@@ -33,13 +32,14 @@ class PlayReading : public PlayEyes {
     void read_aloud(std::ostream& out) { listener_ = &out; }
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
-    /// Begins an event of this map, by name or number, whatever its conditions say.
+    /// Begins an event or scene of this map, by name or number, whatever its conditions say.
     void event(const std::string& name);
     /// From now on only what `picture` and `film` look at is drawn.
     void shut_eyes();
     rt::Image picture();
-    /// From now on every page and every silence of a scene is put on sheets, until `end_reel`.
-    void reel(const std::filesystem::path& file) { reel_.emplace(file); }
+    /// From now on every page and every silence of a scene is put on sheets, until `end_reel`. Who
+    /// also reads aloud finds the pictures' numbers among the pages.
+    void reel(const std::filesystem::path& file) { reel_.emplace(file, 4, 6); }
     void end_reel();
 
   protected:
@@ -63,6 +63,7 @@ class PlayReading : public PlayEyes {
   private:
     /// The page that stands, when its letters and faces are there.
     void reel_page();
+    void number_picture();
 
     std::optional<ContactSheet> reel_;
     std::string reeled_;  ///< the last page on it

@@ -7,6 +7,7 @@
 #include <ostream>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 #include "data/engine/world.h"
 #include "data/texts/names.h"
@@ -184,7 +185,7 @@ constexpr StepKind kSteps[] = {
     {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
-    {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
+    {"event", 1, 1, &Player::event, "event NAME — begin an event or scene of this map"},
     {"use", 1, 1, &Player::use,
      "use NAME — the next member of the party uses this skill or item; stops as it begins"},
     {"effect", 1, 2, &Player::effect,
@@ -397,6 +398,12 @@ void Player::play(Words words) {
     out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 
+/// Steps that need something to see; others wait by themselves, or count frames.
+bool looks(const PlayStep& step) {
+    constexpr std::string_view kLooks[] = {"print", "shot", "choose"};
+    return std::ranges::count(kLooks, step.words[0]) > 0;
+}
+
 std::runtime_error at_line(const std::filesystem::path& file, const PlayStep& step,
                            const std::exception& error) {
     std::string text;
@@ -448,6 +455,7 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
                 free = i;
                 noted = true;
             }
+            if (game && std::exchange(game->begins, false) && looks(step)) game->arrive_at_start();
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
         } catch (const Beaten& defeat) {
             if (!noted) throw;  // whoever plays this file goes back

@@ -6,7 +6,6 @@
 #include <optional>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/targets.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
@@ -20,6 +19,7 @@
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
@@ -253,6 +253,12 @@ void PlayWalking::speak_to(int character) {
         const Dot at = place_of(app_, me);
         return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTo::next) == character;
     };
+    const auto nearest_part = [&] {  // a bed is longer than a cell
+        const Dot at = place_of(app_, app_.plyIdx);
+        const Body them = body(app_, character);
+        return Dot{std::clamp(at.x, them.x, std::max(them.x, them.x + them.w - kCell)),
+                   std::clamp(at.y, them.y, std::max(them.y, them.y + them.h - kCell))};
+    };
     constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
     for (int i = 0; i < kTries; ++i) {
         const bool taps = hands_.kind == Hand::finger;
@@ -278,7 +284,7 @@ void PlayWalking::speak_to(int character) {
         if (!free() || way.begun) return;  // they speak, or something has begun on the way
         way.stuck = 0;
         if (taps) continue;
-        if (!in_reach()) press(key_towards(place_of(app_, app_.plyIdx), way.goal), 1);
+        if (!in_reach()) press(key_towards(place_of(app_, app_.plyIdx), nearest_part()), 1);
         // A lever says nothing.
         hands_.hold(rt::Key::enter, true);
         for (int frames = 0; frames < kMoment && !way.begun; ++frames) {

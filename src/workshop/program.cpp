@@ -216,6 +216,7 @@ int run_program(int argc, char** argv, const char* assets) {
             return 0;
         }
         if (!options.reel.empty()) game.reel(options.reel);
+        game.begins = options.start.has_value();
         try {
             const int code =
                 play_script(options.play, machine, names, std::cout, &game, options.pictures);

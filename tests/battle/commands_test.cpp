@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/commands/lists.h"
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
@@ -14,6 +13,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

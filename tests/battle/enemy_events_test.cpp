@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_events.h"
 #include "battle/flow/phases.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
+#include "state/battler_marks.h"
 
 using namespace seirinki;
 

@@ -4,12 +4,12 @@
 #include <set>
 
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_groups.h"
 #include "data/tables/encounters.h"
+#include "state/battler_marks.h"
 #include "state/save_map.h"
 
 using namespace seirinki;

@@ -2,13 +2,13 @@
 
 #include "battle/actions/normal_attack.h"
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/targets.h"
 #include "party/stats.h"
+#include "state/battler_marks.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 

@@ -3,10 +3,10 @@
 #include <string>
 
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/targets.h"
+#include "state/battler_marks.h"
 
 using namespace seirinki;
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/timeline.h"
+#include "state/battler_marks.h"
 #include "state/save_map.h"
 
 using namespace seirinki;

@@ -2,8 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/positions.h"
 #include "battle/auto/auto_battle.h"
+#include "battle/motions.h"
+#include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/object_changes.h"
 #include "battle_view/arena.h"
@@ -91,6 +92,18 @@ TEST_F(Changes, MotionsBeginAfterTheirWaitAndStatesLast) {
     BtlObjAnimationStopReq(app, party_motion::death, BtlChrObjIdxGet(app, 0), 0);
     play(1);
     EXPECT_EQ(motion(0), "Idle");
+}
+
+TEST_F(Changes, WhoeverIsStruckFromBehindTumblesForward) {
+    const auto struck_by = [&](int actor) {
+        app.btl_act_que_tbl[0] = static_cast<std::int8_t>(actor);
+        BtlPlyAnimationSet(app, 0, party_motion::damage);
+        play(2);
+        return motion(0);
+    };
+    EXPECT_EQ(struck_by(5), "Shoved");  // a friend from the back row
+    play(60);
+    EXPECT_EQ(struck_by(kFirstEnemy), "Damage");
 }
 
 TEST_F(Changes, EnemiesHaveMotionsOfTheirOwn) {

@@ -4,12 +4,12 @@
 
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/damage_run.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
 #include "battle/view/total_damage.h"
 #include "battle_view/arena.h"
+#include "state/battler_marks.h"
 #include "state/save_map.h"
 #include "support/kept_picture.h"
 

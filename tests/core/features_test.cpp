@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "common/deeds.h"
 #include "core/quit_dialog.h"
 #include "core/screen_commands.h"
 #include "core/sharing.h"
@@ -53,10 +54,14 @@ TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
 }
 
 TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
+    const auto strike = [&](std::int64_t damage) {
+        set(app, place::most_damage_dealt, damage);
+        did(app, Deed::dealt_most);
+    };
     set(app, place::option_sharing, 1);
     set(app, place::milestones_paid[0], 1);
     app.gamPha = kPhaseBattle;
-    note_great_blow(app, 2'000'000);
+    strike(2'000'000);
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     app.gamPha = kPhaseField;
@@ -68,10 +73,10 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     EXPECT_EQ(kakin_dat_get(app), 10);
     decline_milestone(app, 2);
     app.gamPha = kPhaseField;
-    note_great_blow(app, 1'100'000);
+    strike(1'100'000);
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseField) << "no milestone pays twice";
-    note_great_blow(app, 2'100'000);
+    strike(2'100'000);
     set(app, place::option_sharing, 0);
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseField);

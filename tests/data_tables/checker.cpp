@@ -52,13 +52,14 @@ void check_skill(const Design& design, int id, Complaints& out) {
     expect(skill.elements >= 0 && skill.elements < 64, "unknown element");
     expect(skill.type != skill_type::passive || skill.cost == 0, "passive skills cost nothing");
     const bool deals = skill.type <= skill_type::strike || skill.type == skill_type::heal;
-    const bool needs_power = deals && skill.effect1 != 26;
+    const bool needs_power = deals && skill.effect1 != SkillCode::drains;
     expect(!needs_power || skill.power > 0, "no power");
     if (id < 102) expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17], "element");
     if (id < 125) expect(skill.learn_rank >= 2 && skill.learn_rank <= 99, "rank 2 to 99");
     if (id >= 125 && id <= 160) expect(skill.cost >= 1 && skill.cost <= 3, "costs 1 to 3 bars");
     // The fallen have left their areas, so that only skills for a whole side reach them.
-    if (id >= 161 && skill.effect1 == 24) expect(skill.range == 23, "reaches no fallen enemy");
+    if (id >= 161 && skill.effect1 == SkillCode::revives)
+        expect(skill.range == 23, "reaches no fallen enemy");
 }
 
 void check_skills(const Design& design, Complaints& out) {
@@ -141,8 +142,9 @@ void check_scripts(const Design& design, Complaints& out) {
         out.expect(ends, "btl_emy_thk_tbl", row, "must end with an action that always holds");
         for (const BehaviourEntry& entry : entries) {
             const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
-            const bool known = has(design.skills, entry.argument) ||
-                               skill_row(entry.argument).effect1 >= 0;  // stands beside the table
+            const bool known =
+                has(design.skills, entry.argument) ||
+                skill_row(entry.argument).effect1 != SkillCode::none;  // stands beside the table
             out.expect(!casts || known, "btl_emy_thk_tbl", row, "casts an unknown skill");
             out.expect(
                 entry.action != behaviour::speak || entry.argument < GDAT::btl_msg_tbl.size(),

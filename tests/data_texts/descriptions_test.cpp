@@ -55,8 +55,9 @@ TEST(Descriptions, EquipmentTellsItsBonusesAndIsSilentWithoutAny) {
 }
 
 /// Chances of ailments, flinching and defeat.
-bool has_chance(int effect) {
-    constexpr std::array kEffects{11, 12, 14, 19, 25, 126};
+bool has_chance(SkillCode effect) {
+    using enum SkillCode;
+    constexpr std::array kEffects{poisons, paralyses, lulls, blinds, kills, flinches};
     return std::ranges::find(kEffects, effect) != kEffects.end();
 }
 

@@ -221,6 +221,37 @@ TEST(Bundles, NobodyWaitsLongForAServerThatIsSilentOrDrips) {
         ASSERT_EQ(game.run_on(kAskFirst), kFailed) << drips;
         EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
     }
+    // Nor twice: whoever heard nothing of news isn't asked about repairs.
+    const Installation damaged;
+    std::fstream(damaged.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
+    const WebServer silent([](const std::string&) { return WebAnswer{"x", 200, 0, true}; });
+    const TemporaryFolder storage;
+    Start game(damaged.path(), storage.path(), silent.address());
+    EXPECT_EQ(game.run_on(), kPhaseLogo);
+}
+
+TEST(Bundles, NewerOnesStayWhenTheServerIsGone) {
+    const Installation installed;
+    const TemporaryFolder storage;
+    {
+        const WebServer server([](const std::string& path) {
+            WebAnswer answer = whole_server(path);
+            const std::string newer = small_bundle(9);
+            if (path.find("data00") != path.npos)
+                answer = {path.ends_with("_hs.bin") ? digest_of(newer) : newer};
+            return answer;
+        });
+        Start game(installed.path(), storage.path(), server.address());
+        ASSERT_EQ(game.run_on(), kAskRepair);
+        game.choose(425);
+        ASSERT_EQ(game.run_on(kAskRepair), kComplete);
+    }
+    std::fstream(installed.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
+    Start game(installed.path(), storage.path(), "http://127.0.0.1:1/");
+    ASSERT_EQ(game.run_on(), kAskRepair);
+    game.choose(425);
+    ASSERT_EQ(game.run_on(kAskRepair), kFailed);
+    EXPECT_EQ(game.app.sys->download->files[0], storage / "data00.bin");
 }
 
 TEST(News, AreShownOnceAndCleaned) {

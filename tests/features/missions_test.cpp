@@ -148,6 +148,14 @@ constexpr SharedOnes kSharedOnes[] = {
      },
      [](const GameLib& app) { return get(app, place::mission_progress[mission::sub_quests_15]); },
      [](const GameLib& app) { return kakin_dat_get(app) / 40; }},
+    {"each day's cards", 15,
+     [](GameLib& app, int turn) { reward_daily_bonus_chk(app, (20'000 + turn) * 86'400'000LL); },
+     [](const GameLib& app) {
+         std::array<std::int16_t, 20> days{};
+         data_idx_load_short(app, record::roulette, days);
+         return static_cast<int>(std::ranges::count_if(days, [](int day) { return day > 0; }));
+     },
+     [](const GameLib& app) { return (GetRouletCount(app) - kPlays) / 2; }},
     {"the roulette", 40,
      [](GameLib& app, int turn) {
          set(app, place::save16(4824), turn + 1);
@@ -159,7 +167,7 @@ constexpr SharedOnes kSharedOnes[] = {
 TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
     for (const SharedOnes& ones : kSharedOnes) {
         int halfway = 0;
-        for (int round = 0; round < 8; ++round) {
+        for (int round = 0; round < rounds_of_kills(8); ++round) {
             SCOPED_TRACE(testing::Message() << ones.name << ", round " << round);
             const TemporaryFolder folder;
             TestGame game, later;

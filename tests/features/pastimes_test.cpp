@@ -120,7 +120,7 @@ TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
 }
 
 TEST_F(Pastimes, AKilledDrawIsPaidAndGivenOrNeither) {
-    for (int round = 0; round < 12; ++round) {
+    for (int round = 0; round < rounds_of_kills(12); ++round) {
         own(5000);
         store_system_record(app);
         ResetGatyaBox(app, 0);

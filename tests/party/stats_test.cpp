@@ -77,7 +77,7 @@ TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
     EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 20);
     EXPECT_EQ(soubi_kouka_chk(app, 3, WornEffect::energy_damage), 0);
     EXPECT_EQ(soubi_kouka_chk(app, -1, WornEffect::energy_damage), 20);
-    EXPECT_EQ(app.kouka_hatudou_soubi, 284);
+    EXPECT_EQ(piece_with(app, 4, WornEffect::energy_damage), 284);
     app.battle_flg = true;
     app.btl_ply_max = 4;
     EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 0);
@@ -140,7 +140,7 @@ TEST_F(PartyTest, PassiveSkillsHelpOnlyThoseWhoFight) {
 }
 
 TEST_F(PartyTest, SkillsAreFoundByWhatTheyDo) {
-    constexpr int kFireWeapon = 119;  // the effect of skills 4 and 8, 40 and 50 strong
+    constexpr SkillCode kFireWeapon = SkillCode::atk_adds;  // skills 4 and 8, 40 and 50 strong
     app.have_item_list = {0, 4, 8, 18};
     app.have_item_list_max = 4;
     EXPECT_EQ(HaveSkillListFlgChk(app, kFireWeapon), 1);

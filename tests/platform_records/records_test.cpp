@@ -61,9 +61,15 @@ TEST(Records, KeepTheTailOfALongerOne) {
 }
 
 /// Whichever byte of the file is wrong: either the record is still whole, or that is noticed and
-/// the one before it stands in.
+/// its copy stands in: the game before, but never an older purse.
 TEST(Records, NoticeEveryDamagedByte) {
     StoredGame game;
+    for (const int record : {record::system, record::premium, record::roulette}) {
+        const std::string file = "savedata" + std::to_string(record);
+        for (const std::int8_t stones : {1, 2}) setRecord(game.app, record, Bytes(40, stones));
+        std::fstream(game.folder / file, std::ios::in | std::ios::out | std::ios::binary) << "?";
+        EXPECT_EQ(game.read(record), Bytes(40, 2)) << record;
+    }
     const Bytes before(40, 1), now(40, 2);
     setRecord(game.app, 2, before);
     setRecord(game.app, 2, now);
@@ -104,6 +110,41 @@ TEST(Records, AFinishedPurchaseNeverReturns) {
     rt::write_file(file, old);
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(game.read(2), Bytes(30, 9));
+}
+
+/// A purchase was killed, and then the disk was full.
+TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
+    StoredGame game;
+    const Bytes begun{1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
+    setRecord(game.app, record::together, begun);
+    const auto no_room = [&](const char* file) { return game.folder / file; };
+    std::filesystem::create_directory(no_room("savedata2.new"));
+    std::filesystem::create_directory(no_room("savedata106.new"));
+    EXPECT_FALSE(_initRecordStore(game.app));
+    std::filesystem::remove(no_room("savedata2.new"));
+    EXPECT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(game.read(2), Bytes(3, 7));
+    setRecord(game.app, 2, Bytes(3, 9));
+    EXPECT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(game.read(2), Bytes(3, 9)) << "it came back";
+}
+
+TEST(Records, AFullDiskStoresAllOfThemOrNone) {
+    StoredGame game;
+    for (const int record : {0, 2, 102}) setRecord(game.app, record, Bytes(30, 1));
+    const pid_t child = game.apart([&] {
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit room{10'000, 10'000};
+        setrlimit(RLIMIT_FSIZE, &room);
+        const bool stored =
+            store_together(game.app, {{2, Bytes(30, 2)}, {0, Bytes(30, 2)}, {102, Bytes(20'000, 2)}});
+        _exit(stored ? 1 : 0);
+    });
+    int result = -1;
+    waitpid(child, &result, 0);
+    EXPECT_EQ(result, 0);
+    EXPECT_TRUE(_initRecordStore(game.app));
+    for (const int record : {0, 2, 102}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
 }
 
 TEST(Records, WhatIsNoFileHoldsNobody) {

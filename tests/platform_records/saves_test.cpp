@@ -92,8 +92,10 @@ TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
         }
         return false;
     };
+    EXPECT_FALSE(anything_saved(app));
     EXPECT_TRUE(save());
     EXPECT_TRUE(automatic_save_holds(app));
+    EXPECT_TRUE(anything_saved(app));
     write("file", "no folder");
     game.sys.mem_path = (folder / "file" / "").string();
     save_on_the_way(app);

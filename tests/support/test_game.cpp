@@ -1,6 +1,7 @@
 #include "support/test_game.h"
 
 #include "features/battle_pass.h"
+#include "features/milestones.h"
 #include "features/missions.h"
 #include "party/new_game.h"
 #include "party/party.h"
@@ -11,6 +12,7 @@ TestGame::TestGame() {
     app.height = 640;
     seirinki::party_init(app);
     seirinki::missions_init();
+    seirinki::milestones_init();
     seirinki::pass_init();
 }
 

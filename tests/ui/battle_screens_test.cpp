@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/battler_marks.h"
 #include "battle/commands/menu.h"
 #include "battle/flow/enemy_groups.h"
 #include "battle/flow/messages.h"
@@ -13,6 +12,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "platform/download_work.h"
+#include "state/battler_marks.h"
 #include "state/save_map.h"
 #include "ui/framework/item_phase.h"
 #include "ui/screen_stage.h"

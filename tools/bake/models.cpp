@@ -18,7 +18,7 @@ namespace {
 // of those who hold something at (54, 94), and a grown person is 110 high. Large ones have larger
 // cells, and stand nearer than their place, so that there is room above them.
 constexpr float kCell = 144, kBelowGround = 10, kPerson = 110;
-constexpr float kNearer = 7, kLower = 0.37f;  // models lean back: on the ground they go both ways
+constexpr float kNearer = 8.3f, kLower = 0.053f;  // leaning back, a step down for each nearer
 /// What `look is` says in the motions. Large ones have a drawing for each of the first four, side
 /// by side in their picture; other creatures have two, and people faces (40 x 36, at (54, 53) of
 /// their cell) beside their arm.
@@ -204,7 +204,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     Glb model;
     const int root = model.node(name, -1);
     const float step = (cell / kCell - 1) * (1 - said("stays"));
-    const float lower = step * kLower, nearer = step * kNearer;
+    const float nearer = kNearer * step * (1 + step) / 2, lower = nearer * kLower;
     model.node("shadow", root, {x(cell / 2), -lower, nearer});
     Figure figure{model.node("body", root, {0, -lower, nearer}),
                   -1,

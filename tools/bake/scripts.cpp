@@ -14,7 +14,16 @@ namespace bake {
 namespace {
 
 /// Labels that all scripts share. A map's own tables take the place of the common ones.
-enum Label : unsigned char { kProgram, kCharacters, kKinds, kMessages, kShared, kEvents, kEnd, kNews };
+enum Label : unsigned char {
+    kProgram,
+    kCharacters,
+    kKinds,
+    kMessages,
+    kShared,
+    kEvents,
+    kEnd,
+    kNews
+};
 
 constexpr char kTableEnds = '\xfe';
 
@@ -108,6 +117,7 @@ void scene(Script& script, Words& words) {
         words.wrong("scenes " + other->second + " and " + name +
                     " share a number: give one of them another name");
     script.local.mark(words.line(), "scene " + name, true);
+    script.listed += "scene " + std::to_string(scene_number(name)) + " " + name + "\n";
     script.messages.takes_over();
     script.messages.section({scene_number(name)}, script.lines, script.next);
 }
@@ -254,6 +264,20 @@ std::string known_things(const fs::path& content) {
     return all;
 }
 
+/// The scripts by number: "001 …" belongs to map 0, the world; 000 is for all. A new map has none
+/// yet, and an empty one is made for it.
+std::map<std::string, fs::path> script_files(const fs::path& content) {
+    std::map<std::string, fs::path> files;
+    const auto& maps = tables::read_maps(content).maps;
+    for (std::size_t map = 0; map < maps.size(); ++map) {
+        const std::string number = std::to_string(1001 + map).substr(1);
+        if (!maps[map].stem.empty()) files[number];
+    }
+    for (const fs::path& file : files_below(content / "scripts", {".script"}))
+        files[file.stem().string().substr(0, 3)] = file;
+    return files;
+}
+
 }  // namespace
 
 std::vector<Job> script_jobs(const Folders& folders) {
@@ -266,25 +290,25 @@ std::vector<Job> script_jobs(const Folders& folders) {
     };
     const auto known = std::make_shared<Known>();
     std::vector<Job> jobs;
-    for (const fs::path& file : files_below(from, {".script"})) {
-        // "001 …" belongs to map 0, the world; 000 is for all.
-        const int map = std::stoi(file.stem().string()) - 1;
-        const std::string number = file.stem().string().substr(0, 3);
+    for (const auto& [number, file] : script_files(folders.content)) {
+        const int map = std::stoi(number) - 1;
         const fs::path to = folders.assets / "data" / ("mstr_" + number + ".bin"),
                        list = folders.assets / "story" / ("names_" + number + ".txt");
-        jobs.push_back(
-            {file.filename().string(), {file}, {to, list}, [=] {
-                 std::call_once(known->read, [&] { known->names = read_names(from); });
-                 Names names = known->names;
-                 names.floors = std::make_shared<Floors>(folders.assets / "data", names.maps);
-                 try {
-                     std::string listed;
-                     write_file(to, compile_script(read_file(file), names, map, &listed));
-                     write_file(list, listed);
-                 } catch (const std::runtime_error& error) {
-                     throw std::runtime_error(file.string() + ", " + error.what());
-                 }
-             }});
+        jobs.push_back({file.empty() ? number : file.filename().string(), {}, {to, list}, [=] {
+                            std::call_once(known->read, [&] { known->names = read_names(from); });
+                            Names names = known->names;
+                            names.floors =
+                                std::make_shared<Floors>(folders.assets / "data", names.maps);
+                            try {
+                                std::string listed;
+                                const std::string source = file.empty() ? "" : read_file(file);
+                                write_file(to, compile_script(source, names, map, &listed));
+                                write_file(list, listed);
+                            } catch (const std::runtime_error& error) {
+                                throw std::runtime_error(file.string() + ", " + error.what());
+                            }
+                        }});
+        if (!file.empty()) jobs.back().inputs.push_back(file);
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
         // Ways open when there is a map behind them, and people need its ground.
         jobs.back().stage = 1;

@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "state/save_map.h"
 #include "tables/tables.h"
 
 // The language of event scripts (docs/scripts.md) in layers, a file each:
@@ -419,6 +420,10 @@ std::span<const PageWord> story_words();
 std::span<const PageWord> stage_words();
 
 /// Puts the words of a line into the code of a command.
+/// The scene whose people are on the map.
+inline constexpr seirinki::Place kScene = seirinki::place::map_visit[14];
+/// How messages write a value or flag of the story.
+std::string written(seirinki::Place at, int number);
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
 /// "タミー left 2, waits 40 & party up 1" as commands that run together. `how` stands behind each
 /// way, see `read_way` in script/text_moves.cpp.

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "bake/scripts.h"
+#include "script/beat.h"
 
 namespace bake {
 namespace {
@@ -25,9 +26,9 @@ void comparison(Condition& condition, Words& words, bool may_miss) {
 
 /// "quest 13 runs", "quest 13 done"
 void quest(Condition& condition, Words& words, const Names& names) {
-    constexpr int kFirstState = 400;
     condition.of = Condition::flag;
-    condition.element = kFirstState + words.number_of(names, Named::quest);
+    condition.element =
+        seirinki::place::quest_states.first.at + words.number_of(names, Named::quest);
     const std::string state = words.next("runs, done or waits");
     if (state != "runs" && state != "done" && state != "waits")
         words.wrong("a quest runs, is done or waits");
@@ -77,7 +78,7 @@ Condition read_condition(Words& words, Local& local) {
         condition.element = words.goal(local.names).place - 1;
         condition.number = 1;
     } else if (words.take("beat")) {
-        condition.element = 48;
+        condition.element = seirinki::place::map_visit[seirinki::beat_value::now].at;
         comparison(condition, words, false);
     } else if (words.take("here")) {
         condition.element = local.visit_value(words);

@@ -1,10 +1,7 @@
 #include <algorithm>
-#include <numeric>
 #include <stdexcept>
-#include <utility>
 
 #include "bake/scripts.h"
-#include "runtime/text/utf8.h"
 
 namespace bake {
 namespace {
@@ -63,21 +60,6 @@ void add_line(ScriptLines& lines, const ScriptLine& line) {
     }
 }
 
-/// Letters to change, add or leave out to get from one word to the other.
-int difference(const std::u32string& a, const std::u32string& b) {
-    std::vector<int> row(b.size() + 1);
-    std::iota(row.begin(), row.end(), 0);
-    for (std::size_t i = 0; i < a.size(); ++i) {
-        int corner = std::exchange(row[0], static_cast<int>(i) + 1);
-        for (std::size_t j = 0; j < b.size(); ++j) {
-            const int changed = corner + (a[i] != b[j]);
-            corner = row[j + 1];
-            row[j + 1] = std::min({changed, row[j] + 1, corner + 1});
-        }
-    }
-    return row.back();
-}
-
 }  // namespace
 
 void script_error(const ScriptLine& line, const std::string& what) {
@@ -89,14 +71,8 @@ bool is_number(std::string_view word) {
 }
 
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& known) {
-    const std::u32string wrong = rt::characters_of(word);
-    int best = std::max<int>(1, static_cast<int>(wrong.size()) / 2) + 1;
-    std::string_view meant;
-    for (const std::string& name : known) {
-        const int far = difference(wrong, rt::characters_of(name));
-        if (far < best) best = far, meant = name;
-    }
-    return meant.empty() ? "" : "; did you mean " + std::string(meant) + "?";
+    const std::string meant = tables::closest_to(word, known);
+    return meant.empty() ? "" : "; did you mean " + meant + "?";
 }
 
 ScriptLines read_script(std::string_view source) {

@@ -102,14 +102,14 @@ int Local::mark(const ScriptLine& line, const std::string& name, bool defines) {
 }
 
 int Local::visit_value(Words& words) {
-    // 48 to 51 are the beat's, 59 is the scene's.
-    constexpr int kValues[] = {45, 46, 47, 52, 53, 54, 55, 56, 57, 58};
+    constexpr int kValues[] = {0, 1,  2,  7,  8,
+                               9, 10, 11, 12, 13};  // the beat has some, the scene one
     const std::string name = words.next("a name");
     const auto known = std::ranges::find(visit_values_, name);
     const std::size_t place = static_cast<std::size_t>(known - visit_values_.begin());
     if (known == visit_values_.end()) visit_values_.push_back(name);
     if (place == std::size(kValues)) words.wrong("a map has 10 values for one visit");
-    return kValues[place];
+    return seirinki::place::map_visit[kValues[place]].at;
 }
 
 void Local::check() const {

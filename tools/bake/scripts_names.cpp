@@ -98,10 +98,6 @@ void add_all(Names& known, Named kind, const tables::Names& names) {
 /// All that changes when a quest of the story begins, and what a side quest's own value is in the
 /// end.
 void add_quests(Names& known, const fs::path& content) {
-    constexpr int kGoal = 420, kHint = 259;
-    const auto value = [](int number, int to) {
-        return "%H(" + std::to_string(number) + "," + std::to_string(to) + ")%";
-    };
     for (const tables::QuestStart& start : tables::story_starts(content)) {
         std::vector<std::string>& begins = known.quests[start.quest].begins;
         for (const std::string& change : start.changes) {
@@ -111,10 +107,11 @@ void add_quests(Names& known, const fs::path& content) {
                 (flag ? "%F(" + change.substr(2, equals - 3) : "%H(" + change.substr(0, equals)) +
                 "," + change.substr(equals + 1) + ")%");
         }
-        begins.insert(begins.begin() + 1, {value(kGoal, start.mark), value(kHint, start.advice)});
+        begins.insert(begins.begin() + 1, {written(place::next_destination, start.mark),
+                                           written(place::guide_step, start.advice)});
     }
     for (const tables::QuestEnd& end : tables::quest_ends(content))
-        known.quests[end.quest].ends = {value(end.value, end.least)};
+        known.quests[end.quest].ends = {written(place::save16(end.value), end.least)};
 }
 
 void read_recipes(Names& known, std::string_view recipes) {

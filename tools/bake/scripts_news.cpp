@@ -23,8 +23,9 @@ bool leads_on(std::string_view text, const std::set<std::string>& scenes,
     const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
     Words words(flag_line);
     const int flag = values.read(words, true);
-    constexpr int kFirstRequest = 469, kLastRequest = 497;
-    return flag >= kFirstRequest && flag <= kLastRequest;
+    constexpr int kFirstRequest = 69, kLastRequest = 97;  // quests
+    const int quest = flag - seirinki::place::quest_states.first.at;
+    return quest >= kFirstRequest && quest <= kLastRequest;
 }
 
 std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent) {

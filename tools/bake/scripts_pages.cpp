@@ -458,8 +458,7 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
             ++from;
         } else if (text.starts_with("cast ")) {
             // They come with the first page, and go with the last.
-            if (!std::exchange(staged_, true))
-                alone("%H(59," + std::to_string(local_.scene()) + ")%");
+            if (!std::exchange(staged_, true)) alone(written(kScene, local_.scene()));
             ++from;
         } else if (text.starts_with('@')) {
             command(source, depth);
@@ -489,7 +488,7 @@ void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& 
     introduce(lines, from, indent);
     body(lines, from, indent, 0);
     const bool guests = std::exchange(takes_over_, false);
-    if (std::exchange(staged_, false) || guests) now("%H(59,0)%");
+    if (std::exchange(staged_, false) || guests) now(written(kScene, 0));
     line(std::exchange(waiting_, {}) + "\\E");
     page_open_ = has_text_ = left_ = false;
 }

@@ -173,12 +173,11 @@ std::string Cast::conditions(Words& words) {
 }
 
 /// People are there for one scene, or stay away from those in which somebody plays them.
-constexpr int kScene = 59;  ///< the value that says which one runs
 std::string only_in(int scene) {
-    return for_people({Condition::value, Condition::equal, kScene, scene});
+    return for_people({Condition::value, Condition::equal, kScene.at, scene});
 }
 std::string not_in(int scene) {
-    return for_people({Condition::value, Condition::other, kScene, scene});
+    return for_people({Condition::value, Condition::other, kScene.at, scene});
 }
 
 void Cast::add_players(const ScriptLines& lines, std::size_t from) {

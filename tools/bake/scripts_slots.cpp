@@ -49,6 +49,11 @@ constexpr Slot kSlots[] = {
 
 }  // namespace
 
+std::string written(seirinki::Place at, int number) {
+    const char* write = at.form == seirinki::Place::Form::i8 ? "%F(" : "%H(";
+    return write + std::to_string(at.at) + "," + std::to_string(number) + ")%";
+}
+
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words) {
     std::string text;
     while (true) {

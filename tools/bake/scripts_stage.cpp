@@ -52,16 +52,16 @@ std::string aim(MessageWriter& page, Words& words) {
 /// "view on タミー", "view to 30 14", "view up 9 slowly", "view back": moves that start and end
 /// gently.
 std::string view_move(MessageWriter& page, Words& words) {
-    constexpr std::string_view kGently = "%F(167,1)%";
+    const std::string gently = written(seirinki::place::eased_view_moves, 1);
     constexpr std::pair<std::string_view, char> kWays[] = {
         {"right", 'R'}, {"up", 'U'}, {"left", 'L'}, {"down", 'D'}};
     for (const auto& [way, letter] : kWays) {
         if (!words.take(way)) continue;
         const std::string cells = words.cell();
-        return std::string(kGently) + "%m230(" + letter + cells + ",S" + text(speed(words)) + ")";
+        return gently + "%m230(" + letter + cells + ",S" + text(speed(words)) + ")";
     }
     const std::string to = words.take("back") ? "MC=0" : aim(page, words);
-    return std::string(kGently) + "%m231(" + to + ",S" + text(speed(words)) + ")";
+    return gently + "%m231(" + to + ",S" + text(speed(words)) + ")";
 }
 /// "view beside フォルク" shows the party and somebody else side by side until "view whole".
 void view(MessageWriter& page, Words& words) {
@@ -109,6 +109,12 @@ void distort(MessageWriter& page, Words& words) {
 }
 constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE";
 
+/// Fills the screen, with the text before it.
+template <int Kind>
+void fill(MessageWriter& page, Words&) {
+    page.alone(written(seirinki::place::screen_fill, Kind));
+}
+
 constexpr PageWord kWords[] = {
     {"music", "%M0{music}%"},
     {"sound", "%M{sound}%"},
@@ -118,8 +124,8 @@ constexpr PageWord kWords[] = {
     {"vortex", "", PageWord::together, distort<kVortex>},
     {"vignette", "", PageWord::together, distort<kVignette>},
     {"invert", "%c(INVERT={number})%"},
-    {"black", "%F(59,1)%", PageWord::waits},
-    {"white", "%F(59,3)%", PageWord::waits},
+    {"black", "", PageWord::waits, fill<1>},
+    {"white", "", PageWord::waits, fill<3>},
     {"fade-out", "%E(14,{pairs},0,0,0)%", PageWord::waits},
     {"fade-in", "%E(13,{pairs},0,0,0)%", PageWord::waits},
     {"white-out", "%E(16,{pairs},0,0,0)%", PageWord::waits},

@@ -4,15 +4,18 @@
 #include <cstdio>
 
 #include "bake/scripts.h"
+#include "script/beat.h"
 
 namespace bake {
 namespace {
 
+using namespace seirinki;
+
 /// "@quest 13 done, 14 begins": what ends one quest and begins the next.
 void quest(MessageWriter& page, Words& words) {
-    constexpr int kFirstState = 400, kUnderWay = 1, kDone = 2;
+    constexpr int kUnderWay = 1, kDone = 2;
     const auto state = [&](int quest, int value) {
-        page.now("%F(" + std::to_string(kFirstState + quest) + "," + std::to_string(value) + ")%");
+        page.now(written(place::quest_states[quest], value));
     };
     do {
         const std::string name(words.peek());
@@ -29,7 +32,6 @@ void quest(MessageWriter& page, Words& words) {
 /// "@warp PLACE X Y FACING [then SCENE]": the banner names the new place, and a scene may go on
 /// there.
 void warp(MessageWriter& page, Words& words) {
-    constexpr int kPlaceName = 421;
     const Goal goal = words.goal(page.names());
     const std::string x = words.cell(), y = words.cell();
     const std::string facing = words.next("right, up, left or down");
@@ -46,7 +48,7 @@ void warp(MessageWriter& page, Words& words) {
     page.local().check_place(words.line(), goal.here ? page.local().map : goal.map, std::stoi(x),
                              std::stoi(y), true);
     if (goal.here) return page.alone(code);
-    page.now("%H(" + std::to_string(kPlaceName) + "," + std::to_string(goal.place + 1) + ")%");
+    page.now(written(place::place_name, goal.place + 1));
     if (words.take("then")) {
         const std::string scene = words.next("a scene of that map");
         if (!page.names().scenes.contains({goal.map, scene}))
@@ -101,7 +103,7 @@ void feature(MessageWriter& page, Words& words) {
 /// "@here NAME N": a value that lasts while the party is on the map.
 void here(MessageWriter& page, Words& words) {
     const int element = page.local().visit_value(words);
-    page.now("%H(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
+    page.now(written(place::save16(element), words.number()));
 }
 
 /// "@add 206 10", or to a value that lasts for the visit.
@@ -116,31 +118,29 @@ void add(MessageWriter& page, Words& words) {
 /// "@beat 140 of 2 [sound bell]": "beat" counts 0, 1, 0, 1 … while one plays, 140 frames each.
 /// "@beat off" ends it. See script/beat.h.
 void beat(MessageWriter& page, Words& words) {
-    const auto set = [&](int element, int number) {
-        page.now("%H(" + std::to_string(element) + "," + std::to_string(number) + ")%");
+    const auto set = [&](int value, int number) {
+        page.now(written(place::map_visit[value], number));
     };
-    if (words.take("off")) return set(50, 0);
+    if (words.take("off")) return set(beat_value::length, 0);
     const int length = words.number("frames"), beats = words.take("of") ? words.number() : 2;
     const int sound = words.take("sound") ? words.number_of(page.names(), Named::sound) : 0;
-    set(48, 0);
-    set(49, 0);
-    set(50, length);
-    set(51, beats + 256 * sound);
+    set(beat_value::now, 0);
+    set(beat_value::frames, 0);
+    set(beat_value::length, length);
+    set(beat_value::beats, beats + 256 * sound);
 }
 
 /// The game stores some values otherwise than they are written.
 void value(MessageWriter& page, Words& words) {
-    constexpr int kPlaceName = 421;
     const int element = page.names().values.read(words, false), number = words.number();
     page.names().values.check_write(words, false, element, page.local().map);
-    page.now("%H(" + std::to_string(element) + "," +
-             std::to_string(number + (element == kPlaceName)) + ")%");
+    page.now(written(place::save16(element), number + (element == place::place_name.at)));
 }
 
 void flag(MessageWriter& page, Words& words) {
     const int element = page.names().values.read(words, true);
     page.names().values.check_write(words, true, element, page.local().map);
-    page.now("%F(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
+    page.now(written(place::save_byte(element), words.number()));
 }
 
 void notice(MessageWriter& page, Words&) { page.ask_on_notice(); }

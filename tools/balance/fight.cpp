@@ -103,7 +103,8 @@ class Fight {
     static long long expected(const Fighter& actor, const Fighter& target, const SkillRow* skill) {
         const bool energy = skill != nullptr && skill->type <= skill_type::multi_damage;
         long long force = energy ? actor.mnd : actor.atk;
-        if (skill != nullptr && skill->effect1 == 119) force += actor.atk * skill->param1 / 100;
+        if (skill != nullptr && skill->effect1 == SkillCode::atk_adds)
+            force += actor.atk * skill->param1 / 100;
         const long long guard = energy ? target.mdef : target.def;
         if (guard < 0) return 1;
         long long damage = force * force / std::max(1LL, guard);

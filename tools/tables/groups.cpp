@@ -142,6 +142,16 @@ void write_areas(CppFile& out, const std::vector<Entry>& areas) {
     });
 }
 
+/// "21 is free for groups by chance, 302 for those with places"
+std::string free_numbers(const std::vector<Entry>& groups) {
+    const auto first_from = [&](int number) {
+        while (std::ranges::find(groups, number, &Entry::id) != groups.end()) ++number;
+        return std::to_string(number);
+    };
+    return first_from(0) + " is free for groups by chance, " + first_from(kDrawn) +
+           " for those with places";
+}
+
 }  // namespace
 
 std::vector<std::string> group_lines(const std::filesystem::path& content) {
@@ -163,9 +173,9 @@ void write_groups(const Folders& folders) {
                 {"data/tables/battle_cast.h", "data/tables/encounters.h"});
     std::vector<const Entry*> rows(kGroups);
     for (const Entry& group : all) {
-        if (group.id < 0 || group.id >= kGroups) group.fail("groups have numbers from 0 to 319");
-        auto& row = rows[static_cast<std::size_t>(group.id)];
-        if (row != nullptr) group.fail("has the number of " + row->name);
+        const bool known = group.id >= 0 && group.id < kGroups;
+        auto& row = rows[known ? static_cast<std::size_t>(group.id) : 0];
+        if (!known || row != nullptr) group.fail("takes no free number; " + free_numbers(all));
         row = &group;
     }
     out.begin("GDAT", "Table<int>", "monster_group_tbl");

@@ -20,6 +20,21 @@ std::string good(const Entry& shop, const std::string& text, const Names& items)
     return braced(row);
 }
 
+/// Screens of shops show gear or other things, never both.
+void check_kind(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
+    constexpr int kFirstGear = 66, kFirstKeepsake = 321;
+    const auto name = [](const std::string& good) { return good.substr(0, good.find(" +")); };
+    const auto is_gear = [&](const std::string& good) {
+        const int item = number_of(shop, name(good), items);
+        return item >= kFirstGear && item < kFirstKeepsake;
+    };
+    for (const std::string& good : goods) {
+        if (is_gear(good) != is_gear(goods[0]))
+            shop.fail("can't sell " + name(goods[0]) + " and " + name(good) +
+                      ": gear has shops of its own, such as セレナ村の武具屋");
+    }
+}
+
 const Entry& called(const std::vector<Entry>& shops, std::string_view name) {
     const auto found = std::ranges::find(shops, name, &Entry::name);
     if (found == shops.end())
@@ -40,7 +55,9 @@ std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>
             return;
         }
         std::string row;
-        for (const std::string& one : split(goods, ","))
+        const auto all = split(goods, ",");
+        check_kind(shop, all, items);
+        for (const std::string& one : all)
             row += (row.empty() ? "{" : ", ") + good(shop, one, items);
         stocks[level] = row.empty() ? "{}" : row + "}";
     };

@@ -15,7 +15,6 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
@@ -28,6 +27,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -41,7 +41,8 @@ struct End {
     int actor;
     SkillRow skill;
     int wait;
-    int code = -1, value = 0;
+    SkillCode code = SkillCode::none;
+    int value = 0;
     bool shows = false;
 
     int worn(WornEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
@@ -114,60 +115,64 @@ void raise_partner(End& it) {
 }
 
 struct EndRow {
-    int code;
+    SkillCode code;
     void (*apply)(End& it);
 };
 
 /// After skills only, and not when their user has fallen.
 constexpr EndRow kAfterSkill[] = {
-    {167,
+    {SkillCode::costs_hp,
      [](End& it) {
          it.hurt(BtlHpCalc(it.app.btl_chr_hp_max[it.actor], it.skill.param3), damage_kind::gentle,
                  "技の反動でダメージを受けた");
      }},
-    {343,
+    {SkillCode::costs_half_ep,
      [](End& it) {
          it.hurt(it.app.btl_chr_sp_max[it.actor] / 2, damage_kind::skill_ep,
                  "技の反動でＥＰが半減した");
      }},
-    {341, heal_everybody},
-    {591,
+    {SkillCode::heals_side, heal_everybody},
+    {SkillCode::hastens_friends,
      [](End& it) {
          for_each_friend(it, [&](int idx) {
              if (idx != it.actor) hasten(it, idx);
          });
      }},
-    {711,
+    {SkillCode::raises_defences_of_side,
      [](End& it) {
          for_each_living_friend(it, [&](int idx) {
              it.raise(idx, changing::def, it.value);
              it.raise(idx, changing::mdef, it.value);
          });
      }},
-    {702,
+    {SkillCode::hastens_neighbours_afterwards,
      [](End& it) {
          for_each_living_friend(it, [&](int idx) {
              if (it.is_beside(idx)) hasten(it, idx);
          });
      }},
-    {703, raise_partner},
-    {232,
+    {SkillCode::raises_partner, raise_partner},
+    {SkillCode::raises_own_agl_and_atk,
      [](End& it) {
          it.raise(it.actor, changing::agl, it.skill.param1);
          it.raise(it.actor, changing::atk, it.skill.param1, kNext, 8);
      }},
-    {168,
+    {SkillCode::paralyses_user,
      [](End& it) { BtlBadStatusSet(it.app, it.actor, ailment_no::paralysis, {.wait = it.wait}); }},
-    {303, [](End& it) { it.raise(it.actor, changing::agl, it.raise_amount(it.value), kShort); }},
-    {704,
+    {SkillCode::raises_own_agl,
+     [](End& it) { it.raise(it.actor, changing::agl, it.raise_amount(it.value), kShort); }},
+    {SkillCode::raises_own_agl_by_luck,
      [](End& it) {
          const int amount = it.by_luck(50) ? kTopRank : it.raise_amount(it.value);
          it.raise(it.actor, changing::agl, amount, kShort);
      }},
-    {402, [](End& it) { it.raise(it.actor, changing::atk, it.raise_amount(it.value), kShort); }},
-    {569, [](End& it) { it.raise(it.actor, changing::def, it.raise_amount(it.value), kShort); }},
-    {680, [](End& it) { it.raise(it.actor, changing::mdef, it.raise_amount(it.value), kShort); }},
-    {658, raise_mind},
+    {SkillCode::raises_own_atk,
+     [](End& it) { it.raise(it.actor, changing::atk, it.raise_amount(it.value), kShort); }},
+    {SkillCode::raises_own_def,
+     [](End& it) { it.raise(it.actor, changing::def, it.raise_amount(it.value), kShort); }},
+    {SkillCode::raises_own_mdef,
+     [](End& it) { it.raise(it.actor, changing::mdef, it.raise_amount(it.value), kShort); }},
+    {SkillCode::raises_own_mnd, raise_mind},
 };
 
 void raise_neighbours(End& it) {
@@ -195,13 +200,13 @@ void ready_next_damage(End& it) {
 }
 
 constexpr EndRow kAfterAny[] = {
-    {450, [](End& it) { BtlStatUpDelete(it.app, it.actor); }},
-    {254,
+    {SkillCode::gives_raises_away, [](End& it) { BtlStatUpDelete(it.app, it.actor); }},
+    {SkillCode::harder_if_repeated,
      [](End& it) {
-         it.app.btl_chr_flg2[it.actor] |= 0x4;
+         it.app.btl_chr_flg2[it.actor] |= mark2::harder_if_repeated;
          BtlStatusCounterSet(it.app, it.actor, 40, 2, 2);
      }},
-    {466,
+    {SkillCode::raises_own_two,
      [](End& it) {
          for (int i = 0; i < 2; ++i) {
              const int value = BtlRandomChgStatsGet(it.app, it.actor, Movable::up);
@@ -209,8 +214,8 @@ constexpr EndRow kAfterAny[] = {
              it.raise(it.actor, value, it.raise_amount(it.skill.param1));
          }
      }},
-    {699, raise_neighbours},
-    {334, ready_next_damage},
+    {SkillCode::raises_neighbours, raise_neighbours},
+    {SkillCode::next_damage_afterwards, ready_next_damage},
 };
 
 template <std::size_t Count>
@@ -221,10 +226,10 @@ void apply_from(const EndRow (&rows)[Count], End& it) {
 
 /// Some skills cost their user its life.
 void fall_after(End& it) {
-    constexpr int kSacrifice = 139, kSilent = 99;
+    constexpr int kSilent = 99;
     GameLib& app = it.app;
     const bool spent = app.renzokuKoudouDeathFlg && app.renzoku_koudou_cnt == 0;
-    const bool sacrifice = it.code == kSacrifice;
+    const bool sacrifice = it.code == SkillCode::costs_life;
     if (!app.countDownDeathFlg && !spent && !sacrifice) return;
     BtlDeathSet(app, it.actor, Defeat::fallen);
     if (app.renzokuKoudouDeathFlg) {
@@ -236,15 +241,14 @@ void fall_after(End& it) {
 }
 
 void apply_codes(End& it) {
-    constexpr int kActorFell = action_mark::no_wait_change;
     const int command = it.app.btl_com_dat;
     const bool skill = command == command::energy_skill || command == command::body_skill;
-    const std::pair<int, int> codes[] = {{it.skill.effect1, it.skill.param1},
-                                         {it.skill.effect2, it.skill.param2}};
+    const std::pair<SkillCode, int> codes[] = {{it.skill.effect1, it.skill.param1},
+                                               {it.skill.effect2, it.skill.param2}};
     for (const auto& [code, value] : codes) {
         it.code = code;
         it.value = value;
-        if (skill && !(it.app.other_flg & kActorFell)) apply_from(kAfterSkill, it);
+        if (skill && !(it.app.other_flg & action_mark::no_wait_change)) apply_from(kAfterSkill, it);
         fall_after(it);
         apply_from(kAfterAny, it);
     }
@@ -322,24 +326,27 @@ void raise_drawn(End& it) {
 void follow_up(End& it) {
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx;
-    if (IsSkillFlgSame(skill, 683)) {
+    if (IsSkillFlgSame(skill, SkillCode::raises_atk_of_front)) {
         for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
             const bool front = app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == 0;
-            if (front) it.raise(idx, changing::atk, skill_effect_value(skill, 683));
+            if (front)
+                it.raise(idx, changing::atk,
+                         skill_effect_value(skill, SkillCode::raises_atk_of_front));
         }
     }
-    if (it.skill.effect1 == 544) {
+    if (it.skill.effect1 == SkillCode::guards_user_afterwards) {
         BtlReflectAndMukouFlgReset(app, it.actor);
         app.btl_chr_flg3[it.actor] |= mark3::no_energy_once | mark3::blow_guard_once;
         BtlStatusCounterSet(app, it.actor, counter::guard, kForGood, kForGood);
     }
-    if (it.skill.effect1 == 524) raise_drawn(it);
-    if (it.skill.effect1 == 718 && app.BtlTagBreakHitogataQuickFlg) {
+    if (it.skill.effect1 == SkillCode::raises_own_drawn) raise_drawn(it);
+    if (it.skill.effect1 == SkillCode::hastens_companions_on_hunted &&
+        app.BtlTagBreakHitogataQuickFlg) {
         for_each_friend(it, [&](int idx) {
             if (is_summoned(app, idx)) BtlQuickSet(app, idx, true);
         });
     }
-    if (IsSkillFlgSame(skill, 509)) swap_order(it);
+    if (IsSkillFlgSame(skill, SkillCode::swaps_order)) swap_order(it);
 }
 
 /// Prepares a skill that goes off right after this one.
@@ -397,18 +404,18 @@ void strike_by_chain(End& it) {
 
 /// Energy skills whose second effect may cast another one. Whether this is one of them.
 bool cast_linked_skill(End& it) {
-    constexpr int kAtSameTarget = 584, kAtSameTarget2 = 585, kAtAnyEnemy = 596;
     GameLib& app = it.app;
     const SkillRow& skill = it.skill;
     if (app.btl_com_dat != command::energy_skill) return false;
-    if (skill.effect2 == kAtSameTarget || skill.effect2 == kAtSameTarget2) {
+    if (skill.effect2 == SkillCode::may_cast_another ||
+        skill.effect2 == SkillCode::may_cast_another_too) {
         const bool learned = IsSkillMaster(app, GetCharaID(app, it.actor), skill.param3);
         if (learned && it.by_luck(skill.param2 + it.worn(WornEffect::likelier_linked_skills))) {
             cast_at_next(app, skill.param3, app.Attack_Target);
         }
         return true;
     }
-    if (skill.effect2 != kAtAnyEnemy) return false;
+    if (skill.effect2 != SkillCode::may_cast_at_anybody) return false;
     const int enemies = std::max(1, app.btl_chr_max - app.btl_ply_max);
     if (it.by_luck(skill.param2)) {
         cast_at_next(app, skill.param3, app.btl_ply_max + srnd(app) % enemies);
@@ -426,11 +433,11 @@ void cast_more(End& it) {
     if (cast_linked_skill(it)) return;
     const SkillRow& skill = it.skill;
     switch (skill.effect1) {
-        case 717:
+        case SkillCode::casts_body_skill_on_hunted:
             return cast_body_skill(it);
-        case 465:
+        case SkillCode::strikes_by_chain:
             return strike_by_chain(it);
-        case 461:
+        case SkillCode::strips_some_raises:
             for (int i = 0; skill.param3 == 97 && i < app.BtlStatUpDeleteCount; ++i) {
                 for_each_living_friend(it, [&](int idx) {
                     BtlDamageReqCtrl_O(app, idx,
@@ -440,18 +447,19 @@ void cast_more(End& it) {
                 });
             }
             return;
-        case 722:
+        case SkillCode::calls_companions_on_hunted:
             if (std::exchange(app.PetShoukanChk, false)) cast_at_next(app, 999, app.btl_ply_max);
             return;
-        case 356:
+        case SkillCode::blow_follows:
             app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
             return;
-        case 694:
+        case SkillCode::hastens_companions:
             return for_each_friend(it, [&](int idx) {
                 if (is_summoned(app, idx))
-                    BtlSkillKasokuSet(app, idx, app.selectSkillIdx, 694, true);
+                    BtlSkillKasokuSet(app, idx, app.selectSkillIdx, SkillCode::hastens_companions,
+                                      true);
             });
-        case 735:
+        case SkillCode::counters_afterwards:
             app.btl_chr_flg[it.actor] |= mark::counters;
             BtlStatusCounterSet(app, it.actor, counter::counters, skill.param1, skill.param1);
             return BtlMessageReq(app, "攻撃を受けた際に反撃する状態になった！", {}, 90);

@@ -7,7 +7,6 @@
 
 #include "battle/actions/counters.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -16,6 +15,7 @@
 #include "data/tables/ailments.h"
 #include "data/tables/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -91,7 +91,6 @@ constexpr Guard kGuards[] = {
 };
 
 constexpr int kSpecialEnemy = 999;
-constexpr int kForces = 501;  ///< effect code of skills that no resistance stops
 
 bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
 
@@ -151,7 +150,7 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
 
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int number, int chance) {
     if (is_immune(app, idx, number)) return 0;
-    if (skill_row(app.selectSkillIdx).effect2 == kForces) return chance;
+    if (skill_row(app.selectSkillIdx).effect2 == SkillCode::passes_resistance) return chance;
     const bool enemy = IsBtlEnemy(app, idx);
     int result = chance;
     if (chance != kCertain) {

@@ -7,10 +7,10 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -47,9 +47,9 @@ void poison(SkillEffect& it) {
 }
 
 void paralyse(SkillEffect& it) {
-    constexpr int kOnlyWater = 552, kWater = 2;
+    constexpr int kWater = 2;
     const bool first = it.skill.effect1 == it.code;
-    if (first && it.skill.effect2 == kOnlyWater &&
+    if (first && it.skill.effect2 == SkillCode::only_against_water &&
         !(it.is_enemy() && it.app.btl_emy_zoku[it.target - it.app.btl_ply_max] == kWater)) {
         return;
     }
@@ -104,8 +104,8 @@ void lower_strength(SkillEffect& it) {
 }
 
 void lower_defence(SkillEffect& it) {
-    constexpr int kCriticalBreaks = 689;
-    const bool breaks = it.skill.effect1 == it.code && it.skill.effect2 == kCriticalBreaks &&
+    const bool breaks = it.skill.effect1 == it.code &&
+                        it.skill.effect2 == SkillCode::critical_breaks_def &&
                         it.app.atk_critical_flg;
     lower(it, {changing::def}, breaks ? -kTopRank : amount_by_luck(it));
 }
@@ -196,77 +196,80 @@ void break_resistances(SkillEffect& it) {
 }
 
 constexpr EffectRow kFirst[] = {
-    {11, poison},
-    {10,
+    {SkillCode::poisons, poison},
+    {SkillCode::marks_target,
      [](SkillEffect& it) { inflict(it, ailment_no::target, it.value, 0, it.skill.param3 == 100); }},
-    {12, paralyse},
-    {13, [](SkillEffect& it) { inflict(it, ailment_no::seal, it.skill.param1); }},
-    {14, [](SkillEffect& it) { inflict(it, ailment_no::sleep, it.value); }},
-    {19, [](SkillEffect& it) { inflict(it, ailment_no::darkness, it.value); }},
-    {136,
+    {SkillCode::paralyses, paralyse},
+    {SkillCode::seals, [](SkillEffect& it) { inflict(it, ailment_no::seal, it.skill.param1); }},
+    {SkillCode::lulls, [](SkillEffect& it) { inflict(it, ailment_no::sleep, it.value); }},
+    {SkillCode::blinds, [](SkillEffect& it) { inflict(it, ailment_no::darkness, it.value); }},
+    {SkillCode::poisons_and_paralyses,
      [](SkillEffect& it) {
          inflict_all(it, {ailment_no::poison, ailment_no::paralysis}, it.value);
      }},
-    {516,
+    {SkillCode::slows_poisons_and_paralyses,
      [](SkillEffect& it) {
          lower(it, {changing::agl}, -it.skill.param1);
          inflict_all(it, {ailment_no::poison, ailment_no::paralysis}, it.skill.param2);
          it.hit();
      }},
-    {598,
+    {SkillCode::poisons_and_lulls,
      [](SkillEffect& it) {
          inflict_all(it, {ailment_no::poison, ailment_no::sleep}, it.skill.param1);
      }},
-    {700,
+    {SkillCode::poisons_and_blinds,
      [](SkillEffect& it) {
          inflict_all(it, {ailment_no::poison, ailment_no::darkness}, 100, 0, true);
      }},
-    {748, draw_misfortune},
-    {103,
+    {SkillCode::draws_misfortune, draw_misfortune},
+    {SkillCode::brings_all_ailments,
      [](SkillEffect& it) { BtlAllStatusIjyouSet(it.app, it.target, it.skill.param2, it.at()); }},
-    {102,
+    {SkillCode::brings_drawn_ailments,
      [](SkillEffect& it) {
          if (it.by_luck(it.skill.param1)) {
              BtlRandomStatusIjyouSet(it.app, it.target, it.skill.param2, it.at());
          }
      }},
-    {5, lower_speed},
-    {6, lower_strength},
-    {7, lower_defence},
-    {8, [](SkillEffect& it) { lower(it, {changing::mnd}, amount_by_luck(it)); }},
-    {9,
+    {SkillCode::lowers_agl, lower_speed},
+    {SkillCode::lowers_atk, lower_strength},
+    {SkillCode::lowers_def, lower_defence},
+    {SkillCode::lowers_mnd,
+     [](SkillEffect& it) { lower(it, {changing::mnd}, amount_by_luck(it)); }},
+    {SkillCode::lowers_mdef,
      [](SkillEffect& it) {
          const bool strong = it.skill.param3 == 100;
          lower(it, {changing::mdef}, strong ? ranks_by_luck(it, 50) : it.lower_amount(it.value));
      }},
-    {708,
+    {SkillCode::lowers_atk_and_mnd,
      [](SkillEffect& it) {
          lower(it, {changing::mnd, changing::atk}, amount_by_luck(it));
      }},
-    {640,
+    {SkillCode::lowers_mnd_and_mdef,
      [](SkillEffect& it) {
          lower(it, {changing::mnd, changing::mdef}, it.lower_amount(it.value));
      }},
-    {613, [](SkillEffect& it) { lower_one_of(it, changing::atk, changing::mnd); }},
-    {626, [](SkillEffect& it) { lower_one_of(it, changing::def, changing::mdef); }},
-    {701,
+    {SkillCode::lowers_atk_or_mnd,
+     [](SkillEffect& it) { lower_one_of(it, changing::atk, changing::mnd); }},
+    {SkillCode::lowers_def_or_mdef,
+     [](SkillEffect& it) { lower_one_of(it, changing::def, changing::mdef); }},
+    {SkillCode::may_lower_a_defence,
      [](SkillEffect& it) {
          if (!it.by_luck(it.skill.param3)) return;
          const int value = it.by_luck(50) ? changing::def : changing::mdef;
          lower(it, {value}, it.lower_amount(it.value));
      }},
-    {352, take_mind},
-    {364,
+    {SkillCode::takes_mnd, take_mind},
+    {SkillCode::lowers_def_of_enemies,
      [](SkillEffect& it) {
          if (it.is_enemy()) return lower(it, {changing::def}, -it.skill.param1);
          it.change(changing::atk, it.skill.param1, kNext);
          it.hit();
      }},
-    {567,
+    {SkillCode::lowers_atk_and_agl,
      [](SkillEffect& it) {
          lower(it, {changing::atk, changing::agl}, -it.value);
      }},
-    {604,
+    {SkillCode::lowers_atk_mnd_and_agl,
      [](SkillEffect& it) {
          if (it.skill.param3 != 100) return;
          const int chance = it.skill.param1;
@@ -277,25 +280,26 @@ constexpr EffectRow kFirst[] = {
 };
 
 constexpr EffectRow kSecond[] = {
-    {82, [](SkillEffect& it) { change_all(it, it.lower_amount(it.skill.param1)); }},
-    {164,
+    {SkillCode::lowers_all,
+     [](SkillEffect& it) { change_all(it, it.lower_amount(it.skill.param1)); }},
+    {SkillCode::raises_friends_lowers_foes,
      [](SkillEffect& it) { change_all(it, is_friend(it) ? it.skill.power : -it.skill.power); }},
-    {387,
+    {SkillCode::changes_atk_and_def,
      [](SkillEffect& it) {
          const int amount = is_friend(it) ? it.skill.param1 : -it.skill.param1;
          it.change(changing::atk, amount);
          it.change(changing::def, amount);
          it.hit();
      }},
-    {113, lower_drawn},
-    {633,
+    {SkillCode::lowers_drawn, lower_drawn},
+    {SkillCode::lowers_all_variously,
      [](SkillEffect& it) {
          BtlAllParameterRanDownSet(it.app, it.target, it.wait);
          it.hit();
      }},
-    {411, worsen},
-    {710, pass_on},
-    {517, break_resistances},
+    {SkillCode::worsens_ailments, worsen},
+    {SkillCode::passes_ailments_on, pass_on},
+    {SkillCode::breaks_resistances, break_resistances},
 };
 
 }  // namespace

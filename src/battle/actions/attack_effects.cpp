@@ -9,7 +9,6 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -21,6 +20,7 @@
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

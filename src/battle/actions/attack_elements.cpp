@@ -23,7 +23,7 @@ constexpr GivenElement kGiven[] = {{WornEffect::skills_of_fire, WornEffect::blow
                                    {WornEffect::skills_of_dark, WornEffect::blows_of_dark, 0x20},
                                    {WornEffect::skills_of_light, WornEffect::blows_of_light, 0x10}};
 
-int given_element(GameLib& app, int idx, WornEffect GivenElement::*effect) {
+int given_element(const GameLib& app, int idx, WornEffect GivenElement::*effect) {
     if (!IsBtlChr(app, idx)) return 0;
     for (const GivenElement& given : kGiven) {
         if (soubi_kouka_chk(app, idx, given.*effect)) return given.element;
@@ -47,16 +47,15 @@ int BtlNormalAttackZokuGet(GameLib& app, int idx) {
     return given_element(app, idx, &GivenElement::for_attacks);
 }
 
-bool IsBtlSkillJakuten(GameLib& app, int target, int elements) {
-    constexpr int kAlways = 647, kAnyElement = 639, kNoElement = 537;
+bool IsBtlSkillJakuten(const GameLib& app, int target, int elements) {
     const int skill = app.selectSkillIdx, element = BtlChrZokuGet(app, target);
-    if (IsSkillFlgSame(skill, kAlways)) return true;
+    if (IsSkillFlgSame(skill, SkillCode::weakness_of_all)) return true;
     if (element) {
-        return IsSkillFlgSame(skill, kAnyElement) ||
+        return IsSkillFlgSame(skill, SkillCode::weakness_of_any_element) ||
                (elements & GDAT::zokuJakutenTbl[element - 1].weak_to);
     }
     if (elements) return false;
-    return skill_row(skill).effect1 == kNoElement ||
+    return skill_row(skill).effect1 == SkillCode::weakness_of_plain ||
            soubi_kouka_chk(app, acting_battler(app), WornEffect::finds_weakness_of_plain);
 }
 

@@ -12,7 +12,7 @@ int BtlSkillZokuGet(GameLib& app, int idx, int skill);
 int BtlNormalAttackZokuGet(GameLib& app, int idx);
 
 /// Whether a set of elements hits a battler's weakness, or is resisted.
-bool IsBtlSkillJakuten(GameLib& app, int target, int elements);
+bool IsBtlSkillJakuten(const GameLib& app, int target, int elements);
 bool IsBtlSkillKeigen(const GameLib& app, int target, int elements);
 
 /// What elements add to the damage, in percent. A hit on a weakness shows its mark.

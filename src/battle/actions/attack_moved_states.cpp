@@ -9,12 +9,12 @@
 #include "battle/actions/drain.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -292,32 +292,32 @@ void take_resistance(SkillEffect& it) {
 }
 
 constexpr EffectRow kRows[] = {
-    {358, reverse},
-    {688, lift},
-    {383, deepen_all},
-    {696, deepen_some},
-    {328, spread_lowerings},
-    {386, press_down},
-    {548, steal_raise},
-    {161,
+    {SkillCode::reverses_raises, reverse},
+    {SkillCode::lifts_raises, lift},
+    {SkillCode::deepens_lowerings, deepen_all},
+    {SkillCode::deepens_some_lowerings, deepen_some},
+    {SkillCode::spreads_lowerings, spread_lowerings},
+    {SkillCode::turns_raises_against_foe, press_down},
+    {SkillCode::steals_raise, steal_raise},
+    {SkillCode::strips_raises,
      [](SkillEffect& it) {
          BtlStatUpDelete(it.app, it.target);
          it.hit();
          it.tell(kRemoved);
      }},
-    {461, remove_some},
-    {43, remove_all},
-    {653, shorten_raises},
-    {320, lengthen_lowerings},
-    {63, lengthen_ailments},
-    {346, hand_over},
-    {583, hand_over_all},
-    {283,
+    {SkillCode::strips_some_raises, remove_some},
+    {SkillCode::strips_help, remove_all},
+    {SkillCode::shortens_raises, shorten_raises},
+    {SkillCode::lengthens_lowerings, lengthen_lowerings},
+    {SkillCode::lengthens_ailments, lengthen_ailments},
+    {SkillCode::hands_lowerings_over, hand_over},
+    {SkillCode::hands_all_ailments_over, hand_over_all},
+    {SkillCode::strips_resistances,
      [](SkillEffect& it) {
          it.app.attack_hit_flg = BtlIjouTaiseiReset(it.app, it.target, false);
          it.missed = !it.app.attack_hit_flg;
      }},
-    {580, take_resistance},
+    {SkillCode::takes_resistance, take_resistance},
 };
 
 }  // namespace

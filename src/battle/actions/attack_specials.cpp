@@ -17,7 +17,6 @@
 #include "battle/actions/skill_use.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -29,6 +28,7 @@
 #include "common/random.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -116,27 +116,28 @@ void exchange_hp(SkillEffect& it) {
 }
 
 constexpr EffectRow kFirst[] = {
-    {143,
+    {SkillCode::acts_again,
      [](SkillEffect& it) {
          const bool at_once = it.skill.param3 == 99;
          (at_once ? it.app.two_active_flg_renzoku : it.app.two_active_flg) = true;
          it.hit();
      }},
-    {189, [](SkillEffect& it) { it.hit(); }},
-    {321, [](SkillEffect& it) { it.hit(); }},  // the companion has come already
-    {419, [](SkillEffect& it) { it.hit(); }},
-    {197, leave_one_hp},
-    {118, leave_one_of_both},
-    {146,
+    {SkillCode::always_lands, [](SkillEffect& it) { it.hit(); }},
+    {SkillCode::calls_companion,
+     [](SkillEffect& it) { it.hit(); }},  // the companion has come already
+    {SkillCode::copies_companion, [](SkillEffect& it) { it.hit(); }},
+    {SkillCode::leaves_one_hp, leave_one_hp},
+    {SkillCode::leaves_one_hp_and_ep, leave_one_of_both},
+    {SkillCode::turns_round,
      [](SkillEffect& it) {
          if (it.spares_target() || !lands(it, it.skill.param2)) return;
          turn_round(it.app, it.target);
          it.hit();
      }},
-    {389, lower_most_hp},
-    {39, drain_gauge},
-    {736, exchange_hp},
-    {80,
+    {SkillCode::lowers_most_hp, lower_most_hp},
+    {SkillCode::drains_gauge, drain_gauge},
+    {SkillCode::exchanges_hp, exchange_hp},
+    {SkillCode::delays,
      [](SkillEffect& it) {
          BtlSkillKouchokuSet(it.app, it.target, it.app.selectSkillIdx, true);
          it.hit();
@@ -148,10 +149,9 @@ void flinch_if(SkillEffect& it, bool lands) {
 }
 
 void flinch_and_act(SkillEffect& it) {
-    constexpr int kActsAgain = 625;
     if (!lands(it, it.value)) return;
     flinch(it);
-    if (it.skill.effect2 == kActsAgain) it.app.two_active_flg = true;
+    if (it.skill.effect2 == SkillCode::acts_again_after_flinch) it.app.two_active_flg = true;
 }
 
 void lengthen_flinch(SkillEffect& it) {
@@ -310,81 +310,82 @@ void shuffle_points(SkillEffect& it) {
 }
 
 constexpr EffectRow kSecond[] = {
-    {126, flinch_and_act},
-    {400,
+    {SkillCode::flinches, flinch_and_act},
+    {SkillCode::flinches_one,
      [](SkillEffect& it) {
          const bool one = it.skill.hits > 0 && it.app.tag_set_idx_max / it.skill.hits == 1;
          flinch_if(it, one && it.by_luck(it.skill.param1));
      }},
-    {474, [](SkillEffect& it) { flinch_if(it, it.app.btl_chr_turn[it.actor] == 1); }},
-    {559,
+    {SkillCode::flinches_on_first_turn,
+     [](SkillEffect& it) { flinch_if(it, it.app.btl_chr_turn[it.actor] == 1); }},
+    {SkillCode::flinches_and_lowers_def,
      [](SkillEffect& it) {
          flinch_if(it, it.by_luck(it.skill.param1));
          it.change(changing::def, -it.skill.param2, 16);
          it.hit();
      }},
-    {240, lengthen_flinch},
-    {405,
+    {SkillCode::lengthens_flinch, lengthen_flinch},
+    {SkillCode::shorter_waits_by_use,
      [](SkillEffect& it) {
          it.app.BtlWaitDownSkillUseFlg = true;
          it.hit();
      }},
-    {88,
+    {SkillCode::isolates,
      [](SkillEffect& it) {
          BtlChrKakuriSet(it.app, it.target);
          it.hit();
      }},
-    {345,
+    {SkillCode::pushes,
      [](SkillEffect& it) {
          const bool several = IsBtlAtkNumRandomSkill(it.app.selectSkillIdx);
          const int way = several ? it.skill.param2 : it.skill.param3;
          BtlEmyPostionMove(it.app, it.target, static_cast<Push>(way));
          it.hit();
      }},
-    {444, share_element},
-    {106, provoke},
-    {181,
+    {SkillCode::shares_element, share_element},
+    {SkillCode::provokes, provoke},
+    {SkillCode::exposes_user,
      [](SkillEffect& it) {
          it.app.btl_chr_flg3[it.actor] |= mark3::double_damage;
          BtlStatusCounterSet(it.app, it.actor, counter::double_damage, 1, 1);
          it.hit();
      }},
-    {242,
+    {SkillCode::spends_charge,
      [](SkillEffect& it) {
          it.app.skl_count[it.actor] = 0;
          it.hit();
      }},
-    {117, weaken_damage},
-    {381, strip_guards},
-    {44,
+    {SkillCode::weakens_damage, weaken_damage},
+    {SkillCode::strips_guards, strip_guards},
+    {SkillCode::sends_to_back,
      [](SkillEffect& it) {
          constexpr int kFront = 0, kBack = 2;
          if (it.app.btl_chr_pos[it.target] == kFront) move_to_row(it, kBack);
      }},
-    {747,
+    {SkillCode::sends_to_any_row,
      [](SkillEffect& it) {
          move_to_row(it, srnd(it.app) % kAreaRows);
          it.hit();
      }},
-    {87,
+    {SkillCode::changes_element,
      [](SkillEffect& it) {
          if (!it.is_enemy() || it.app.btl_emy_zoku[enemy_number(it)] == it.skill.param3) return;
          set_element(it, it.skill.param3);
          it.tell("対象の属性が変化した", 90);
          it.hit();
      }},
-    {601, give_own_element},
-    {636, answer_dark_with_light},
-    {533,
+    {SkillCode::gives_own_element, give_own_element},
+    {SkillCode::answers_dark_with_light, answer_dark_with_light},
+    {SkillCode::comes_sooner_after_paralysed,
      [](SkillEffect& it) {
          if (it.app.btl_chr_stat[it.target] & ailment::paralysis) it.app.tag_emy_mahi_flg = true;
      }},
-    {568,
+    {SkillCode::halves_agl,
      [](SkillEffect& it) {
          it.give({counter::half_speed, Word::marks2, mark2::half_speed}, 3);
          it.tell("しばらくの間、ＡＧＬがダウンし行動が遅くなった");
      }},
-    {570,
+    {SkillCode::lowers_most_hp_to_one,
      [](SkillEffect& it) {
          if (it.app.btl_chr_hp_max[it.target] == 1) return;
          it.app.btl_chr_hp_max[it.target] = 1;
@@ -392,35 +393,35 @@ constexpr EffectRow kSecond[] = {
          it.tell("最大HPが1になった");
          it.hit();
      }},
-    {263,
+    {SkillCode::rare_drop,
      [](SkillEffect& it) {
          it.app.isRareDrop = true;
          it.hit();
      }},
-    {582,
+    {SkillCode::wakes_nobody,
      [](SkillEffect& it) {
          it.app.other_flg |= action_mark::no_waking;
          it.hit();
      }},
-    {717,
+    {SkillCode::casts_body_skill_on_hunted,
      [](SkillEffect& it) {
          if (it.is_enemy() && is_hunted(it)) it.app.BtlRanBsklUseFlg = true;
      }},
-    {718,
+    {SkillCode::hastens_companions_on_hunted,
      [](SkillEffect& it) {
          if (is_hunted(it)) it.app.BtlTagBreakHitogataQuickFlg = true;
      }},
-    {722,
+    {SkillCode::calls_companions_on_hunted,
      [](SkillEffect& it) {
          if (is_hunted(it) && it.by_luck(it.skill.param1)) it.app.PetShoukanChk = true;
      }},
-    {244, shrink_back},
-    {695, rest_after_theft},
-    {632, spoil_plan},
-    {645, take_ep},
-    {706, exchange_hp_and_ep},
-    {712, shuffle_points},
-    {429,
+    {SkillCode::shrinks_back, shrink_back},
+    {SkillCode::ep_after_theft, rest_after_theft},
+    {SkillCode::spoils_plan, spoil_plan},
+    {SkillCode::drains_ep, take_ep},
+    {SkillCode::swaps_hp_with_ep, exchange_hp_and_ep},
+    {SkillCode::draws_hp_and_ep, shuffle_points},
+    {SkillCode::own_agl_for_good,
      [](SkillEffect& it) {
          GameLib& app = it.app;
          app.btl_chr_agl2[it.actor] = static_cast<std::int16_t>(
@@ -437,11 +438,11 @@ const std::span<const EffectRow> kSpecialAttacks{kSecond};
 
 bool is_instant_death(const SkillEffect& it) {
     switch (it.code) {
-        case 25:
-        case 483:
-        case 713:
+        case SkillCode::kills:
+        case SkillCode::kills_weakened:
+        case SkillCode::kills_marked:
             return true;
-        case 207:
+        case SkillCode::kills_by_element:
             return IsBtlSkillJakuten(it.app, it.target, it.skill.param3);
         default:
             return false;
@@ -449,20 +450,20 @@ bool is_instant_death(const SkillEffect& it) {
 }
 
 int instant_death_chance(const SkillEffect& it) {
-    constexpr int kHurtMore = 416, kBraveMore = 609, kFinishes = 483;
     GameLib& app = it.app;
     const int most = app.btl_chr_hp_max[it.target], stat = app.btl_chr_stat[it.target];
     if (it.spares_target()) return 0;
-    if (it.code == 713) {
+    if (it.code == SkillCode::kills_marked) {
         if (stat & ailment::severe_target) return 100;
         return stat & ailment::target ? it.skill.param1 : 0;
     }
     int chance = it.value + it.worn(WornEffect::kills_more);
-    if (it.skill.effect2 == kHurtMore && most > 0) {
+    if (it.skill.effect2 == SkillCode::likelier_kill_of_hurt && most > 0) {
         chance = static_cast<int>(std::int64_t{chance} * (most - shown_hp(it)) / most);
     }
-    if (it.skill.effect1 == kFinishes && shown_hp(it) <= most / 2) chance = 100;
-    if (it.skill.effect2 == kBraveMore && (app.btl_chr_flg2[it.actor] & mark2::critical_up)) {
+    if (it.skill.effect1 == SkillCode::kills_weakened && shown_hp(it) <= most / 2) chance = 100;
+    if (it.skill.effect2 == SkillCode::likelier_kill_when_brave &&
+        (app.btl_chr_flg2[it.actor] & mark2::critical_up)) {
         chance += it.skill.param2;
     }
     const bool variant = app.btl_chr_flg2[it.target] & (mark2::large | mark2::rapid);
@@ -480,29 +481,29 @@ void add_gold(const SkillEffect& it) {
 }
 
 void close_attack_effect(SkillEffect& it) {
-    constexpr int kRepeats = 423, kRepeatsOnHunted = 681, kHastens = 504;
-    constexpr int kSteals = 76, kChangesFriends = 387, kPaysMore = 304;
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[it.actor];
-    if (it.code == kRepeats) {
+    if (it.code == SkillCode::may_repeat) {
         const bool again = !std::exchange(app.oneChkKoukaFlg, true) && app.isRandSkillAtari &&
                            BtlLivingCountGet(app, Living::enemies) != 0;
         const bool can = IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, it.actor, skill);
         if (again && can) cast_after(app, skill, area);
     }
-    if (it.code == kRepeatsOnHunted && is_hunted(it) && !app.doubleMagicFlg &&
+    if (it.code == SkillCode::repeats_on_hunted && is_hunted(it) && !app.doubleMagicFlg &&
         it.by_luck(it.value + it.worn(WornEffect::repeats_on_hunted))) {
         cast_after(app, skill, area);
     }
     if (app.attack_hit_flg) {
-        const bool gentle = it.skill.type > skill_type::combined && it.code != kChangesFriends;
+        const bool gentle =
+            it.skill.type > skill_type::combined && it.code != SkillCode::changes_atk_and_def;
         if (gentle && !it.is_enemy()) play_hurt(app, it.target);
-    } else if (it.missed && it.code != -1 && !IsSkillFlgSame(skill, kSteals)) {
+    } else if (it.missed && it.code != SkillCode::none &&
+               !IsSkillFlgSame(skill, SkillCode::steals)) {
         MissDrawRequest(app, it.target, it.at());
         it.wait = 16;
     }
-    if (it.code == kPaysMore) add_gold(it);
-    if (it.code == kHastens && !std::exchange(app.oneChkKoukaFlg, true)) {
+    if (it.code == SkillCode::gold_by_hit) add_gold(it);
+    if (it.code == SkillCode::hastens_neighbours && !std::exchange(app.oneChkKoukaFlg, true)) {
         for (int idx = 0; idx < app.btl_ply_max; ++idx) {
             const bool beside = idx != it.actor &&
                                 IsBtlAreaRinsetu(app.btl_chr_area[it.actor], app.btl_chr_area[idx]);

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "battle/actions/standing_effects.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/formations.h"
 #include "party/formations.h"
 #include "party/roster.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

@@ -8,7 +8,6 @@
 #include "battle/actions/enemy_calls.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/standing_effects.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
@@ -26,14 +25,14 @@
 #include "data/texts/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kCalls = 321, kCopies = 419;  ///< effect codes
-constexpr int kCallsFour = 999;             ///< the skill that calls four at once
+constexpr int kCallsFour = 999;  ///< the skill that calls four at once
 constexpr int kNobody = -1, kMostValue = 32'000;
 
 /// Columns of `hitogataStatusTbl`.
@@ -53,7 +52,8 @@ bool joins_party(const GameLib& app, int master) {
 bool IsBtlRandomHaichiSkill(const GameLib& app) {
     if (app.btl_com_dat == command::item) return false;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    return !IsSupportTypeSkill(app.selectSkillIdx) || skill.param3 > 97 || skill.effect1 == kCopies;
+    return !IsSupportTypeSkill(app.selectSkillIdx) || skill.param3 > 97 ||
+           skill.effect1 == SkillCode::copies_companion;
 }
 
 /// One of the party's free places that can be seen.
@@ -199,7 +199,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
 /// Whom a skill calls: its own kind, or the one that the first place of the party holds.
 int kind_called(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
-    return row.effect1 == kCopies ? app.btl_hitogata_idx[0] : row.param1;
+    return row.effect1 == SkillCode::copies_companion ? app.btl_hitogata_idx[0] : row.param1;
 }
 
 }  // namespace
@@ -208,7 +208,8 @@ void BtlHitogataShoukan(GameLib& app) {
     constexpr int kFour[] = {361, 362, 363, 365}, kFourOfAKind = 99;
     const int skill = app.selectSkillIdx, master = acting_battler(app);
     const SkillRow row = skill_row(skill);
-    if (row.effect1 != kCalls && row.effect1 != kCopies) return;
+    if (row.effect1 != SkillCode::calls_companion && row.effect1 != SkillCode::copies_companion)
+        return;
     const int wanted = skill == kCallsFour || row.param3 == kFourOfAKind ? 4 : 1;
     int came = 0;
     while (came < wanted &&
@@ -217,9 +218,9 @@ void BtlHitogataShoukan(GameLib& app) {
     }
     BtlActOrderTblSet(app, true);
     BtlMessageReq2(app,
-                   !came                    ? "配置できるエリアが無かった"
-                   : row.effect1 == kCopies ? "ペットの姿をコピーした！"
-                                            : "召喚に成功した！",
+                   !came ? "配置できるエリアが無かった"
+                   : row.effect1 == SkillCode::copies_companion ? "ペットの姿をコピーした！"
+                                                                : "召喚に成功した！",
                    60);
 }
 

@@ -5,7 +5,6 @@
 
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/poses.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
@@ -16,6 +15,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -6,10 +6,10 @@
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -7,7 +7,6 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "common/random.h"
@@ -16,6 +15,7 @@
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -83,31 +83,31 @@ std::int64_t fixed_damage(GameLib& app, int target, const SkillRow& skill) {
     const int hp = app.btl_chr_hp_write[target];
     const bool hurts_all = app.normalBtlMode || IsBtlChr(app, target);
     switch (skill.effect1) {
-        case 46:
+        case SkillCode::crushes:
             return crushing_damage(app, target, skill);
-        case 138:
+        case SkillCode::does_fixed_damage:
             return skill.power;
-        case 745:
+        case SkillCode::hp_of_party:
             return party_hp(app) * skill.param1 / 100;
         default:
             break;
     }
     if (!hurts_all) {
         // Still draws, as it would for others.
-        if (skill.effect1 == 72) srnd(app);
+        if (skill.effect1 == SkillCode::may_leave_one_hp) srnd(app);
         return kNotFixed;
     }
     switch (skill.effect1) {
-        case 40:
+        case SkillCode::takes_share:
             return hp_share(app, target, hp, skill.param1);
-        case 403:
+        case SkillCode::takes_share_of_most:
             return hp_share(app, target, app.btl_chr_hp_max[target], skill.param1);
-        case 746: {
+        case SkillCode::takes_share_by_luck: {
             const int drawn = skill.param3 == -1 ? 0 : srnd(app);
             const int more = skill.param3 > 0 ? drawn % skill.param3 : 0;
             return std::clamp<std::int64_t>(BtlHpCalc(hp, skill.param1 + more), 1, kMostDamage);
         }
-        case 72:
+        case SkillCode::may_leave_one_hp:
             if (srnd(app) % 100 >= skill.param1) return kNotFixed;
             app.hinshi_hit_flg = true;
             return hp - 1;
@@ -122,15 +122,14 @@ struct MetalHit {
     int defence = kMetalDefence;
 };
 MetalHit hit_metal(GameLib& app, int user, int target, int count, const SkillRow& skill) {
-    constexpr int kPierces = 81, kCuts = 237, kNeverMisses = 657;
     if (IsCriticalDamage(app, target, count) ||
         soubi_kouka_chk(app, user, WornEffect::breaks_metal)) {
         return IsBtlEnemyTakarabako(app, target) ? MetalHit{2} : MetalHit{};
     }
-    if (skill.effect1 == kPierces) return {skill.param1};
-    if (skill.effect1 == kCuts) return {};
+    if (skill.effect1 == SkillCode::pierces_metal) return {skill.param1};
+    if (skill.effect1 == SkillCode::cuts_metal) return {};
     const bool hits = srnd(app) % 100 >= 70;
-    if (hits || skill.effect2 == kNeverMisses) return {1};
+    if (hits || skill.effect2 == SkillCode::never_misses_metal) return {1};
     app.attack_hit_flg = false;
     return {0};
 }
@@ -140,9 +139,8 @@ int critical_bonus(GameLib& app, int user, const SkillRow& skill) {
                                                         {2, WornEffect::stronger_water_criticals},
                                                         {8, WornEffect::stronger_wind_criticals},
                                                         {4, WornEffect::stronger_earth_criticals}};
-    constexpr int kCriticalSkill = 260;
     int bonus = 25 + soubi_kouka_chk(app, user, WornEffect::stronger_criticals);
-    if (skill.effect1 == kCriticalSkill) bonus += skill.param1;
+    if (skill.effect1 == SkillCode::stronger_critical) bonus += skill.param1;
     if (app.btl_chr_flg2[user] & mark2::critical_up) bonus += 15;
     for (const auto& [element, effect] : kElements) {
         if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
@@ -168,15 +166,14 @@ std::int64_t union_damage(const GameLib& app, int user, const SkillRow& skill) {
 }
 
 std::int64_t damage_by_strength(GameLib& app, const Hit& hit, const SkillRow& skill, int defence) {
-    constexpr int kAddsAtk = 119, kAddsMnd = 687, kMindAgainstGuard = 257;
     int mnd = mnd_of(app, hit.user);
     int atk = with_rage(app, hit.user, atk_of(app, hit.user) + beaten_enemies(app, hit.user)) +
               mnd * soubi_kouka_chk(app, hit.user, WornEffect::mind_adds_to_blows, 1) / 100;
-    if (skill.effect1 == kAddsAtk) mnd += atk * skill.param1 / 100;
-    if (skill.effect1 == kAddsMnd) atk += mnd * skill.param1 / 100;
+    if (skill.effect1 == SkillCode::atk_adds) mnd += atk * skill.param1 / 100;
+    if (skill.effect1 == SkillCode::mnd_adds) atk += mnd * skill.param1 / 100;
     const bool skill_used =
         app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-    const bool by_mind = hit.energy || (skill_used && skill.effect2 == kMindAgainstGuard);
+    const bool by_mind = hit.energy || (skill_used && skill.effect2 == SkillCode::mnd_strikes_mdef);
     return by_mind ? base_damage(mnd, mdef_of(app, hit.target)) : base_damage(atk, defence);
 }
 
@@ -216,7 +213,6 @@ std::int64_t spread_damage(std::int64_t damage, int drawn) {
 }
 
 std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, int count) {
-    constexpr int kUnion = 744;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int defence = BtlTargetDefGet(app, target);
     if (app.btl_chr_def[target] < 0) {
@@ -227,7 +223,7 @@ std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, i
     if (const auto fixed = fixed_damage(app, target, skill); fixed != kNotFixed) return fixed;
 
     const Hit hit{user, target, energy};
-    if (skill.effect1 == kUnion)
+    if (skill.effect1 == SkillCode::union_of_two)
         return BtlDamageChangeKoukaChk(app, hit, union_damage(app, user, skill));
     std::int64_t damage =
         BtlDamageChangeKoukaChk(app, hit, damage_by_strength(app, hit, skill, defence));
@@ -260,10 +256,10 @@ int BtlActSpdGet(GameLib& app, int idx) {
 }
 
 int BtlTargetDefGet(const GameLib& app, int target) {
-    constexpr int kPierces = 336;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int defence = def_of(app, target);
-    return skill.effect1 == kPierces ? defence - defence * skill.param1 / 100 : defence;
+    return skill.effect1 == SkillCode::pierces_def ? defence - defence * skill.param1 / 100
+                                                   : defence;
 }
 
 int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
@@ -299,12 +295,14 @@ void BtlSkillCriticalChk(GameLib& app, int user, int target, bool vibrates) {
     const bool weak =
         app.btl_chr_hp_write[target] < BtlHpCalc(app.btl_chr_hp_max[target], skill.param3);
     const bool slow = change_of(app, target, changing::agl) == -kTopRank;
-    const int code = skill.effect1;
-    if (code == 259 || skill.effect2 == 259 || (code == 258 && metal) || (code == 677 && weak) ||
-        (code == 586 && slow)) {
+    const SkillCode code = skill.effect1;
+    if (code == SkillCode::likelier_critical || skill.effect2 == SkillCode::likelier_critical ||
+        (code == SkillCode::likelier_critical_on_metal && metal) ||
+        (code == SkillCode::likelier_critical_on_weak && weak) ||
+        (code == SkillCode::likelier_critical_on_slowest && slow)) {
         rate += skill.param1;
     }
-    if (code == 455 && app.isActOver) rate = skill.param1;
+    if (code == SkillCode::critical_at_end && app.isActOver) rate = skill.param1;
     if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;
     app.atk_critical_flg = srnd(app) % 100 < rate;
     if (app.atk_critical_flg && vibrates) vib_time_set(app, kVibration);

@@ -12,7 +12,6 @@
 #include "battle/actions/overkill.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
@@ -20,6 +19,7 @@
 #include "battle/result/chests.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

@@ -9,7 +9,6 @@
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -26,6 +25,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -53,8 +53,8 @@ struct Strike {
         return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
     }
     /// One of the skill's effects has this code; or its first one.
-    bool has(int code) const { return skill.effect1 == code || skill.effect2 == code; }
-    bool first(int code) const { return skill.effect1 == code; }
+    bool has(SkillCode code) const { return skill.effect1 == code || skill.effect2 == code; }
+    bool first(SkillCode code) const { return skill.effect1 == code; }
 
     int formation(BattlerNo battler, Formation number, int rate) const {
         return JinkeiKoukaChk(app, battler, number) ? jinkei_kouka_up_chk(app, battler, rate) : 0;
@@ -87,7 +87,7 @@ int ep_missing(const GameLib& app, int bonus, int idx) {
 }
 
 /// Adds what others who live and stand beside `idx` give it with their equipment.
-int from_neighbours(GameLib& app, int idx, WornEffect effect) {
+int from_neighbours(const GameLib& app, int idx, WornEffect effect) {
     int sum = 0;
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
         if (i == idx || app.btl_chr_hp_write[i] < 1) continue;
@@ -111,10 +111,9 @@ int by_element(int elements, const ElementEffect (&effects)[Count], auto worn) {
 
 /// MND against MDEF, in ranks.
 int mind_ranks(const Strike& hit) {
-    constexpr int kIgnoresGuard = 222;
     const int guard = rank_of(hit.app, hit.target, changing::mdef);
     return rank_of(hit.app, hit.user, changing::mnd) -
-           (hit.has(kIgnoresGuard) ? std::min(0, guard) : guard);
+           (hit.has(SkillCode::ignores_raised_mdef) ? std::min(0, guard) : guard);
 }
 
 int energy_points(const Strike& hit) {
@@ -134,7 +133,9 @@ int energy_points(const Strike& hit) {
         sum += CheatValueGet(app, Cheat::energy_damage);
         if (hit.first_turn()) sum += hit.worn(WornEffect::first_turn_energy_damage);
         if (app.btl_chr_flg2[hit.user] & mark2::energy_up) sum += 30;
-        if (hit.first(254) && (app.btl_chr_flg2[hit.user] & 0x4)) sum += hit.skill.param1;
+        if (hit.first(SkillCode::harder_if_repeated) &&
+            (app.btl_chr_flg2[hit.user] & mark2::harder_if_repeated))
+            sum += hit.skill.param1;
         sum -= hit.formation(hit.user, Formation::speed_fight, 15);
         if (JinkeiKoukaChk(app, hit.user, Formation::energy_ecology) &&
             srnd(app) % 100 < jinkei_kouka_up_chk(app, hit.user, 33)) {
@@ -149,16 +150,17 @@ int energy_points(const Strike& hit) {
 
 /// ATK against DEF, in ranks; some body skills strike with the mind.
 int body_ranks(const Strike& hit) {
-    constexpr int kMindAgainstGuard = 257, kMind = 553, kIgnoresGuard = 176, kAddsMind = 611;
     const GameLib& app = hit.app;
-    if (hit.uses_skill() && hit.skill.effect2 == kMindAgainstGuard) return mind_ranks(hit);
-    if (hit.uses_skill() && hit.first(kMind)) {
+    if (hit.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
+        return mind_ranks(hit);
+    if (hit.uses_skill() && hit.first(SkillCode::mnd_rank_strikes_mdef)) {
         return rank_of(app, hit.user, changing::mnd) - rank_of(app, hit.target, changing::mdef);
     }
     const int guard = rank_of(app, hit.target, changing::def);
     int sum = rank_of(app, hit.user, changing::atk) -
-              (hit.has(kIgnoresGuard) ? std::min(0, guard) : guard);
-    if (hit.has(kAddsMind)) sum += std::max(0, rank_of(app, hit.user, changing::mnd));
+              (hit.has(SkillCode::ignores_raised_def) ? std::min(0, guard) : guard);
+    if (hit.has(SkillCode::mnd_rank_adds))
+        sum += std::max(0, rank_of(app, hit.user, changing::mnd));
     return sum;
 }
 
@@ -198,11 +200,15 @@ int body_points(const Strike& hit) {
 
 /// A skill made against one element, and the element that it is made for.
 struct Bane {
-    int element, code;
+    int element;
+    SkillCode code;
 };
 
 int points_against_member(const Strike& hit) {
-    constexpr Bane kBanes[] = {{2, 721}, {4, 443}, {1, 725}, {3, 709}};
+    constexpr Bane kBanes[] = {{2, SkillCode::damage_to_water_members},
+                               {4, SkillCode::damage_to_wind},
+                               {1, SkillCode::damage_to_fire_members},
+                               {3, SkillCode::damage_to_earth}};
     GameLib& app = hit.app;
     const int idx = hit.target;
     const auto at_top = [&](int one, int other) {
@@ -227,13 +233,16 @@ int points_against_member(const Strike& hit) {
 }
 
 int skill_points_against_enemy(const Strike& hit, int element) {
-    constexpr Bane kBanes[] = {{0, 272}, {1, 464}, {2, 417}, {3, 709}, {4, 443}};
-    constexpr int kNotWater = 659;
+    constexpr Bane kBanes[] = {{0, SkillCode::damage_to_plain},
+                               {1, SkillCode::damage_to_fire},
+                               {2, SkillCode::damage_to_water},
+                               {3, SkillCode::damage_to_earth},
+                               {4, SkillCode::damage_to_wind}};
     int sum = 0;
     for (const Bane& bane : kBanes) {
         if (element == bane.element && hit.first(bane.code)) sum += hit.skill.param1;
     }
-    if (element != 2 && hit.first(kNotWater)) sum += hit.skill.param1;
+    if (element != 2 && hit.first(SkillCode::damage_to_all_but_water)) sum += hit.skill.param1;
     const int elements = hit.skill.elements;
     if (elements & 1) return sum + hit.worn(WornEffect::fire_skills_against_enemies);
     return sum + (elements & 6 ? hit.worn(WornEffect::water_and_earth_skills_against_enemies) : 0);
@@ -252,17 +261,20 @@ int points_against_enemy(const Strike& hit, bool energy) {
     if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
         sum += hit.worn(WornEffect::damage_to_weakened);
     }
-    if (hit.has(360) && app.skl_combo_draw_num >= skill.param3) sum += skill.param1;
-    if (hit.has(425)) {
+    if (hit.has(SkillCode::damage_by_chain) && app.skl_combo_draw_num >= skill.param3)
+        sum += skill.param1;
+    if (hit.has(SkillCode::last_hit_counts)) {
         if (app.SkillHitNum == skill.param2) sum += skill.param1;
         app.SkillHitNum = 0;
     }
     if (const int areas = BtlEmyAreaPlacedCount(app, hit.target); areas > 1) {
-        sum += areas *
-               ((hit.first(362) ? skill.param1 : 0) + hit.worn(WornEffect::damage_to_wide_enemies));
+        sum += areas * ((hit.first(SkillCode::damage_to_wide) ? skill.param1 : 0) +
+                        hit.worn(WornEffect::damage_to_wide_enemies));
     }
     const int turn = app.btl_chr_turn[hit.user];
-    if ((hit.first(480) && turn == 1) || (hit.first(427) && turn == 2)) sum += skill.param1;
+    if ((hit.first(SkillCode::damage_on_first_turn) && turn == 1) ||
+        (hit.first(SkillCode::damage_on_second_turn) && turn == 2))
+        sum += skill.param1;
     return sum + (hit.first_turn() ? hit.worn(WornEffect::first_turn_damage_to_enemies) : 0);
 }
 
@@ -368,8 +380,8 @@ int battle_points(const Strike& hit) {
             sum += hit.worn(WornEffect::damage_in_own_column);
     }
     sum += from_neighbours(app, user, WornEffect::neighbours_damage);
-    if (hit.first(368)) sum += hit.skill.param1 * enemies;
-    if (hit.first(506) && enemies == 1) sum += hit.skill.param1;
+    if (hit.first(SkillCode::power_by_enemies)) sum += hit.skill.param1 * enemies;
+    if (hit.first(SkillCode::damage_to_single_enemy) && enemies == 1) sum += hit.skill.param1;
     if (app.btl_chr_flg2[hit.target] & mark2::hunted)
         sum += hit.worn(WornEffect::damage_to_hunted) + 70;
     sum += app.btlKillEmyValue[user % kPartyBattlers] * hit.worn(WornEffect::damage_by_kills, 1) +
@@ -406,7 +418,7 @@ int points_of_member(const Strike& hit) {
     if (hit.uses_skill()) sum += own_skill_points(hit);
     if (hit.app.isJakutenTuigekiEnd) {
         const SkillRow kept = skill_row(hit.app.keepSkillIdx);
-        if (kept.effect1 == 556) sum += kept.param1;
+        if (kept.effect1 == SkillCode::damage_of_what_follows) sum += kept.param1;
     }
     return sum;
 }
@@ -423,7 +435,7 @@ int points_of_enemy(const Strike& hit) {
     GameLib& app = hit.app;
     const int number = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[number];
     const auto guard = [&](WornEffect effect) { return hit.target_worn(effect); };
-    int sum = hit.skill.effect2 == 299 ? 15 * app.skl_count[hit.user] : 0;
+    int sum = hit.skill.effect2 == SkillCode::charge_adds ? 15 * app.skl_count[hit.user] : 0;
     if (element >= 1 && element <= 3) sum -= guard(kEnemyGuards[element - 1]);
     if (hit.uses_skill()) sum -= by_element(hit.skill.elements, kGuards, guard);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1) sum -= guard(WornEffect::guards_wide_enemies);
@@ -476,80 +488,100 @@ int steps_of(const GameLib& app, int idx, int value) {
 /// where it gives nothing, rows that look on leave the word to those below.
 struct SkillBonus {
     enum Place { first, second, either } place;
-    int code;
+    SkillCode code;
     int (*points)(const Strike& hit);
     bool looks_on = false;
 };
 #define WHEN(condition) [](const Strike& hit) { return (condition) ? hit.skill.param1 : 0; }
 #define TIMES(count) [](const Strike& hit) { return hit.skill.param1 * (count); }
 constexpr SkillBonus kSkillBonuses[] = {
-    {SkillBonus::first, 211, WHEN(row_of(hit.app, hit.target) == kFront)},
-    {SkillBonus::first, 210, WHEN(row_of(hit.app, hit.target) == kMiddle)},
-    {SkillBonus::first, 212, WHEN(row_of(hit.app, hit.target) == kBack)},
-    {SkillBonus::first, 707, WHEN(column_of(hit.app, hit.target) == 0)},
-    {SkillBonus::first, 294, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
-    {SkillBonus::first, 655,
+    {SkillBonus::first, SkillCode::damage_to_front, WHEN(row_of(hit.app, hit.target) == kFront)},
+    {SkillBonus::first, SkillCode::damage_to_middle, WHEN(row_of(hit.app, hit.target) == kMiddle)},
+    {SkillBonus::first, SkillCode::damage_to_back, WHEN(row_of(hit.app, hit.target) == kBack)},
+    {SkillBonus::first, SkillCode::damage_to_first_column,
+     WHEN(column_of(hit.app, hit.target) == 0)},
+    {SkillBonus::first, SkillCode::damage_without_chain, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
+    {SkillBonus::first, SkillCode::damage_with_share_of_hp,
      [](const Strike& hit) {
          const int needed = BtlHpCalc(hit.app.btl_chr_hp_max[hit.user], hit.skill.param1);
          return hit.app.btl_chr_hp_write[hit.user] >= needed ? hit.skill.param3 : 0;
      }},
-    {SkillBonus::first, 644, TIMES(hit.app.btl_ply_enazi[hit.user])},
-    {SkillBonus::first, 357, TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, 335, TIMES(GetStatusDownAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, 670, WHEN(GetStatusDownAllNum(hit.app, hit.target, false) > 0)},
-    {SkillBonus::first, 434, WHEN(change_of(hit.app, hit.user, changing::atk) > 0)},
-    {SkillBonus::first, 512, WHEN(change_of(hit.app, hit.user, changing::mnd) > 0)},
-    {SkillBonus::first, 531, WHEN(change_of(hit.app, hit.user, changing::agl) > 0)},
-    {SkillBonus::first, 522,
+    {SkillBonus::first, SkillCode::damage_by_charge, TIMES(hit.app.btl_ply_enazi[hit.user])},
+    {SkillBonus::first, SkillCode::damage_by_raises,
+     TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, SkillCode::damage_by_own_lowerings,
+     TIMES(GetStatusDownAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, SkillCode::damage_to_lowered,
+     WHEN(GetStatusDownAllNum(hit.app, hit.target, false) > 0)},
+    {SkillBonus::first, SkillCode::damage_at_raised_atk,
+     WHEN(change_of(hit.app, hit.user, changing::atk) > 0)},
+    {SkillBonus::first, SkillCode::damage_at_raised_mnd,
+     WHEN(change_of(hit.app, hit.user, changing::mnd) > 0)},
+    {SkillBonus::first, SkillCode::damage_at_raised_agl,
+     WHEN(change_of(hit.app, hit.user, changing::agl) > 0)},
+    {SkillBonus::first, SkillCode::damage_by_raised_atk_and_agl,
      TIMES(steps_of(hit.app, hit.user, changing::atk) +
            steps_of(hit.app, hit.user, changing::agl))},
-    {SkillBonus::first, 478, TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, 547, TIMES(BtlLivingCountGet(hit.app, Living::summoned))},
-    {SkillBonus::first, 545, WHEN(hit.app.btl_chr_stat[hit.target] & ailment::confusion)},
-    {SkillBonus::first, 565, WHEN(hit.app.btl_chr_stat[hit.target] & ailment::poison)},
-    {SkillBonus::first, 359,
+    {SkillBonus::first, SkillCode::damage_by_raises_too,
+     TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, SkillCode::damage_by_companions_called,
+     TIMES(BtlLivingCountGet(hit.app, Living::summoned))},
+    {SkillBonus::first, SkillCode::damage_to_confused,
+     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::confusion)},
+    {SkillBonus::first, SkillCode::damage_to_poisoned,
+     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::poison)},
+    {SkillBonus::first, SkillCode::damage_to_poisoned_and_paralysed,
      [](const Strike& hit) {
          const int stat = hit.app.btl_chr_stat[hit.target];
          if (!(stat & ailment::poison)) return 0;
          return hit.skill.param1 * (stat & ailment::paralysis ? 2 : 1);
      }},
-    {SkillBonus::first, 365, WHEN(is_aimed_at(hit))},
-    {SkillBonus::second, 365,
+    {SkillBonus::first, SkillCode::damage_to_aimed_at, WHEN(is_aimed_at(hit))},
+    {SkillBonus::second, SkillCode::damage_to_aimed_at,
      [](const Strike& hit) { return is_aimed_at(hit) ? hit.skill.param2 : 0; }},
-    {SkillBonus::first, 349, TIMES(hit.app.pasteCount)},
-    {SkillBonus::first, 351, WHEN(hit.app.btl_chr_stat[hit.user] & ailment::def_up)},
-    {SkillBonus::second, 350, TIMES(companions(hit.app))},
-    {SkillBonus::first, 75,
+    {SkillBonus::first, SkillCode::damage_by_ailments_handed_over, TIMES(hit.app.pasteCount)},
+    {SkillBonus::first, SkillCode::damage_at_raised_def,
+     WHEN(hit.app.btl_chr_stat[hit.user] & ailment::def_up)},
+    {SkillBonus::second, SkillCode::damage_by_companions, TIMES(companions(hit.app))},
+    {SkillBonus::first, SkillCode::damage_to_ailing,
      [](const Strike& hit) {
          return hit.app.btl_chr_stat[hit.target] & ailment::weak_pose ? 30 : 0;
      }},
-    {SkillBonus::first, 70, TIMES(get_have_item_num(hit.app, hit.skill.param3))},
-    {SkillBonus::first, 323, [](const Strike& hit) { return hit.full_ep() ? 25 : 0; }, true},
-    {SkillBonus::first, 333, [](const Strike& hit) { return hit.app.btl_keep_bp == 42 ? 50 : 0; },
+    {SkillBonus::first, SkillCode::damage_by_things_held,
+     TIMES(get_have_item_num(hit.app, hit.skill.param3))},
+    {SkillBonus::first, SkillCode::damage_at_full_ep,
+     [](const Strike& hit) { return hit.full_ep() ? 25 : 0; }, true},
+    {SkillBonus::first, SkillCode::damage_at_full_gauge,
+     [](const Strike& hit) { return hit.app.btl_keep_bp == 42 ? 50 : 0; }, true},
+    {SkillBonus::first, SkillCode::damage_from_front, WHEN(row_of(hit.app, hit.user) == kFront),
      true},
-    {SkillBonus::first, 338, WHEN(row_of(hit.app, hit.user) == kFront), true},
-    {SkillBonus::either, 354, WHEN(hit.full_hp(hit.user) && hit.full_ep()), true},
-    {SkillBonus::either, 679, WHEN(hit.app.btl_keep_hp >= hit.skill.param3), true},
-    {SkillBonus::either, 380, WHEN(hit.full_hp(hit.user)), true},
-    {SkillBonus::first, 451,
+    {SkillBonus::either, SkillCode::damage_at_full_hp_and_ep,
+     WHEN(hit.full_hp(hit.user) && hit.full_ep()), true},
+    {SkillBonus::either, SkillCode::damage_with_so_much_hp,
+     WHEN(hit.app.btl_keep_hp >= hit.skill.param3), true},
+    {SkillBonus::either, SkillCode::damage_at_full_hp, WHEN(hit.full_hp(hit.user)), true},
+    {SkillBonus::first, SkillCode::damage_to_healthy,
      WHEN(hit.app.btl_chr_hp[hit.target] == hit.app.btl_chr_hp_max[hit.target]), true},
-    {SkillBonus::first, 671,
+    {SkillBonus::first, SkillCode::damage_to_weak,
      [](const Strike& hit) {
          const int few = BtlHpCalc(hit.app.btl_chr_hp_max[hit.target], hit.skill.param3);
          return hit.app.btl_chr_hp_write[hit.target] < few ? hit.skill.param3 : 0;
      }},
-    {SkillBonus::first, 369, WHEN(is_summoned(hit.app, hit.target)), true},
-    {SkillBonus::first, 384, slowness_points},
-    {SkillBonus::first, 414, WHEN(BtlLivingCountGet(hit.app, Living::enemies) == 1)},
-    {SkillBonus::first, 456, WHEN(hit.app.tag_set_idx_max_kp == 4)},
-    {SkillBonus::first, 672, WHEN(hit.app.tag_set_idx_max_kp == hit.skill.param3)},
-    {SkillBonus::first, 463, TIMES(others(hit.app, true))},
-    {SkillBonus::first, 467, TIMES(others(hit.app, false))},
-    {SkillBonus::first, 558,
+    {SkillBonus::first, SkillCode::damage_to_companions, WHEN(is_summoned(hit.app, hit.target)),
+     true},
+    {SkillBonus::first, SkillCode::damage_to_slow, slowness_points},
+    {SkillBonus::first, SkillCode::damage_to_last_enemy,
+     WHEN(BtlLivingCountGet(hit.app, Living::enemies) == 1)},
+    {SkillBonus::first, SkillCode::damage_to_four, WHEN(hit.app.tag_set_idx_max_kp == 4)},
+    {SkillBonus::first, SkillCode::damage_to_so_many,
+     WHEN(hit.app.tag_set_idx_max_kp == hit.skill.param3)},
+    {SkillBonus::first, SkillCode::damage_by_neighbours, TIMES(others(hit.app, true))},
+    {SkillBonus::first, SkillCode::damage_by_friends, TIMES(others(hit.app, false))},
+    {SkillBonus::first, SkillCode::damage_by_lost_hp,
      [](const Strike&
             hit) { return hp_missing(hit.app, hit.skill.param1, acting_battler(hit.app)); }},
-    {SkillBonus::first, 528, TIMES(hit.app.btl_keep_bp)},
-    {SkillBonus::first, 523, WHEN(hit.app.isJakutenTuigekiEnd)},
+    {SkillBonus::first, SkillCode::damage_by_gauge, TIMES(hit.app.btl_keep_bp)},
+    {SkillBonus::first, SkillCode::damage_when_following, WHEN(hit.app.isJakutenTuigekiEnd)},
 };
 #undef WHEN
 #undef TIMES
@@ -615,12 +647,13 @@ int distance_points(const Strike& hit) {
 }  // namespace
 
 int BtlComboDamageUpGet(const GameLib& app, int hits, bool for_damage) {
-    constexpr int kStep = 25, kMost = 250, kUsesChain = 486;
+    constexpr int kStep = 25, kMost = 250;
     if (hits < 1) return 0;
     const int step = std::min((hits + 1) / kStep, GDAT::hitDamageBonus.size() - 1);
     int more = std::min((hits + 1) * GDAT::hitDamageBonus[step] / 100, kMost);
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (for_damage && skill.effect1 == kUsesChain) more += more * skill.param1 / 100;
+    if (for_damage && skill.effect1 == SkillCode::chain_counts_more)
+        more += more * skill.param1 / 100;
     return more;
 }
 
@@ -642,7 +675,8 @@ int damage_points(GameLib& app, const Hit& hit) {
     sum += (strike.worn(WornEffect::chain_damage) + 100) *
            BtlComboDamageUpGet(app, app.skl_combo_num, true) / 100;
     sum -= strike.target_worn(WornEffect::takes_less);
-    const bool held_off = strike.skill.effect2 == 191 && IsBtlChr(app, hit.target);
+    const bool held_off =
+        strike.skill.effect2 == SkillCode::weaker_against_back && IsBtlChr(app, hit.target);
     if (held_off && row_of(app, hit.target) == kBack) sum -= 25;
     return hit.energy ? sum : sum + distance_points(strike);
 }

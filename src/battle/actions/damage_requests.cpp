@@ -5,7 +5,6 @@
 
 #include "battle/actions/guards.h"
 #include "battle/actions/overkill.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
@@ -13,6 +12,7 @@
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -49,7 +49,7 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
 /// One of the companions takes half for whoever wears the equipment for it.
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
-    if (!soubi_kouka_chk(app, idx, WornEffect::shares_healing)) return amount;
+    if (!soubi_kouka_chk(app, idx, WornEffect::companions_share_damage)) return amount;
     int companions[15], count = 0;
     for (int i = 0; i < app.btl_ply_max; ++i) {
         const bool helps = is_summoned(app, i) && app.btl_chr_hp_write[i] > 0 && i != idx;

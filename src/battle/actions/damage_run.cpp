@@ -6,16 +6,16 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/overkill.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/motions.h"
+#include "common/deeds.h"
 #include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
-#include "features/milestones.h"
 #include "party/counters.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -40,12 +40,10 @@ void BtlMaxDamageSaveChk(GameLib& app, const Due& due) {
     const WidePlace record = taken ? place::most_damage_taken : place::most_damage_dealt;
     if (due.amount <= get(app, record)) return;
     set(app, record, due.amount);
-    if (!taken) note_great_blow(app, due.amount);
-    trophy_data_chk(app);
+    did(app, taken ? Deed::took_most : Deed::dealt_most);
 }
 
 void flinch(GameLib& app, const Due& due) {
-    constexpr int kNoFlinch = 149;  // effect code
     if (app.btl_chr_stat[due.target] & ailment::rock) return;
     if (IsBtlEnemy(app, due.target)) {
         if (app.btl_chr_agl[due.target] == 0) return;  // a chest
@@ -54,12 +52,12 @@ void flinch(GameLib& app, const Due& due) {
     }
     if (due.is({7, damage_kind::returned, damage_kind::silent_hp, damage_kind::silent_ep, 34}))
         return;
-    if (IsSkillFlgSame(app.selectSkillIdx, kNoFlinch)) return;
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::needs_gauge)) return;
     app.sys->stage.animate_party(app, due.target, party_motion::damage);
 }
 
 /// Whether the target keeps its last point whatever hits it.
-bool endures(GameLib& app, const Due& due) {
+bool endures(const GameLib& app, const Due& due) {
     if (due.is({damage_kind::gentle, damage_kind::spares, damage_kind::spares_critical}))
         return true;
     if (BtlNonDeathChk(app, due.target)) return true;

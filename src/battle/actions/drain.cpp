@@ -7,7 +7,6 @@
 #include "battle/actions/evasion.h"
 #include "battle/actions/living.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
 #include "data/tables/ailments.h"
@@ -15,6 +14,7 @@
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

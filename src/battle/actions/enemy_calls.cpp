@@ -4,7 +4,6 @@
 #include <string>
 
 #include "battle/actions/standing_effects.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
@@ -15,7 +14,6 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
-#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemies.h"
@@ -24,15 +22,15 @@
 #include "effects/battle_effects.h"
 #include "party/counters.h"
 #include "party/names.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kSplits = 47, kUnites = 48, kCalls = 49;  ///< effect codes
 constexpr int kNobody = -1, kTold = 90;
-constexpr int kRechecks = 0x400;  ///< in `other_flg`
 constexpr int kVariants = mark2::large | mark2::rapid | mark2::metal_like | mark2::blast_on_death;
 
 /// What arenas make of HP, of strength and of the rest, in percent.
@@ -129,7 +127,7 @@ void tell(GameLib& app, const std::string& text) {
     BtlMessageReq(app, text, {}, kTold);
     app.btlCountTime = app.startBtlCountTime = kTold;
     app.btl_moji_flg |= message_mark::holds;
-    app.other_flg |= kRechecks;
+    app.other_flg |= action_mark::enemies_came;
 }
 
 void fail(GameLib& app, bool splits) {
@@ -189,8 +187,8 @@ int free_enemy_slot(const GameLib& app) {
 void BtlNakamaYobuCtrl(GameLib& app) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int actor = acting_battler(app), own = actor - app.btl_ply_max;
-    const bool splits = skill.effect1 == kSplits;
-    if ((!splits && skill.effect1 != kCalls) || !IsBtlEnemy(app, actor)) return;
+    const bool splits = skill.effect1 == SkillCode::splits;
+    if ((!splits && skill.effect1 != SkillCode::calls_friends) || !IsBtlEnemy(app, actor)) return;
 
     // Whoever has no other friends calls its own kind.
     const int friends = changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
@@ -227,7 +225,8 @@ void BtlNakamaYobuCtrl(GameLib& app) {
 void BtlUnionSklCtrl(GameLib& app) {
     constexpr int kShown = 10;
     const int actor = acting_battler(app), number = actor - app.btl_ply_max;
-    if (skill_row(app.selectSkillIdx).effect1 != kUnites || !IsBtlEnemy(app, actor)) return;
+    if (skill_row(app.selectSkillIdx).effect1 != SkillCode::unites || !IsBtlEnemy(app, actor))
+        return;
     const int monster = changed_into(GDAT::uni_mon_idx_tbl, app.btl_emy_no[number]);
     const int partner = draw_partner(app, actor);
     const int area = union_area(app, app.btl_chr_area[actor]);

@@ -1,12 +1,12 @@
 #include "battle/actions/evasion.h"
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -29,10 +29,10 @@ void BtlSkillMukoukaChk(GameLib& app) {
 }
 
 bool IsBtlKoukaMukou(GameLib& app, int idx) {
-    constexpr int kPassesAll = 381, kMemberEvades = 437, kEnemyEvades = 440;
+    constexpr int kMemberEvades = 437, kEnemyEvades = 440;
     const bool body = app.btl_com_dat == command::body_skill;
     if (!body && app.btl_com_dat != command::energy_skill) return false;
-    if (skill_row(app.selectSkillIdx).effect1 == kPassesAll) return false;
+    if (skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards) return false;
     if (!(body ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx]) return false;
     show_on_battler(app, IsBtlChr(app, idx) ? kMemberEvades : kEnemyEvades, idx);
     return true;

@@ -5,7 +5,6 @@
 #include "battle/actions/counters.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -13,6 +12,7 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -21,7 +21,6 @@ namespace {
 
 using damage_kind::returned;
 
-constexpr int kPassesAll = 381;  ///< effect code of skills that no guard stops
 constexpr int kFire = 1, kWater = 2, kEarth = 4, kWind = 8;
 
 /// What the guards have done so far.
@@ -55,7 +54,7 @@ bool by_luck(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
 void block(GameLib& app, Blow& blow) {
     const int idx = blow.target;
     auto& amount = blow.request.amount;
-    if (is_skill(app) && skill_row(app.selectSkillIdx).effect1 == kPassesAll) return;
+    if (is_skill(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards) return;
     const bool alone = app.tag_set_idx_max == 1;
     if (app.btl_chr_flg[idx] & mark::blocks_damage) {
         amount = 0;
@@ -89,7 +88,7 @@ void use_single_guard(GameLib& app, int idx) {
 }
 
 Guarded guard_blow(GameLib& app, Blow& blow) {
-    constexpr int kNoBodyAttacks = 0x2000, kPassesDull = 316;
+    constexpr int kNoBodyAttacks = 0x2000;
     const int idx = blow.target, marks3 = app.btl_chr_flg3[idx];
     if (marks3 & mark3::blow_guard_once) {
         use_single_guard(app, idx);
@@ -101,13 +100,13 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
         (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kNoBodyAttacks)) {
         return Guarded::wholly;
     }
-    if (by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_ignore_energy))) {
+    if (by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_ignore_blows))) {
         blow.request.kind = damage_kind::guarded;
         return Guarded::wholly;
     }
     if ((marks3 & mark3::no_blows) || uses_counted_guard(app, idx)) return Guarded::wholly;
     if ((app.btl_chr_flg2[idx] & mark2::blows_do_1) &&
-        skill_row(app.selectSkillIdx).effect2 != kPassesDull) {
+        skill_row(app.selectSkillIdx).effect2 != SkillCode::passes_dullness) {
         blow.request.amount = -1;
         return Guarded::partly;
     }
@@ -119,7 +118,7 @@ void mirror_blow(GameLib& app, Blow& blow) {
     constexpr int kMostWeakened = 9;
     const int idx = blow.target;
     const bool mirrors =
-        by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_energy, 1)) ||
+        by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_blows, 1)) ||
         (app.btl_chr_flg2[idx] & mark2::blow_mirror) ||
         (app.btl_chr_flg[idx] & mark::reflects_blow);
     if (mirrors && can_return(blow.request.kind)) {
@@ -171,7 +170,7 @@ void mirror_energy(GameLib& app, Blow& blow) {
         by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_energy, 1)) ||
         (app.btl_chr_flg2[idx] & mark2::mirror) || (app.btl_chr_flg[idx] & mark::reflects_energy);
     if (!mirrors || !can_return(blow.request.kind)) {
-        return send_part_back(app, blow, soubi_kouka_chk(app, idx, WornEffect::thorns, 1));
+        return send_part_back(app, blow, soubi_kouka_chk(app, idx, WornEffect::energy_thorns, 1));
     }
     BtlReflectEffect(app, idx, blow.request.wait);
     use_single_mirror(app, idx, mark::reflects_energy);

@@ -4,12 +4,12 @@
 
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "common/random.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -19,7 +19,6 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
@@ -36,6 +35,7 @@
 #include "party/items.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -63,8 +63,6 @@ enum ItemEffect : int {
     kRefreshes = 0x40000000,
     kSureDrops = -0x7fffffff - 1,
 };
-
-constexpr int kHealsMore = 267, kRevivesMore = 316;  ///< equipment of the user
 
 /// One item on one target.
 struct ItemUse {
@@ -215,23 +213,24 @@ void give_element(const ItemUse& use) {
 
 /// States that items give, by the code of the skill that gives the same.
 void give_state(const ItemUse& use) {
-    constexpr int kBlocksEnergy = 34, kWillRise = 62, kFlinches = 126, kBlocksOnce = 264,
-                  kGuardsOnce = 265, kBoth = 268, kTurns = 5;
+    using enum SkillCode;
+    constexpr int kTurns = 5;
     GameLib& app = use.app;
-    const int state = use.item.amount, idx = use.target;
-    if (state == kWillRise) return prepare_revival(use);
-    if (state == kFlinches) {
+    const SkillCode state{use.item.amount};
+    const int idx = use.target;
+    if (state == readies_revival) return prepare_revival(use);
+    if (state == flinches) {
         HirumuSet(app, idx, 0);
         return BtlMessageReq(app, "大きな音で敵がひるんだ！", {}, 60);
     }
-    if (state == kBlocksEnergy) {
+    if (state == ignores_energy_skills) {
         BtlReflectAndMukouFlgReset(app, idx);
         app.btl_chr_flg[idx] |= mark::blocks_energy;
         BtlStatusCounterSet(app, idx, counter::blocks_energy, kTurns, kTurns);
         return use.tell("しばらくの間エナジ技・支援系SPスキルを無効化するようになった！", 90);
     }
-    int marks = state == kBoth || state == kBlocksOnce ? mark3::no_energy_once : 0;
-    if (state == kBoth || state == kGuardsOnce) marks |= mark3::blow_guard_once;
+    int marks = state == guards_once || state == ignores_energy_once ? mark3::no_energy_once : 0;
+    if (state == guards_once || state == guards_blow_once) marks |= mark3::blow_guard_once;
     if (!marks) return;
     BtlReflectAndMukouFlgReset(app, idx);
     app.btl_chr_flg3[idx] |= marks;

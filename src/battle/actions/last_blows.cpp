@@ -7,12 +7,12 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "party/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

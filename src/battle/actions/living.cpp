@@ -1,7 +1,7 @@
 #include "battle/actions/living.h"
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

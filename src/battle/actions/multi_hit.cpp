@@ -11,7 +11,6 @@
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/targets.h"
@@ -20,6 +19,7 @@
 #include "effects/battle_effects.h"
 #include "effects/skill_looks.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -60,7 +60,6 @@ bool misses_in_darkness(GameLib& app, int idx) {
 }
 
 std::int64_t damage_of(GameLib& app, int idx, const OneHit& hit) {
-    constexpr int kOftenMisses = 147, kWeakFirst = 637;
     const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     std::int64_t damage = 0;
@@ -72,9 +71,9 @@ std::int64_t damage_of(GameLib& app, int idx, const OneHit& hit) {
             app.BtlSoubiOverHealDamUpUse = true;
         }
     }
-    if (skill.effect1 == kOftenMisses) {
+    if (skill.effect1 == SkillCode::often_misses) {
         if (srnd(app) % 100 < skill.param2) damage = 0;
-    } else if (skill.effect2 == kWeakFirst && hit.number < skill.param2) {
+    } else if (skill.effect2 == SkillCode::first_hits_do_1 && hit.number < skill.param2) {
         damage = 1;
     }
     return misses_in_darkness(app, idx) ? 0 : damage;
@@ -103,10 +102,10 @@ int show_marks(GameLib& app, int idx, const OneHit& hit) {
 
 /// A drain keeps what it took, and strengthens whoever began with full EP.
 void keep_drained(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
-    constexpr int kDrains = 26, kStrengthens = 98, kLater = 14;
+    constexpr int kStrengthens = 98, kLater = 14;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int actor = acting_battler(app);
-    if (!IsSkillFlgSame(app.selectSkillIdx, kDrains)) return;
+    if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drains)) return;
     app.btl_chr_drain_damage[idx] += damage;
     if (app.btl_keep_sp != app.btl_chr_sp_max[actor] || skill.param3 != kStrengthens) return;
     BtlStatusChangeCtrl(app, actor, {.value = changing::atk, .amount = 25, .wait = hit.wait});
@@ -137,7 +136,6 @@ void strike(GameLib& app, int idx, OneHit& hit) {
 }
 
 void strike_all(GameLib& app) {
-    constexpr int kCountsHits = 425;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     const int targets = app.tag_set_idx_max;
     const auto begin = app.btl_tag_set_tbl.begin();
@@ -147,7 +145,7 @@ void strike_all(GameLib& app) {
     const int count = SklKougekiKaisuuGet(app, skill, Hits::drawn, actor);
     BtlTargetReset(app);
     if (targets < 1) return;
-    if (skill_row(skill).effect1 == kCountsHits) app.SkillHitNum = count;
+    if (skill_row(skill).effect1 == SkillCode::last_hit_counts) app.SkillHitNum = count;
 
     for (int number = 0; number < count; ++number) {
         OneHit hit{number, count,

@@ -8,7 +8,6 @@
 #include "battle/actions/living.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
@@ -26,6 +25,7 @@
 #include "party/skills.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -215,7 +215,7 @@ void strike_target(GameLib& app, int attacker, int target) {
     BtlNormalAttackKoukaChk(app, attacker, target);
 }
 
-int miss_chance(GameLib& app, int idx, int target) {
+int miss_chance(const GameLib& app, int idx, int target) {
     constexpr int kEyes = ailment::darkness | ailment::severe_darkness;
     if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
         JinkeiKoukaChk(app, target, Formation::dog_nose))

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/actions/damage_requests.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -51,7 +51,7 @@ void BtlOverKillChk(GameLib& app, int idx, int kind) {
     pay_actor(app, acting_battler(app));
 }
 
-bool BtlNonDeathChk(GameLib& app, int idx) {
+bool BtlNonDeathChk(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & mark::substitute) ||
            soubi_kouka_chk(app, idx, WornEffect::never_falls, 1);
 }

@@ -13,7 +13,7 @@ void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount);
 void BtlOverKillChk(GameLib& app, int idx, int kind);
 
 /// Whether somebody can't fall at all.
-bool BtlNonDeathChk(GameLib& app, int idx);
+bool BtlNonDeathChk(const GameLib& app, int idx);
 
 /// Remembers how much a member of the party was healed.
 void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healed);

@@ -1,8 +1,8 @@
 #include "battle/actions/poses.h"
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/motions.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -7,7 +7,6 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/standing_effects.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -17,12 +16,13 @@
 #include "data/tables/skills.h"
 #include "party/formations.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 namespace {
 
-int revived_hp(GameLib& app, int idx, int percent, int fixed) {
+int revived_hp(const GameLib& app, int idx, int percent, int fixed) {
     constexpr int kFrailHp = 4;
     const int most = app.btl_chr_hp_max[idx];
     if (soubi_kouka_chk(app, idx, WornEffect::frail)) return kFrailHp;
@@ -96,17 +96,16 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
 }
 
 int BtlHealPowUpValue(GameLib& app, int actor) {
-    constexpr int kByShare = 61;
     const int base = rank_of(app, actor, changing::mnd);
     if (!IsBtlPlayer(app, actor)) return base;
     const int more = soubi_kouka_chk(app, actor, WornEffect::gives_more);
-    const int sum = IsSkillFlgSame(app.selectSkillIdx, kByShare)
+    const int sum = IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_share)
                         ? more
                         : base + more + soubi_kouka_chk(app, actor, WornEffect::heals_more);
     return JinkeiKoukaChk(app, actor, Formation::life_save) ? sum + 50 : sum;
 }
 
-int heal_hp_damage_get(GameLib& app, int skill, int actor, int target) {
+int heal_hp_damage_get(const GameLib& app, int skill, int actor, int target) {
     const int mind = app.btl_chr_mnd[actor] + app.btl_chr_mnd2[actor];
     const int power = SkillPowerGet(app, actor, skill, skill_row(skill).power, target);
     return static_cast<int>(std::int64_t{mind} * power / 100);

@@ -10,6 +10,6 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed);
 /// What raises the healing of whoever acts, in percent.
 int BtlHealPowUpValue(GameLib& app, int actor);
 /// HP that a healing skill restores.
-int heal_hp_damage_get(GameLib& app, int skill, int actor, int target);
+int heal_hp_damage_get(const GameLib& app, int skill, int actor, int target);
 
 }  // namespace seirinki

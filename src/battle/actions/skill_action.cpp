@@ -14,14 +14,12 @@
 #include "battle/actions/skill_effects.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
-#include "battle/message_marks.h"
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
@@ -33,14 +31,12 @@
 #include "party/names.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 
 namespace seirinki {
 namespace {
-
-/// Effect codes that change how a skill begins.
-constexpr int kCountsUses = 299, kTurnsOnSelf = 300, kEscapes = 730, kMayRepeat = 423;
-constexpr int kSpeaks = 65, kCalls = 372;
 
 std::string skill_name(const GameLib& app, int skill) {
     return get_pname_chg(app, GetSkillName(skill));
@@ -51,18 +47,18 @@ void announce(GameLib& app) {
     constexpr int kName = 60, kSentence = 90, kShort = 30;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     const std::string name = skill_name(app, skill);
-    const int manner = skill_row(skill).effect2;
+    const SkillCode manner = skill_row(skill).effect2;
     const bool energy = app.btl_com_dat == command::energy_skill;
     std::string text;
-    if (manner == kSpeaks) {
+    if (manner == SkillCode::told_as_deed) {
         text = BtlChrNameGet(app, actor, false) + "は" + name;
-    } else if (manner == kCalls) {
+    } else if (manner == SkillCode::told_as_words) {
         text = BtlChrNameGet(app, actor, false) + "「" + name + "」";
     } else {
         text = IsBreakSkill(skill) ? "ＳＰスキル：" : energy ? "エナジ技：" : "スキル：";
         text += name;
     }
-    const bool sentence = manner == kSpeaks || manner == kCalls;
+    const bool sentence = manner == SkillCode::told_as_deed || manner == SkillCode::told_as_words;
     const int time = IsBtlEffectDrawOk(app) ? (sentence ? kSentence : kName) : kShort;
     app.btl_moji_flg |= message_mark::skill;
     BtlMessageReq(app, text, {}, time);
@@ -138,7 +134,8 @@ void warn_party(GameLib& app, int actor) {
 /// Some skills of enemies turn on their user when nobody else is left.
 void substitute(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (skill.effect2 != kTurnsOnSelf || BtlLivingCountGet(app, Living::enemies) != 1) return;
+    if (skill.effect2 != SkillCode::turns_on_self || BtlLivingCountGet(app, Living::enemies) != 1)
+        return;
     app.selectSkillIdx = skill.param3;
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[actor]);
 }
@@ -236,7 +233,7 @@ bool aim(GameLib& app, int actor) {
 void draw_repeat(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
-    if (skill.effect1 != kMayRepeat) return;
+    if (skill.effect1 != SkillCode::may_repeat) return;
     const int more =
         skill.param3 == 100 ? soubi_kouka_chk(app, actor, WornEffect::repeats_more) : 0;
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
@@ -326,10 +323,10 @@ void BtlActionSkill(GameLib& app) {
     app.btlSkillKoukaChk = {};
     if (apply_to_all(app) == 0) app.btl_pha = battle_phase::action_over;
     if (app.btl_pha != battle_phase::action_over && app.btlAction != action::drain) return;
-    if (IsSkillFlgSame(app.selectSkillIdx, kCountsUses)) {
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::charge_adds)) {
         app.oneChkKoukaFlg = true;
         ++app.skl_count[acting_battler(app)];
-    } else if (IsSkillFlgSame(app.selectSkillIdx, kEscapes)) {
+    } else if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::escapes)) {
         app.btl_pha = battle_phase::escape;
     }
 }

@@ -18,7 +18,7 @@ struct SkillEffect {
     GameLib& app;
     int actor, target;
     SkillRow skill;
-    int code = -1;
+    SkillCode code = SkillCode::none;
     int value = 0;        ///< the parameter that belongs to the code
     int base = 0;         ///< frames before anything of this target shows
     int wait = 0;         ///< frames that earlier effects have taken
@@ -46,7 +46,7 @@ struct SkillEffect {
 
 /// A code and what it does.
 struct EffectRow {
-    int code;
+    SkillCode code;
     void (*apply)(SkillEffect& it);
 };
 

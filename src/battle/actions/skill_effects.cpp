@@ -15,7 +15,6 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
@@ -26,12 +25,12 @@
 #include "effects/battle_effects.h"
 #include "party/formations.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kDrains = 26, kEscapes = 730;
 constexpr int kAfterMirror = 20;
 
 /// One application of a skill: to whom, and how much later than the first one it shows.
@@ -41,7 +40,7 @@ struct Application {
     SkillRow row;
     int base = 0;
 
-    bool carries(int code) const { return row.effect1 == code || row.effect2 == code; }
+    bool carries(SkillCode code) const { return row.effect1 == code || row.effect2 == code; }
     bool by_luck(int chance) const { return srnd(app) % 100 < chance; }
     bool supports() const { return IsSupportTypeSkill(skill); }
     bool is_energy() const { return app.btl_com_dat == command::energy_skill; }
@@ -62,10 +61,9 @@ bool misses_in_darkness(const Application& it) {
 }
 
 bool lands(const Application& it) {
-    constexpr int kSeldomLands = 83, kPassesGuards = 43;
     GameLib& app = it.app;
-    bool fails = it.carries(kSeldomLands) && !it.by_luck(it.row.param2);
-    if (!fails && !it.carries(kPassesGuards)) fails = IsBtlKoukaMukou(app, it.target);
+    bool fails = it.carries(SkillCode::seldom_lands) && !it.by_luck(it.row.param2);
+    if (!fails && !it.carries(SkillCode::strips_help)) fails = IsBtlKoukaMukou(app, it.target);
     if (misses_in_darkness(it)) fails = true;
     if (it.by_luck(soubi_kouka_chk(app, it.target, WornEffect::evades_all))) fails = true;
     const bool sure = JinkeiKoukaChk(app, it.target, Formation::normal_attack) ||
@@ -78,7 +76,6 @@ bool lands(const Application& it) {
 
 /// Guards against the command itself; true when nothing of the skill gets through.
 bool is_blocked(Application& it) {
-    constexpr int kNeverReturns = 88, kOnlyStopped = 87;
     GameLib& app = it.app;
     if (!it.is_energy()) return false;
     int& marks3 = app.btl_chr_flg3[it.target];
@@ -87,14 +84,14 @@ bool is_blocked(Application& it) {
         it.miss();
         return true;
     }
-    if (it.carries(kEscapes)) return false;
+    if (it.carries(SkillCode::escapes)) return false;
     if (app.btl_chr_flg[it.target] & mark::blocks_energy) {
         it.miss();
         return true;
     }
     const bool mirror = (app.btl_chr_flg2[it.target] & mark2::mirror) && it.target != it.actor;
-    if (!mirror || (!it.supports() && it.carries(kNeverReturns))) return false;
-    if (!it.supports() && it.carries(kOnlyStopped)) {
+    if (!mirror || (!it.supports() && it.carries(SkillCode::isolates))) return false;
+    if (!it.supports() && it.carries(SkillCode::changes_element)) {
         it.miss();
         return true;
     }
@@ -107,7 +104,7 @@ bool is_blocked(Application& it) {
 /// The skill's two effect codes, one after the other.
 template <class Apply>
 void for_each_effect(const Application& it, int wait, Apply apply) {
-    const std::array<std::pair<int, int>, 2> codes{
+    const std::array<std::pair<SkillCode, int>, 2> codes{
         {{it.row.effect1, it.row.param1}, {it.row.effect2, it.row.param2}}};
     SkillEffect effect{it.app, it.actor, it.target, it.row};
     effect.base = it.base;
@@ -134,7 +131,8 @@ bool apply_from(std::initializer_list<std::span<const EffectRow>> tables, SkillE
 
 void support(Application& it) {
     GameLib& app = it.app;
-    const bool reaches_things = it.carries(47) || it.carries(48) || it.carries(49);
+    const bool reaches_things = it.carries(SkillCode::splits) || it.carries(SkillCode::unites) ||
+                                it.carries(SkillCode::calls_friends);
     if (is_metal(app, it.target) && !reaches_things) {
         app.attack_hit_flg = false;
         return;
@@ -161,28 +159,27 @@ void support(Application& it) {
 
 /// Skills that open chests or break rocks do nothing else.
 bool opens_things(const Application& it) {
-    constexpr int kOpensChest = 214, kBreaksRock = 215;
     GameLib& app = it.app;
-    if (it.row.effect2 != kOpensChest && it.row.effect2 != kBreaksRock) return false;
+    if (it.row.effect2 != SkillCode::opens_chest && it.row.effect2 != SkillCode::breaks_rock)
+        return false;
     const int kind = IsBtlEnemy(app, it.target) ? app.btl_emy_no[it.target - app.btl_ply_max] : 0;
     if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
     app.attack_hit_flg = app.turuhasi_flg = true;
     BtlDeathSet(app, it.target, Defeat::fallen);
     BtlMessageClear(app);
-    const bool chest = it.row.effect2 == kOpensChest;
+    const bool chest = it.row.effect2 == SkillCode::opens_chest;
     BtlMessageReq2(app, chest ? "箱をうまくこじ開けた！" : "岩を砕いた！", 120);
     return true;
 }
 
 /// What damage gains from HP that are missing and from healing that was too much.
 std::int64_t stored_damage(const Application& it) {
-    constexpr int kFromWounds = 691, kFromHealing = 408;
     GameLib& app = it.app;
     std::int64_t more = 0;
-    if (it.row.effect2 == kFromWounds) {
+    if (it.row.effect2 == SkillCode::damage_from_wounds) {
         const int lost = app.btl_chr_hp_max[it.actor] - app.btl_chr_hp_write[it.actor];
         more += std::int64_t{it.row.param2} * lost;
-    } else if (it.row.effect1 == kFromHealing) {
+    } else if (it.row.effect1 == SkillCode::damage_from_healing) {
         more += std::int64_t{std::exchange(app.BtlOverHealDamUpValue[it.actor], 0)} * it.row.param1;
     }
     const int rate = soubi_kouka_chk(app, it.actor, WornEffect::healing_becomes_damage);
@@ -226,7 +223,7 @@ void turn_into_drain(const Application& it, SkillHit& hit) {
 
 void mark_critical(const Application& it, SkillHit& hit) {
     using namespace damage_kind;
-    constexpr int kSpares = 332, kAfterMark = 16;
+    constexpr int kAfterMark = 16;
     const bool critical = it.app.atk_critical_flg;
     if (critical) {
         const int mark = it.app.isJakutenTuigeki ? follow_up_critical_mark : critical_mark;
@@ -234,25 +231,24 @@ void mark_critical(const Application& it, SkillHit& hit) {
         hit.kind = damage_kind::critical;
         hit.later = kAfterMark;
     }
-    if (it.carries(kSpares)) hit.kind = critical ? spares_critical : spares;
+    if (it.carries(SkillCode::spares)) hit.kind = critical ? spares_critical : spares;
 }
 
 /// The damage of a skill with a single hit.
 void strike(const Application& it) {
-    constexpr int kNearDeath = 72;
     GameLib& app = it.app;
     app.atk_critical_flg = false;
-    const bool can_be_critical = it.row.effect1 != kNearDeath;
+    const bool can_be_critical = it.row.effect1 != SkillCode::may_leave_one_hp;
     if (can_be_critical) BtlSkillCriticalChk(app, it.actor, it.target, true);
     SkillHit hit{BtlSkillDamageGet(app, it.target) + stored_damage(it)};
     if (can_be_critical) mark_critical(it, hit);
-    if (it.carries(kDrains)) turn_into_drain(it, hit);
+    if (it.carries(SkillCode::drains)) turn_into_drain(it, hit);
     const std::int64_t filed = BtlDamageReqCtrl_O(
         app, it.target, {.amount = -hit.damage, .kind = hit.kind, .wait = it.base + hit.later});
     if (filed) BtlComboNumAdd(app, it.actor);
     app.isBtlDamageReq = true;
     if (app.atk_kaihi_cnt > 0) app.atk_kaihi_flg = true;
-    if (it.carries(kDrains)) app.btl_chr_drain_damage[it.target] = filed;
+    if (it.carries(SkillCode::drains)) app.btl_chr_drain_damage[it.target] = filed;
     app.btl_damage_point = 0;
 }
 
@@ -263,18 +259,21 @@ void strengthen_actor(const Application& it) {
         word_of(app, it.actor, state.word) |= state.bits;
         BtlStatusCounterSet(app, it.actor, state.counter, turns, turns);
     };
-    if (it.carries(227) && !std::exchange(app.oneChkKoukaFlg, true)) {
+    if (it.carries(SkillCode::lengthens_chain) && !std::exchange(app.oneChkKoukaFlg, true)) {
         BtlComboNumForDrawCtrlAdd(app, it.row.param1, true);
         BtlMessageReq2(app, std::to_string(it.row.param1) + "回ヒット数が増加！！", 90);
     }
-    if (it.carries(420)) give({counter::critical, Word::marks2, mark2::critical}, 2);
-    if (it.carries(693)) give({counter::critical_chance, Word::marks2, mark2::critical_chance}, 2);
-    if (it.carries(488)) {
+    if (it.carries(SkillCode::sure_critical_next))
+        give({counter::critical, Word::marks2, mark2::critical}, 2);
+    if (it.carries(SkillCode::likelier_critical_next))
+        give({counter::critical_chance, Word::marks2, mark2::critical_chance}, 2);
+    if (it.carries(SkillCode::guards_user_once)) {
         BtlReflectAndMukouFlgReset(app, it.actor);
         constexpr int kGuards = mark3::no_energy_once | mark3::blow_guard_once;
         give({counter::guard, Word::marks3, kGuards}, kForGood);
     }
-    if (it.carries(530) && app.btl_chr_turn[it.actor] == 1) app.two_active_flg = true;
+    if (it.carries(SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[it.actor] == 1)
+        app.two_active_flg = true;
 }
 
 void kill(const Application& it) {
@@ -311,20 +310,20 @@ bool apply_attack_effect(const Application& it, SkillEffect& effect) {
 
 /// True when the action has killed its target by an effect, and nothing more follows.
 bool attack(Application& it) {
-    constexpr int kSteals = 76;
     GameLib& app = it.app;
     if (it.row.type <= skill_type::combined && !opens_things(it)) {
         app.attack_hit_flg = true;
         if (!IsBtlSkillMultiAttackType(it.skill)) strike(it);
-        if (it.carries(kDrains)) {
+        if (it.carries(SkillCode::drains)) {
             app.btl_pha = battle_phase::action;
             app.btlAction = action::drain;
         }
     }
     strengthen_actor(it);
-    if (it.carries(kSteals)) BtlSkillStealSet(app, it.target, it.row.param1);
+    if (it.carries(SkillCode::steals)) BtlSkillStealSet(app, it.target, it.row.param1);
     if (is_metal(app, it.target)) {
-        if (it.row.type > skill_type::combined) it.miss();
+        const bool reaches = it.carries(SkillCode::steals) || it.carries(SkillCode::pierces_metal);
+        if (it.row.type > skill_type::combined && !reaches) it.miss();
         return false;
     }
     if (is_blocked(it)) return false;
@@ -345,8 +344,10 @@ bool attack(Application& it) {
 }  // namespace
 
 bool reaches_fallen(int skill) {
-    return IsSkillFlgSame(skill, 24) || IsSkillFlgSame(skill, 94) || IsSkillFlgSame(skill, 413) ||
-           IsSkillFlgSame(skill, 697);
+    return IsSkillFlgSame(skill, SkillCode::revives) ||
+           IsSkillFlgSame(skill, SkillCode::refreshes_everybody) ||
+           IsSkillFlgSame(skill, SkillCode::revives_or_cures) ||
+           IsSkillFlgSame(skill, SkillCode::revives_or_heals);
 }
 
 void BtlSkillKoukaSet(GameLib& app, int idx) {

@@ -7,7 +7,6 @@
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
@@ -15,6 +14,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -77,7 +77,7 @@ int by_victories(const Use& use) {
 
 /// The power that a first effect code gives.
 struct PowerRule {
-    int code;
+    SkillCode code;
     int (*power)(const Use& use);
 };
 int missing_hp(const Use& use) {
@@ -86,108 +86,113 @@ int missing_hp(const Use& use) {
            divided(std::int64_t{use.skill.power} * (most - use.hp(use.actor)), most);
 }
 constexpr PowerRule kRules[] = {
-    {42,
+    {SkillCode::power_by_hp,
      [](const Use& use) {
          return divided(std::int64_t{use.skill.power} * use.hp(use.actor), use.most_hp(use.actor));
      }},
-    {51, missing_hp},
-    {235, missing_hp},
-    {353, missing_hp},
-    {91,
+    {SkillCode::power_by_lost_hp, missing_hp},
+    {SkillCode::power_by_all_lost_hp, missing_hp},
+    {SkillCode::power_by_losses, missing_hp},
+    {SkillCode::power_at_last_hp,
      [](const Use& use) {
          return use.skill.power * (use.hp(use.actor) == 1 ? use.skill.param3 : 1);
      }},
-    {114,
+    {SkillCode::power_varies,
      [](const Use& use) {
          return use.skill.power + srnd(use.app) % (std::max(0, use.skill.param3) + 1);
      }},
-    {145, by_luck},
-    {156, by_victories},
-    {269,
+    {SkillCode::power_by_luck, by_luck},
+    {SkillCode::power_by_victories, by_victories},
+    {SkillCode::power_against_one,
      [](const Use& use) {
          return use.app.tag_set_idx_max == 1 ? use.skill.param3 : use.skill.power;
      }},
-    {355,
+    {SkillCode::power_of_weapon,
      [](const Use& use) {
          const int weapon = get_equ_wep_atk(use.app, use.character(), Worth::piece);
          return use.skill.power + weapon * use.skill.param1 / 100;
      }},
-    {368,
+    {SkillCode::power_by_enemies,
      [](const Use& use) {
          const bool enemy = IsBtlEnemy(use.app, use.actor);
          return use.skill.power * (enemy ? BtlLivingCountGet(use.app, Living::enemies) : 1);
      }},
-    {500,
+    {SkillCode::power_by_level_up_to,
      [](const Use& use) {
          const int level = level_of(use.app, use.character()) + 1;
          return use.skill.power + std::min(use.skill.param3, use.skill.param1 * level);
      }},
-    {538,
+    {SkillCode::power_without_chain,
      [](const Use& use) {
          return use.share(use.app.skl_combo_draw_num == 0 ? use.skill.param1 : 0);
      }},
-    {541,
+    {SkillCode::power_at_last_gauge,
      [](const Use& use) { return use.share(use.app.btl_keep_bp == 1 ? use.skill.param1 : 0); }},
-    {575, [](const Use& use) { return use.more_if(use.element() == 4); }},
-    {587, [](const Use& use) { return use.more_if(use.element() == 2); }},
-    {690, [](const Use& use) { return use.more_if(use.element() == 3); }},
-    {578, [](const Use& use) { return use.more_if(use.app.btl_chr_area[use.actor] % 18 < 6); }},
-    {581,
+    {SkillCode::power_against_wind, [](const Use& use) { return use.more_if(use.element() == 4); }},
+    {SkillCode::power_against_water,
+     [](const Use& use) { return use.more_if(use.element() == 2); }},
+    {SkillCode::power_against_earth,
+     [](const Use& use) { return use.more_if(use.element() == 3); }},
+    {SkillCode::power_from_front,
+     [](const Use& use) { return use.more_if(use.app.btl_chr_area[use.actor] % 18 < 6); }},
+    {SkillCode::power_against_ailing,
      [](const Use& use) {
          return use.more_if(use.app.btl_chr_stat[use.target] & ailment::weak_pose);
      }},
-    {590,
+    {SkillCode::power_at_top_agl,
      [](const Use& use) {
          return use.more_if(change_of(use.app, use.actor, changing::agl) == kTopRank);
      }},
-    {612,
+    {SkillCode::power_at_top_atk,
      [](const Use& use) {
          return use.more_if(change_of(use.app, use.actor, changing::atk) == kTopRank);
      }},
-    {594,
+    {SkillCode::power_when_healthy,
      [](const Use& use) {
          const bool self = use.hp(use.actor) == use.most_hp(use.actor);
          return use.more_if(use.skill.param3 == 100 ? all_healthy(use.app) : self);
      }},
-    {595,
+    {SkillCode::power_by_uses,
      [](const Use& use) {
          const int uses = SkillUseCountGetChr(use.app, use.character(), use.app.selectSkillIdx);
          return use.skill.power + divided(uses, use.skill.param1);
      }},
-    {597,
+    {SkillCode::power_against_slowed,
      [](const Use& use) {
          return use.more_if(use.app.btl_chr_stat[use.target] & ailment::slow_skills);
      }},
-    {599,
+    {SkillCode::power_by_hits_on_target,
      [](const Use& use) {
          return count_use(use, use.app.btl_skill_hit_cnt_tbl[use.target],
                           use.app.btl_skill_hit_powup);
      }},
-    {602,
+    {SkillCode::power_by_lowerings,
      [](const Use& use) {
          return use.skill.power + GetStatusDownAllNum(use.app, use.target, true) * use.skill.param1;
      }},
-    {605,
+    {SkillCode::power_by_elements_used,
      [](const Use& use) {
          const int elements = use.actor < kPartyBattlers ? use.app.chrUseZokuNum[use.actor] : 0;
          return use.skill.power + use.skill.param1 * elements;
      }},
-    {606,
+    {SkillCode::power_by_uses_in_battle,
      [](const Use& use) {
          return count_use(use, use.app.btl_skill_use_cnt_tbl[use.actor],
                           use.app.btl_skill_use_powup);
      }},
-    {617,
+    {SkillCode::power_at_full_ep,
      [](const Use& use) {
          return use.more_if(use.app.btl_keep_sp == use.app.btl_chr_sp_max[use.actor]);
      }},
-    {618, [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kBack); }},
-    {619, [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kFront); }},
-    {628,
+    {SkillCode::power_to_back_row,
+     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kBack); }},
+    {SkillCode::power_to_front_row,
+     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kFront); }},
+    {SkillCode::power_against_flinched,
      [](const Use& use) {
          return use.more_if(use.app.btl_chr_flg3[use.target] & mark3::flinched);
      }},
-    {630,
+    {SkillCode::power_against_aggressor,
      [](const Use& use) {
          constexpr int kPlannedTarget = 4;
          return use.more_if(
@@ -195,15 +200,16 @@ constexpr PowerRule kRules[] = {
              use.app.btl_emy_act_keep[use.target - use.app.btl_ply_max][kPlannedTarget] ==
                  use.actor);
      }},
-    {684, [](const Use& use) { return use.more_if(!use.app.normalBtlMode); }},
-    {720,
+    {SkillCode::power_against_bosses,
+     [](const Use& use) { return use.more_if(!use.app.normalBtlMode); }},
+    {SkillCode::power_by_counter,
      [](const Use& use) {
          return use.skill.power + use.skill.param1 * get(use.app, place::power_counter);
      }},
 };
 
 /// Equipment that makes skills of an element stronger, the first element that counts.
-int element_bonus(GameLib& app, int idx, int skill) {
+int element_bonus(const GameLib& app, int idx, int skill) {
     constexpr std::pair<int, WornEffect> kBonuses[] = {{1, WornEffect::fire_skill_power},
                                                        {2, WornEffect::water_skill_power},
                                                        {4, WornEffect::earth_skill_power}};
@@ -220,7 +226,7 @@ int element_bonus(GameLib& app, int idx, int skill) {
 
 }  // namespace
 
-int SkillPowerGet(GameLib& app, int idx, int skill, int power, int target) {
+int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target) {
     constexpr int kSimpleRank = 19, kElementSkills = 102;
     if (app.battle_flg && !IsBtlChrActionTurn(app)) return power;
     if (IsNonDamageTypeSkill(skill)) return 0;
@@ -234,11 +240,13 @@ int SkillPowerGet(GameLib& app, int idx, int skill, int power, int target) {
         power += divided(divided(uses, step), row.hits);
     }
     if (!app.battle_flg) return power;
-    if (IsSkillFlgSame(skill, 715)) power += row.param1 * BtlPlyHitogataCountGet(app);
-    if (IsSkillFlgSame(skill, 603)) power += row.param1 * GetStatusUpAllNum(app, idx, true);
+    if (IsSkillFlgSame(skill, SkillCode::power_by_companions))
+        power += row.param1 * BtlPlyHitogataCountGet(app);
+    if (IsSkillFlgSame(skill, SkillCode::power_by_raises))
+        power += row.param1 * GetStatusUpAllNum(app, idx, true);
     const int column = app.btl_chr_area[target] % kPartyAreas;
-    if (IsSkillFlgSame(skill, 592) && column >= 12) power += row.param1;
-    if (IsSkillFlgSame(skill, 593) && column < 6) power += row.param1;
+    if (IsSkillFlgSame(skill, SkillCode::power_to_back_cells) && column >= 12) power += row.param1;
+    if (IsSkillFlgSame(skill, SkillCode::power_to_front_cells) && column < 6) power += row.param1;
     return power;
 }
 
@@ -254,7 +262,6 @@ int BtlSkillIryokuGet(GameLib& app, int actor, int target) {
 }
 
 std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
-    constexpr int kNearDeath = 72;
     if (!app.attack_hit_flg) return 0;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     if (!IsDamageTypeSkill(skill) || IsKoteiDamageSkl(app, skill, target)) {
@@ -263,24 +270,24 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
     const bool energy = app.btl_com_dat == command::energy_skill;
     const std::int64_t base = BtlBaceDamageGet(app, actor, target, energy);
     const int power = BtlSkillIryokuGet(app, actor, target);
-    if (base < 2 || (skill_row(skill).effect1 == kNearDeath && app.hinshi_hit_flg)) return base;
+    if (base < 2 || (skill_row(skill).effect1 == SkillCode::may_leave_one_hp && app.hinshi_hit_flg))
+        return base;
     return std::clamp<std::int64_t>(base * power / 100, 1, kMostDamage);
 }
 
 int SklKougekiKaisuuGet(GameLib& app, int skill, Hits which, int idx) {
-    constexpr int kByLevel = 116, kByCharge = 648, kAgainstHealthy = 656;
     const SkillRow row = skill_row(skill);
     int hits = row.hits;
-    if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == kByLevel) {
+    if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == SkillCode::hits_by_level) {
         const int more = std::max(0, row.param3);
         if (which == Hits::drawn) hits += srnd(app) % (more + 1);
         if (which == Hits::most) hits += more;
-        if (row.effect1 == kByLevel) {
+        if (row.effect1 == SkillCode::hits_by_level) {
             hits = std::min(hits + level_of(app, GetCharaID(app, idx)) / 2, row.param2);
         }
-    } else if (IsSkillFlgSame(skill, kByCharge)) {
+    } else if (IsSkillFlgSame(skill, SkillCode::hits_by_charge)) {
         hits = std::min<int>(row.param3, app.btl_ply_enazi[idx]);
-    } else if (IsSkillFlgSame(skill, kAgainstHealthy)) {
+    } else if (IsSkillFlgSame(skill, SkillCode::more_hits_on_healthy)) {
         const int target = app.btl_tag_set_tbl[0];
         const bool healthy =
             is_battler(target) &&

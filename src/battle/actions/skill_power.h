@@ -6,7 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 /// A skill's power in somebody's hands: equipment, use and the battle raise what its row says.
-int SkillPowerGet(GameLib& app, int idx, int skill, int power, int target);
+int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target);
 /// The power of this hit, in percent. Some skills count their uses with it.
 int BtlSkillIryokuGet(GameLib& app, int actor, int target);
 

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "battle/actions/living.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
@@ -12,6 +11,7 @@
 #include "data/tables/skills.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -19,10 +19,6 @@ namespace {
 
 constexpr int kWholeSide = 23;
 constexpr int kElementSkills = 102, kSkillsOfElement = 17;  // six blocks of 17
-
-// Effect codes of skills, and kinds of items, that choose their own targets.
-constexpr int kRevives = 24, kReadiesRevival = 62, kReachesEverybody = 94, kReachesFallen = 413,
-              kNeedsCompanion = 419, kReachesFallenToo = 697;
 
 bool is_skill(const GameLib& app) {
     return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
@@ -40,10 +36,11 @@ bool has_better_revival(const GameLib& app, int idx) {
     if (!(app.btl_chr_flg[idx] & mark::revival_ready)) return false;
     if (app.btl_com_dat != command::item) {
         const SkillRow skill = skill_row(app.selectSkillIdx);
-        return skill.effect1 == kReadiesRevival && app.btl_chr_rerays_value[idx] >= skill.param1;
+        return skill.effect1 == SkillCode::readies_revival &&
+               app.btl_chr_rerays_value[idx] >= skill.param1;
     }
     const BattleItem item = GDAT::btlItemDataTbl[chosen_item(app)];
-    return (item.effects & kSkillEffect) && item.amount == kReadiesRevival &&
+    return (item.effects & kSkillEffect) && SkillCode{item.amount} == SkillCode::readies_revival &&
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
@@ -93,12 +90,12 @@ void use_wait_marks(GameLib& app, int idx, const SkillRow& skill, SkillWait& wai
 
 }  // namespace
 
-bool IsSkillFlgSame(int skill, int effect) {
+bool IsSkillFlgSame(int skill, SkillCode effect) {
     const SkillRow row = skill_row(skill);
     return row.effect1 == effect || row.effect2 == effect;
 }
 
-int skill_effect_value(int skill, int effect) {
+int skill_effect_value(int skill, SkillCode effect) {
     const SkillRow row = skill_row(skill);
     return row.effect2 == effect ? row.param2 : row.param1;
 }
@@ -121,10 +118,7 @@ bool IsBtlRandomSkill(int skill) {
     return type == skill_type::multi_damage || type == skill_type::multi_strike_area;
 }
 
-bool IsBtlAtkNumRandomSkill(int skill) {
-    constexpr int kDrawsHits = 122;
-    return IsSkillFlgSame(skill, kDrawsHits);
-}
+bool IsBtlAtkNumRandomSkill(int skill) { return IsSkillFlgSame(skill, SkillCode::draws_hits); }
 
 bool IsBreakSkill(int skill) { return skill >= kFirstBreakSkill && skill < kPartySkills; }
 
@@ -134,21 +128,21 @@ bool IsFirstEnaziSkillChk(int skill) {
 
 bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
     switch (skill_row(skill).effect1) {
-        case 46:
-        case 138:
-        case 744:
-        case 745:
-        case 746:
+        case SkillCode::crushes:
+        case SkillCode::does_fixed_damage:
+        case SkillCode::union_of_two:
+        case SkillCode::hp_of_party:
+        case SkillCode::takes_share_by_luck:
             return true;
-        case 40:
-        case 403:
+        case SkillCode::takes_share:
+        case SkillCode::takes_share_of_most:
             return app.normalBtlMode || IsBtlChr(app, target);
         default:
             return false;
     }
 }
 
-bool IsLockSkill(GameLib& app, int skill) {
+bool IsLockSkill(const GameLib& app, int skill) {
     return GDAT::lockSkillTypeTbl.contains(GetSkillTargetType(app, skill, acting_battler(app)));
 }
 
@@ -161,8 +155,8 @@ bool IsHatudouEffectWait(const GameLib& app, int skill) {
 bool IsBtlSkillRepeatOk(int skill) {
     if (IsSupportTypeSkill(skill)) return false;
     const SkillRow row = skill_row(skill);
-    return !GDAT::non_rep_skl_tbl.contains(row.effect1) &&
-           !GDAT::non_rep_skl_tbl.contains(row.effect2);
+    return !GDAT::non_rep_skl_tbl.contains(static_cast<int>(row.effect1)) &&
+           !GDAT::non_rep_skl_tbl.contains(static_cast<int>(row.effect2));
 }
 
 bool IsSupportTypeSkill(int skill) {
@@ -179,7 +173,7 @@ int BtlSkillModeGet(int skill) {
     if (skill < kFirstBreakSkill) return command::energy_skill;
     const SkillRow row = skill_row(skill);
     const auto by_type = [&] {
-        if (row.effect2 == 120 || row.param2 == -9 || row.param1 == 61) {
+        if (row.effect2 == SkillCode::counts_as_energy || row.param2 == -9 || row.param1 == 61) {
             return command::energy_skill;
         }
         switch (row.type) {
@@ -196,7 +190,8 @@ int BtlSkillModeGet(int skill) {
             case 8:
             case 9:
             case skill_type::passive:
-                return row.effect2 == 121 ? command::body_skill : command::energy_skill;
+                return row.effect2 == SkillCode::counts_as_body ? command::body_skill
+                                                                : command::energy_skill;
             default:
                 return command::energy_skill;
         }
@@ -204,7 +199,7 @@ int BtlSkillModeGet(int skill) {
     return forced_mode(skill, by_type());
 }
 
-int GetSkillTargetType(GameLib& app, int skill, int idx) {
+int GetSkillTargetType(const GameLib& app, int skill, int idx) {
     if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
         soubi_kouka_chk(app, idx, WornEffect::first_energy_skills_hit_side)) {
         return kWholeSide;
@@ -237,7 +232,7 @@ int BtlNormalAttackRangeGet(GameLib& app, int idx) {
     return worn(WornEffect::blow_hits_block) ? 21 : 0;
 }
 
-int BtlGetItemTarget(GameLib& app, int idx, int item) {
+int BtlGetItemTarget(const GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
     return range == 0 && soubi_kouka_chk(app, idx, WornEffect::items_reach_side) ? kWholeSide
                                                                                  : range;
@@ -253,7 +248,7 @@ bool uses_attack_item(const GameLib& app) {
 }
 
 bool IsRevivalUseOk(const GameLib& app) {
-    if (is_skill(app)) return skill_row(app.selectSkillIdx).effect1 == kRevives;
+    if (is_skill(app)) return skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
     return app.btl_com_dat == command::item &&
            GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::revives;
 }
@@ -262,17 +257,18 @@ bool IsBtlTargetSetOk(const GameLib& app, int idx) {
     if (app.btl_chr_flg3[idx] & mark3::isolated) return false;
     if (is_skill(app) && IsNonMeSkill(app.selectSkillIdx) && IsBtlActiveChr(app, idx)) return false;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (skill.effect1 == kNeedsCompanion) return is_summoned(app, idx);
+    if (skill.effect1 == SkillCode::copies_companion) return is_summoned(app, idx);
     if (has_better_revival(app, idx)) return false;
     const bool alive = IsBtlAliveChr(app, idx), revives = IsRevivalUseOk(app);
     if (alive && !revives) return true;
     const bool can_rise = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
     if (!alive && revives && can_rise) return true;
-    if (skill.effect1 == kReachesEverybody) return true;
+    if (skill.effect1 == SkillCode::refreshes_everybody) return true;
     if (app.btl_com_dat == command::item &&
         GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::refreshes)
         return IsBtlPlayer(app, idx);
-    return skill.effect1 == kReachesFallen || skill.effect2 == kReachesFallenToo;
+    return skill.effect1 == SkillCode::revives_or_cures ||
+           skill.effect2 == SkillCode::revives_or_heals;
 }
 
 }  // namespace seirinki

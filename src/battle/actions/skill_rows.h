@@ -1,14 +1,16 @@
 #pragma once
 
+#include "data/tables/skill_codes.h"
+
 // What battles ask of a skill. `data/tables/skills.h` has the rows themselves.
 
 namespace seirinki {
 struct GameLib;
 
 /// Whether one of a skill's two effects has this code.
-bool IsSkillFlgSame(int skill, int effect);
+bool IsSkillFlgSame(int skill, SkillCode effect);
 /// What goes with that effect: its own parameter if it stands second, else the first one.
-int skill_effect_value(int skill, int effect);
+int skill_effect_value(int skill, SkillCode effect);
 
 bool IsDamageTypeSkill(int skill);
 /// Ailments, raises and stances: what has no strength of its own.
@@ -26,11 +28,9 @@ bool IsFirstEnaziSkillChk(int skill);
 /// Does the same damage whatever its user's strength.
 bool IsKoteiDamageSkl(const GameLib& app, int skill, int target);
 /// Aimed at an area that doesn't move with the cursor.
-bool IsLockSkill(GameLib& app, int skill);
+bool IsLockSkill(const GameLib& app, int skill);
 /// Whether the battle holds until the effect of a cast is over.
 bool IsHatudouEffectWait(const GameLib& app, int skill);
-/// Whether an automatic battle may use it again and again.
-bool IsBtlSkillRepeatOk(int skill);
 /// Never aimed at whoever uses it.
 bool IsNonMeSkill(int skill);
 
@@ -38,7 +38,7 @@ bool IsNonMeSkill(int skill);
 int BtlSkillModeGet(int skill);
 inline bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == 2; }
 /// The range code of a skill in the hands of this battler.
-int GetSkillTargetType(GameLib& app, int skill, int idx);
+int GetSkillTargetType(const GameLib& app, int skill, int idx);
 /// What a skill adds to the battler's wait, in percent of a turn. In battle it uses up marks for
 /// shorter waits, so ask only for an action that is really done.
 int SkillHandouGet(GameLib& app, int idx, int skill);
@@ -49,7 +49,7 @@ int shown_wait(GameLib& app, int party_slot, int skill);
 /// The range code of a battler's normal attack: 0 one, 7 a column, 11 a row, 21 two by two, 23 all.
 int BtlNormalAttackRangeGet(GameLib& app, int idx);
 /// The range code of an item in the hands of this battler.
-int BtlGetItemTarget(GameLib& app, int idx, int item);
+int BtlGetItemTarget(const GameLib& app, int idx, int item);
 /// Whether an item attacks, and whether such an item is being used.
 bool IsBtlAtkItem(int item);
 bool uses_attack_item(const GameLib& app);
@@ -58,5 +58,10 @@ bool uses_attack_item(const GameLib& app);
 bool IsRevivalUseOk(const GameLib& app);
 /// Whether a battler may be a target of the command being prepared.
 bool IsBtlTargetSetOk(const GameLib& app, int idx);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Whether an automatic battle may use it again and again.
+bool IsBtlSkillRepeatOk(int skill);
 
 }  // namespace seirinki

@@ -5,12 +5,12 @@
 #include "battle/actions/drain.h"
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "data/tables/skills.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -31,7 +31,7 @@ enum Reason {
 
 constexpr int kRaised = 0x1f, kLowered = 0x3e0, kTroubled = ailment::weak_pose | kLowered;
 constexpr int kBar = 14;  ///< of the break gauge
-constexpr int kNeighbours = 18, kRevives = 24;
+constexpr int kNeighbours = 18;
 
 bool refuse(GameLib& app, Reason reason) {
     app.skl_use_err_code = reason;
@@ -79,73 +79,74 @@ bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
     const bool raised = has(app, idx, kRaised);
     switch (skill.effect1) {
-        case 325:
+        case SkillCode::restores_and_cures:
             return !has(app, idx, kTroubled);
-        case 731: {
+        case SkillCode::cures_poison_or_paralysis: {
             const int bits = skill.param1 == 1   ? ailment::poison | ailment::severe_poison
                              : skill.param1 == 2 ? ailment::paralysis
                                                  : 0;
             return any_member(app, [&](int who) { return has(app, who, bits); }) ||
                    refuse(app, healthy);
         }
-        case 583:
+        case SkillCode::hands_all_ailments_over:
             return IsBtlEnemy(app, idx) || has(app, idx, kTroubled);
-        case 327:
+        case SkillCode::spreads_raises:
             return raised && BtlLivingCountGet(app, Living::members) >= 2;
-        case 386:
-        case 450:
+        case SkillCode::turns_raises_against_foe:
+        case SkillCode::gives_raises_away:
             return raised;
-        case 580:
+        case SkillCode::takes_resistance:
             return any_enemy(app, [&](int who) { return IsAllowedToEmyTaiseiGet(app, who); });
-        case 247:
+        case SkillCode::releases_limiter:
             return !(app.renzokuKoudouFlg || app.renzokuKoudouDeathFlg) || refuse(app, used_up);
-        case 86:
+        case SkillCode::gives_turn:
             return !app.turnQuickSkillUseFlg || refuse(app, used_up);
-        case 419:
+        case SkillCode::copies_companion:
             return BtlPlyHitogataCountGet(app) >= 1 && app.btl_ply_death != 0;
-        case 563:
+        case SkillCode::heals_by_companions:
             return BtlPlyHitogataCountGet(app) >= 1;
-        case 321: {
+        case SkillCode::calls_companion: {
             const auto& called = app.isHitogataShoukan;
             const bool known = skill.param1 >= 0 && skill.param1 < static_cast<int>(called.size());
             return (known && !called[skill.param1]) || refuse(app, called_before);
         }
-        case 536:
+        case SkillCode::hastens_for_full_gauge:
             return gauge == 3 * kBar;
-        case 557:
+        case SkillCode::restores_at_last_hp:
             return app.btl_chr_hp_write[idx] == 1;
-        case 149:
+        case SkillCode::needs_gauge:
             return gauge != 0;
-        case 468:
+        case SkillCode::raises_two:
             if (GetSkillTargetType(app, skill_id, idx) != kNeighbours) return true;
             return any_member(app, [&](int who) { return stand_together(app, idx, who); }) ||
                    refuse(app, no_target);
-        case 730:
+        case SkillCode::escapes:
             return app.normalBtlMode || refuse(app, not_now);
-        case 194:
+        case SkillCode::needs_kindred:
             return kindred(app) >= skill.param3 || refuse(app, not_now);
         default:
-            return skill.effect2 != 733 || !(app.btl_chr_flg[idx] & mark::hurt_at_turn) ||
-                   refuse(app, still_lasts);
+            return skill.effect2 != SkillCode::hurts_at_turn ||
+                   !(app.btl_chr_flg[idx] & mark::hurt_at_turn) || refuse(app, still_lasts);
     }
 }
 
 /// Skills that work once, or only while somebody stands.
 bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
-    constexpr int kNeedsPartner = 479, kOnce = 110, kSubstitutes = 137, kPartner = 2;
-    if (skill.effect2 == kNeedsPartner) {
+    constexpr int kPartner = 2;
+    if (skill.effect2 == SkillCode::needs_partner) {
         return app.btl_chr_hp_write[hen_tairetu_idx_get(app, kPartner, 0)] > 0;
     }
-    if (skill.effect2 == kOnce) return !app.hajaUseFlg[idx];
-    return skill.effect1 != kSubstitutes || !app.isMigawariUse;
+    if (skill.effect2 == SkillCode::works_once) return !app.hajaUseFlg[idx];
+    return skill.effect1 != SkillCode::substitutes || !app.isMigawariUse;
 }
 
 /// Skills that move states between enemies need two of them, and something to move.
 bool has_states_to_move(GameLib& app, const SkillRow& skill) {
-    constexpr int kLowerings = 328, kAilments = 329;
-    if (skill.effect1 != kLowerings && skill.effect1 != kAilments) return true;
+    if (skill.effect1 != SkillCode::spreads_lowerings &&
+        skill.effect1 != SkillCode::spreads_ailments)
+        return true;
     if (BtlLivingCountGet(app, Living::own_enemies) < 2) return refuse(app, no_target);
-    const bool lowerings = skill.effect1 == kLowerings;
+    const bool lowerings = skill.effect1 == SkillCode::spreads_lowerings;
     const int bits = lowerings ? kLowered : ailment::weak_pose;
     return any_enemy(app, [&](int who) { return has(app, who, bits); }) ||
            refuse(app, lowerings ? not_lowered : healthy);
@@ -161,7 +162,7 @@ bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
 /// Skills for neighbours need one: standing, or fallen if they revive.
 bool has_neighbour(GameLib& app, int idx, int skill) {
     if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighbours) return true;
-    const bool revives = skill_row(skill).effect1 == kRevives;
+    const bool revives = skill_row(skill).effect1 == SkillCode::revives;
     const int first = IsBtlChr(app, idx) ? 0 : app.btl_ply_max;
     const int end = revives              ? BtlPlayerMaxGet(app)
                     : IsBtlChr(app, idx) ? app.btl_ply_max
@@ -185,7 +186,7 @@ bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const Means& means, bo
     if (!has_states_to_move(app, skill)) return false;
     const Living side = IsBtlChrActionTurn(app) ? Living::party : Living::enemies;
     const bool alone = BtlLivingCountGet(app, side) <= 1;
-    if (alone && IsNonMeSkill(skill_id) && skill.effect1 != kRevives) {
+    if (alone && IsNonMeSkill(skill_id) && skill.effect1 != SkillCode::revives) {
         return refuse(app, no_target);
     }
     if (!app.bcombo_ply_flg2 && !can_pay(app, idx, skill_id, means)) return false;
@@ -195,17 +196,12 @@ bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const Means& means, bo
 bool IsBtlSelectSkillUse(GameLib& app, int skill) {
     if (skill < 0) return false;
     const bool nobody_down = BtlLivingCountGet(app, Living::members) == BtlPlayerMaxGet(app);
-    if (nobody_down && skill_row(skill).effect1 == kRevives) return refuse(app, no_target);
+    if (nobody_down && skill_row(skill).effect1 == SkillCode::revives)
+        return refuse(app, no_target);
     const int actor = acting_battler(app);
     return app.bcombo_ply_flg2 ||
            IsBtlSkillUseOK(app, actor, skill,
                            {app.btl_chr_sp_write[actor], app.btl_chr_bp_gauge_write[actor]});
-}
-
-bool is_field_skill(int skill) {
-    const int type = skill_row(skill).type;
-    return type == skill_type::heal || type == skill_type::passive || IsSkillFlgSame(skill, 135) ||
-           IsSkillFlgSame(skill, 252);
 }
 
 bool IsBtlSkillUse(const GameLib& app) {

@@ -4,13 +4,13 @@
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -7,12 +7,12 @@
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -16,6 +15,7 @@
 #include "party/gear_names.h"
 #include "party/items.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

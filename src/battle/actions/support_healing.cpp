@@ -13,13 +13,13 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -71,35 +71,37 @@ int refresh(const SkillEffect& it) {
 
 /// Amounts that don't come from strength, by the code of the skill.
 struct FixedHeal {
-    int code;
+    SkillCode code;
     int (*amount)(const SkillEffect& it);
 };
 constexpr FixedHeal kFixedHeals[] = {
-    {74, [](const SkillEffect& it) { return it.skill.power; }},
-    {223,
+    {SkillCode::heals_fixed_amount, [](const SkillEffect& it) { return it.skill.power; }},
+    {SkillCode::heals_by_own_hp,
      [](const SkillEffect& it) {
          return BtlHpCalc(it.app.btl_chr_hp_max[it.actor], it.skill.power);
      }},
-    {61, [](const SkillEffect& it) { return BtlHpCalc(most_hp(it), heal_percent(it)); }},
-    {449,
+    {SkillCode::heals_share,
+     [](const SkillEffect& it) { return BtlHpCalc(most_hp(it), heal_percent(it)); }},
+    {SkillCode::heals_by_luck,
      [](const SkillEffect& it) {
          return BtlHpCalc(most_hp(it), 1 + drawn(it, it.skill.param1 - 1));
      }},
-    {186, most_hp},
-    {77,
+    {SkillCode::heals_wholly, most_hp},
+    {SkillCode::heals_and_cures,
      [](const SkillEffect& it) {
          cure(it, kCommon);
          if (it.skill.power) return 0;
          restore(it);
          return most_hp(it);
      }},
-    {563,
+    {SkillCode::heals_by_companions,
      [](const SkillEffect& it) {
          const int more = it.skill.param1 * BtlPlyHitogataCountGet(it.app);
          return BtlHpCalc(most_hp(it), it.skill.power + more);
      }},
-    {94, refresh},
-    {532, [](const SkillEffect& it) { return BtlHpCalc(most_hp(it), it.skill.param1); }},
+    {SkillCode::refreshes_everybody, refresh},
+    {SkillCode::heals_then_gives_ep,
+     [](const SkillEffect& it) { return BtlHpCalc(most_hp(it), it.skill.param1); }},
 };
 
 int heal_amount(const SkillEffect& it) {
@@ -201,40 +203,40 @@ void heal_or_revive(SkillEffect& it) {
 }
 
 constexpr EffectRow kRows[] = {
-    {697, heal_or_revive},
-    {196,
+    {SkillCode::revives_or_heals, heal_or_revive},
+    {SkillCode::heals_share_besides,
      [](SkillEffect& it) {
          it.heal_hp(raised(it, BtlHpCalc(most_hp(it), heal_percent(it))));
          it.hit();
          it.wait += 20;
      }},
-    {59,
+    {SkillCode::gives_ep,
      [](SkillEffect& it) {
          const int more = it.skill.param3 == 100 ? drawn(it, it.skill.param2 - 1) : 0;
          it.heal_ep(raised(it, BtlHpCalc(most_ep(it), it.skill.power + more)));
          it.hit();
          it.wait += 20;
      }},
-    {190,
+    {SkillCode::heals_and_gives_ep,
      [](SkillEffect& it) {
          it.heal_hp(raised(it, BtlHpCalc(most_hp(it), it.skill.power)));
          it.heal_ep(raised(it, BtlHpCalc(most_ep(it), it.skill.param1)), 20);
          it.hit();
          it.wait += 40;
      }},
-    {330,
+    {SkillCode::gives_members_ep,
      [](SkillEffect& it) {
          if (is_summoned(it.app, it.target)) return;
          it.heal_ep(BtlHpCalc(most_ep(it), it.skill.param1));
          it.hit();
          it.wait += 20;
      }},
-    {223,
+    {SkillCode::heals_by_own_hp,
      [](SkillEffect& it) {
          it.heal_hp(BtlHpCalc(most_hp(it), it.skill.param1));
          it.hit();
      }},
-    {78,
+    {SkillCode::cures_then_heals,
      [](SkillEffect& it) {
          cure(it, kCommon);
          const int uses =
@@ -244,7 +246,7 @@ constexpr EffectRow kRows[] = {
          it.hit();
          it.wait += 28;
      }},
-    {204,
+    {SkillCode::cures_and_restores,
      [](SkillEffect& it) {
          restore(it);
          cure(it, kCommon);
@@ -253,55 +255,55 @@ constexpr EffectRow kRows[] = {
          it.tell("状態異常、弱体化効果の治癒を行った");
          it.wait = 16;
      }},
-    {24, revive_friend},
-    {413,
+    {SkillCode::revives, revive_friend},
+    {SkillCode::revives_or_cures,
      [](SkillEffect& it) {
          it.hit();
          if (is_down(it)) return revive(it);
          BtlIjouRandamReset(it.app, it.target, true);
      }},
-    {21,
+    {SkillCode::cures_worst_ailments,
      [](SkillEffect& it) {
          cure(it, ailment::severe_poison | ailment::poison | ailment::paralysis | ailment::sleep);
          it.hit();
          it.tell("猛毒・マヒ・睡眠の治癒を行った");
      }},
-    {287,
+    {SkillCode::restores_and_may_cure,
      [](SkillEffect& it) {
          restore(it);
          if (it.skill.power) cure(it, kCommon);
          it.hit();
          it.tell(it.skill.power ? kBoth : kRestored);
      }},
-    {439,
+    {SkillCode::cures_ailments,
      [](SkillEffect& it) {
          cure(it, kCommon);
          it.hit();
          it.tell(kCured);
      }},
-    {325,
+    {SkillCode::restores_and_cures,
      [](SkillEffect& it) {
          restore(it);
          cure(it, kCommon);
          it.hit();
          it.tell(kBoth);
      }},
-    {550, cure_for_good},
-    {462,
+    {SkillCode::cures_for_good, cure_for_good},
+    {SkillCode::cures_one_ailment,
      [](SkillEffect& it) {
          it.hit();
          BtlIjouRandamReset(it.app, it.target, true);
      }},
-    {649, restore_one},
-    {159,
+    {SkillCode::restores_one_value, restore_one},
+    {SkillCode::restores_values,
      [](SkillEffect& it) {
          it.hit();
          if (!has(it, kLowered)) return;
          restore(it);
          it.tell(kRestored);
      }},
-    {731, cure_poison_or_paralysis},
-    {557,
+    {SkillCode::cures_poison_or_paralysis, cure_poison_or_paralysis},
+    {SkillCode::restores_at_last_hp,
      [](SkillEffect& it) {
          cure(it, kCommon);
          restore(it);
@@ -316,7 +318,7 @@ constexpr EffectRow kRows[] = {
 const std::span<const EffectRow> kHealingEffects{kRows};
 
 void heal_by_skill(SkillEffect& it) {
-    constexpr int kRestoresEp = 532, kNext = 16;
+    constexpr int kNext = 16;
     GameLib& app = it.app;
     const std::int64_t amount = raised(it, heal_amount(it));
     const std::int64_t healed =
@@ -325,7 +327,7 @@ void heal_by_skill(SkillEffect& it) {
     app.btl_damage_point = 0;
     it.hit();
     it.wait = kNext;
-    if (IsSkillFlgSame(app.selectSkillIdx, kRestoresEp)) {
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_then_gives_ep)) {
         BtlDamageReqCtrl(app, it.target,
                          {.amount = BtlHpCalc(most_ep(it), it.skill.param2),
                           .kind = damage_kind::ep,

@@ -6,7 +6,6 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/messages.h"
@@ -14,6 +13,7 @@
 #include "data/tables/ailments.h"
 #include "data/tables/battle_commands.h"
 #include "data/tables/skill_lists.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -224,64 +224,64 @@ void arm(SkillEffect& it) {
 }
 
 constexpr EffectRow kRows[] = {
-    {0, [](SkillEffect& it) { raise(it, {changing::agl}, amount_of(it)); }},
-    {1, [](SkillEffect& it) { raise(it, {changing::atk}, amount_of(it)); }},
-    {2, [](SkillEffect& it) { raise(it, {changing::def}, amount_of(it)); }},
-    {3, [](SkillEffect& it) { raise(it, {changing::mnd}, amount_of(it)); }},
-    {4, [](SkillEffect& it) { raise(it, {changing::mdef}, amount_of(it)); }},
-    {23,
+    {SkillCode::raises_agl, [](SkillEffect& it) { raise(it, {changing::agl}, amount_of(it)); }},
+    {SkillCode::raises_atk, [](SkillEffect& it) { raise(it, {changing::atk}, amount_of(it)); }},
+    {SkillCode::raises_def, [](SkillEffect& it) { raise(it, {changing::def}, amount_of(it)); }},
+    {SkillCode::raises_mnd, [](SkillEffect& it) { raise(it, {changing::mnd}, amount_of(it)); }},
+    {SkillCode::raises_mdef, [](SkillEffect& it) { raise(it, {changing::mdef}, amount_of(it)); }},
+    {SkillCode::raises_def_and_mnd,
      [](SkillEffect& it) {
          raise(it, {changing::def, changing::mnd}, amount_of(it));
      }},
-    {576,
+    {SkillCode::raises_atk_and_mnd,
      [](SkillEffect& it) {
          raise(it, {changing::atk, changing::mnd}, it.value);
      }},
-    {627,
+    {SkillCode::raises_defences,
      [](SkillEffect& it) {
          raise(it, {changing::def, changing::mdef}, it.value);
      }},
-    {692,
+    {SkillCode::raises_atk_and_agl,
      [](SkillEffect& it) {
          const bool first_turn = it.app.btl_chr_turn[it.actor] == 1;
          raise(it, {changing::atk, changing::agl}, first_turn ? kTopRank : it.value);
      }},
-    {682,
+    {SkillCode::raises_one_defence,
      [](SkillEffect& it) {
          raise(it, {it.by_luck(50) ? changing::def : changing::mdef}, it.skill.power);
      }},
-    {100,
+    {SkillCode::raises_atk_mnd_and_agl,
      [](SkillEffect& it) {
          raise(it, {changing::atk, changing::mnd, changing::agl}, it.value, 8);
      }},
-    {600, raise_defences},
-    {98, raise_by_luck},
-    {468, [](SkillEffect& it) { raise_drawn(it, 2); }},
-    {688, lift_raised},
-    {579, lengthen_raises},
-    {327, spread_raises},
-    {450, spread_raises},
-    {29, raise_three_or_four},
-    {440,
+    {SkillCode::raises_defences_and_agl, raise_defences},
+    {SkillCode::raises_drawn, raise_by_luck},
+    {SkillCode::raises_two, [](SkillEffect& it) { raise_drawn(it, 2); }},
+    {SkillCode::lifts_raises, lift_raised},
+    {SkillCode::lengthens_raises, lengthen_raises},
+    {SkillCode::spreads_raises, spread_raises},
+    {SkillCode::gives_raises_away, spread_raises},
+    {SkillCode::raises_three_or_four, raise_three_or_four},
+    {SkillCode::raises_all_by_luck,
      [](SkillEffect& it) {
          BtlAllParameterUpSet(it.app, it.target, rank_by_luck(it, 50, kRank), it.wait);
          it.hit();
          it.wait += 60;
      }},
-    {452,
+    {SkillCode::raises_all_variously,
      [](SkillEffect& it) {
          BtlAllParameterRanUpSet(it.app, it.target, it.wait);
          it.hit();
      }},
-    {610,
+    {SkillCode::raises_all,
      [](SkillEffect& it) {
          const int amount = it.raise_amount(it.skill.param1);
          BtlAllParameterUpSet(it.app, it.target, amount, it.wait);
          if (it.skill.param3 == 100) it.app.two_active_flg = true;
          it.hit();
      }},
-    {676, raise_for_blood},
-    {732,
+    {SkillCode::raises_for_blood, raise_for_blood},
+    {SkillCode::raises_unless_hurt,
      [](SkillEffect& it) {
          GameLib& app = it.app;
          if (app.HpTurnDamFlg) return;
@@ -291,17 +291,17 @@ constexpr EffectRow kRows[] = {
              value = static_cast<std::int16_t>(std::min(value + it.skill.param1, 9999));
          }
      }},
-    {705, absorb_friend},
-    {151, enrage},
-    {573, grow_for_good},
-    {429,
+    {SkillCode::absorbs_friend, absorb_friend},
+    {SkillCode::enrages, enrage},
+    {SkillCode::raises_for_good, grow_for_good},
+    {SkillCode::own_agl_for_good,
      [](SkillEffect& it) {
          it.app.btl_chr_agl2[it.actor] = 0;
          grow(it.app, it.actor, {kAgl}, it.skill.param1);
          it.tell("基礎ＳＰＤが永続的に上昇！", 90);
          it.hit();
      }},
-    {727, arm},
+    {SkillCode::arms_side, arm},
 };
 
 }  // namespace

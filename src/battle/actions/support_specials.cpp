@@ -8,14 +8,14 @@
 #include "battle/actions/ailments.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
-#include "battle/message_marks.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 
 namespace seirinki {
 namespace {
@@ -40,14 +40,13 @@ void add_hits(SkillEffect& it) {
 
 /// Makes an enemy one of the stronger variants of its kind.
 void mutate(SkillEffect& it) {
-    constexpr int kMutated = 0x100000;
     GameLib& app = it.app;
     const int idx = it.target, number = idx - app.btl_ply_max;
     int& marks = app.btl_chr_flg2[idx];
     if (!it.is_enemy() || (marks & (mark2::large | mark2::rapid))) return;
     it.hit();
     const bool large = it.skill.power == 0;
-    marks |= kMutated | (large ? mark2::large : mark2::rapid);
+    marks |= mark2::mutated | (large ? mark2::large : mark2::rapid);
     app.btl_chr_heni_use_idx[idx] = it.actor;
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const auto& row = app.monster_dat_tbl[number];
@@ -87,11 +86,10 @@ void poison(SkillEffect& it) {
 
 /// Ends the action as one that goes back to the check of the battle's end.
 void recheck_battle(SkillEffect& it) {
-    constexpr int kChecked = 0x400, kOnlyChecks = 47;
     GameLib& app = it.app;
     app.btl_moji_flg &= ~(message_mark::runs | message_mark::holds);
-    if (it.code == kOnlyChecks && !(app.other_flg & kChecked)) return;
-    app.other_flg &= ~kChecked;
+    if (it.code == SkillCode::splits && !(app.other_flg & action_mark::enemies_came)) return;
+    app.other_flg &= ~action_mark::enemies_came;
     app.btlPhaEndChk = 0;
     BtlMessageClear(app);
     it.hit();
@@ -110,99 +108,100 @@ void grow(SkillEffect& it) {
 }
 
 constexpr EffectRow kRows[] = {
-    {247, release_limiter},
-    {651,
+    {SkillCode::releases_limiter, release_limiter},
+    {SkillCode::acts_twice,
      [](SkillEffect& it) {
          it.app.btl_chr_flg2[it.target] |= mark2::two_actions;
          it.app.btl_chr_turn[it.target] = 1;
          it.app.btl_chr_kisuu_turn_cnt[it.target] = 0;
          it.tell("２回行動するようになった！");
      }},
-    {143,
+    {SkillCode::acts_again,
      [](SkillEffect& it) {
          const bool at_once = it.skill.param3 == 99;
          (at_once ? it.app.two_active_flg_renzoku : it.app.two_active_flg) = true;
          it.hit();
      }},
-    {86,
+    {SkillCode::gives_turn,
      [](SkillEffect& it) {
          if (it.target == it.actor) return;
          BtlSkillQuickSet(it.app, it.target, it.app.selectSkillIdx, true);
          it.app.turnQuickSkillUseFlg = true;
          it.hit();
      }},
-    {361,
+    {SkillCode::hastens,
      [](SkillEffect& it) {
          BtlSkillKasokuSet(it.app, it.target, it.app.selectSkillIdx, it.code, true);
          it.hit();
      }},
-    {536,
+    {SkillCode::hastens_for_full_gauge,
      [](SkillEffect& it) {
          BtlKasokuSet(it.app, it.target, it.skill.param1, true);
          it.hit();
      }},
-    {286,
+    {SkillCode::more_experience,
      [](SkillEffect& it) {
          it.app.btl_exp_up_flg = true;
          it.hit();
      }},
-    {284,
+    {SkillCode::more_gold,
      [](SkillEffect& it) {
          it.app.btl_gold_up_flg = true;
          it.hit();
      }},
-    {285,
+    {SkillCode::more_points,
      [](SkillEffect& it) {
          it.app.btl_sp_up_flg = true;
          it.hit();
      }},
-    {110,
+    {SkillCode::works_once,
      [](SkillEffect& it) {
          it.app.hajaUseFlg[it.actor] = true;
          it.hit();
      }},
-    {481, [](SkillEffect& it) { it.hit(); }},
-    {730,
+    {SkillCode::always_helps, [](SkillEffect& it) { it.hit(); }},
+    {SkillCode::escapes,
      [](SkillEffect& it) {
          it.app.SupportEscapeFlg = true;
          it.hit();
      }},
-    {47, recheck_battle},
-    {48, recheck_battle},
-    {49, recheck_battle},
-    {227, add_hits},
-    {321, [](SkillEffect& it) { it.hit(); }},  // the companion has come already
-    {243, grow},
-    {241,
+    {SkillCode::splits, recheck_battle},
+    {SkillCode::unites, recheck_battle},
+    {SkillCode::calls_friends, recheck_battle},
+    {SkillCode::lengthens_chain, add_hits},
+    {SkillCode::calls_companion,
+     [](SkillEffect& it) { it.hit(); }},  // the companion has come already
+    {SkillCode::grows, grow},
+    {SkillCode::charges,
      [](SkillEffect& it) {
          it.app.skl_count[it.target] =
              low_byte(it.app.skl_count[it.target] + low_byte(it.skill.power));
          it.hit();
      }},
-    {154, mutate},
-    {714,
+    {SkillCode::makes_variant, mutate},
+    {SkillCode::copies_hp,
      [](SkillEffect& it) {
          if (!it.is_enemy()) return;
          it.app.btl_chr_hp[it.actor] = it.app.btl_chr_hp_write[it.actor] =
              it.app.btl_chr_hp[it.target];
          BtlMessageReq(it.app, BtlEmyNameGet(it.app, it.target), "のＨＰをコピーした", 90);
      }},
-    {728,
+    {SkillCode::links_lives,
      [](SkillEffect& it) {
          it.app.BtlHpLinkIdx[it.target] = it.actor;
          it.app.BtlHpLinkIdx[it.actor] = it.target;
          it.tell("対象と魂の共有状態になった！", 90);
      }},
-    {737, exchange_health},
-    {740,
+    {SkillCode::exchanges_hp_and_ep, exchange_health},
+    {SkillCode::strengthens_formation,
      [](SkillEffect& it) {
          int& marks = it.app.btl_chr_flg3[it.target];
          if (marks & mark3::formation_up) return;
          marks |= mark3::formation_up;
          JinkeiParaChangeSet(it.app, it.target);
      }},
-    {11, poison},
-    {13,
+    {SkillCode::poisons, poison},
+    {SkillCode::seals,
      [](SkillEffect& it) {
          BtlBadStatusSet(it.app, it.target, ailment_no::seal,
                          {.chance = it.skill.param1, .wait = it.wait});

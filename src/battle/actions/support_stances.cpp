@@ -4,8 +4,8 @@
 
 #include "battle/actions/isolation.h"
 #include "battle/actions/skill_effect.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -16,7 +16,7 @@ constexpr int kNone = -1;
 
 /// A state that a code gives as it stands. Some take the place of other guards.
 struct Stance {
-    int code;
+    SkillCode code;
     bool replaces;
     TimedState state;
     int turns;
@@ -25,81 +25,96 @@ struct Stance {
 };
 constexpr int kSingleGuards = mark3::no_energy_once | mark3::blow_guard_once;
 constexpr Stance kStances[] = {
-    {34,
+    {SkillCode::ignores_energy_skills,
      true,
      {counter::blocks_energy, Word::marks, mark::blocks_energy},
      kByValue,
      "しばらくの間エナジ技・支援系SPスキルを無効化するようになった！"},
-    {31,
+    {SkillCode::ignores_blows,
      true,
      {counter::no_blows, Word::marks3, mark3::no_blows},
      kByValue,
      "しばらくの間物理攻撃を無効化するようになった！"},
-    {229,
+    {SkillCode::dulls_blows,
      true,
      {counter::does_1, Word::marks2, mark2::blows_do_1},
      5,
      "しばらくの間物理攻撃ダメージを無力化するようになった"},
-    {566,
+    {SkillCode::ignores_energy,
      false,
      {counter::no_energy, Word::marks3, mark3::no_energy},
      kByValue,
      "エナジをしばらく無効化するようになった！",
      60},
-    {66, true, {counter::guard, Word::marks, mark::reflects_blow}, kForGood},
-    {488, true, {counter::guard, Word::marks3, kSingleGuards}, kForGood},
-    {264, true, {counter::guard, Word::marks3, mark3::no_energy_once}, kForGood},
-    {265, true, {counter::guard, Word::marks3, mark3::blow_guard_once}, kForGood},
-    {307, true, {counter::guard, Word::marks3, mark3::absorbs_fire}, kForGood},
-    {308, true, {counter::guard, Word::marks3, mark3::absorbs_water}, kForGood},
-    {309, true, {counter::guard, Word::marks3, mark3::absorbs_wind}, kForGood},
-    {650, true, {kNone, Word::marks3, mark3::skill_guard}, 0},
-    {174, false, {kNone, Word::marks2, mark2::rises_next_turn}, 0},
-    {420, false, {counter::critical, Word::marks2, mark2::critical}, 2},
-    {85,
+    {SkillCode::mirrors_blow_once,
+     true,
+     {counter::guard, Word::marks, mark::reflects_blow},
+     kForGood},
+    {SkillCode::guards_user_once, true, {counter::guard, Word::marks3, kSingleGuards}, kForGood},
+    {SkillCode::ignores_energy_once,
+     true,
+     {counter::guard, Word::marks3, mark3::no_energy_once},
+     kForGood},
+    {SkillCode::guards_blow_once,
+     true,
+     {counter::guard, Word::marks3, mark3::blow_guard_once},
+     kForGood},
+    {SkillCode::absorbs_fire, true, {counter::guard, Word::marks3, mark3::absorbs_fire}, kForGood},
+    {SkillCode::absorbs_water,
+     true,
+     {counter::guard, Word::marks3, mark3::absorbs_water},
+     kForGood},
+    {SkillCode::absorbs_wind, true, {counter::guard, Word::marks3, mark3::absorbs_wind}, kForGood},
+    {SkillCode::ignores_skill_once, true, {kNone, Word::marks3, mark3::skill_guard}, 0},
+    {SkillCode::rises_next_turn, false, {kNone, Word::marks2, mark2::rises_next_turn}, 0},
+    {SkillCode::sure_critical_next, false, {counter::critical, Word::marks2, mark2::critical}, 2},
+    {SkillCode::counters,
      false,
      {counter::counters, Word::marks, mark::counters},
      kByValue,
      "通常攻撃を受けた際に反撃する状態になった！"},
-    {734,
+    {SkillCode::ignores_ailments,
      false,
      {counter::no_ailments, Word::marks, mark::no_ailments},
      kByValue,
      "状態異常にならなくなった！",
      60},
-    {738,
+    {SkillCode::damage_heals_once,
      false,
      {kNone, Word::marks2, mark2::damage_heals},
      0,
      "１回だけ受けるダメージをＨＰに変換するようになった！"},
-    {739,
+    {SkillCode::damage_gives_ep_once,
      false,
      {kNone, Word::marks2, mark2::damage_gives_ep},
      0,
      "１回だけ受けるダメージをＥＰに変換するようになった！"},
-    {741,
+    {SkillCode::thorns,
      false,
      {counter::thorns, Word::marks, mark::thorns},
      kByValue,
      "物理被ダメージの半分を相手に与えるようになった！"},
-    {742,
+    {SkillCode::reckless,
      false,
      {counter::reckless, Word::marks, mark::reckless},
      kByValue,
      "被ダメージ・与ダメージがアップするようになった！"},
-    {743,
+    {SkillCode::cautious,
      false,
      {counter::cautious, Word::marks3, mark3::cautious},
      kByValue,
      "被ダメージ・与ダメージがダウンするようになった！"},
-    {32,
+    {SkillCode::heals_by_turn,
      false,
      {counter::heals_by_turn, Word::marks3, mark3::heals_by_turn},
      kByValue,
      "ＨＰが少量回復する状態になった！",
      60},
-    {115, false, {counter::next_damage_up, Word::marks3, mark3::next_damage_up}, kForGood},
-    {733,
+    {SkillCode::next_damage,
+     false,
+     {counter::next_damage_up, Word::marks3, mark3::next_damage_up},
+     kForGood},
+    {SkillCode::hurts_at_turn,
      false,
      {59, Word::marks, mark::hurt_at_turn},
      kForGood,
@@ -189,29 +204,29 @@ void ready_revival(SkillEffect& it) {
 }
 
 constexpr EffectRow kOthers[] = {
-    {141, mirror_energy},
-    {152, dull_attacks},
-    {33,
+    {SkillCode::mirrors_energy, mirror_energy},
+    {SkillCode::dulls_attacks, dull_attacks},
+    {SkillCode::mirrors_once,
      [](SkillEffect& it) {
          BtlReflectAndMukouFlgReset(it.app, it.target);
          TimedState state = kOneMirror;
          if (it.skill.power) state.bits |= mark::reflects_blow;
          it.give(state, kForGood);
      }},
-    {268,
+    {SkillCode::guards_once,
      [](SkillEffect& it) {
          BtlReflectAndMukouFlgReset(it.app, it.target);
          it.hit();
          if (it.skill.power == 0) it.give({counter::guard, Word::marks3, kSingleGuards}, kForGood);
          if (it.skill.power == 1) it.give({counter::guard, Word::marks3, mark3::no_hits}, it.value);
      }},
-    {35,
+    {SkillCode::ignores_damage,
      [](SkillEffect& it) {
          BtlReflectAndMukouFlgReset(it.app, it.target);
          it.give({counter::blocks_damage, Word::marks, mark::blocks_damage},
                  it.skill.power ? 2 : 1);
      }},
-    {209,
+    {SkillCode::sure_critical,
      [](SkillEffect& it) {
          if (it.skill.power) {
              it.give({counter::always_critical, Word::marks2, mark2::always_critical}, 2);
@@ -219,15 +234,15 @@ constexpr EffectRow kOthers[] = {
              it.give({-1, Word::marks2, mark2::next_critical}, 0);
          }
      }},
-    {38, cover},
-    {137,
+    {SkillCode::covers_friends, cover},
+    {SkillCode::substitutes,
      [](SkillEffect& it) {
          it.app.isMigawariUse = true;
          it.app.btl_chr_flg[it.actor] |= mark::substitute;
          it.hit();
      }},
-    {726, stand_firm},
-    {62, ready_revival},
+    {SkillCode::stands_firm, stand_firm},
+    {SkillCode::readies_revival, ready_revival},
 };
 
 }  // namespace
@@ -242,8 +257,8 @@ bool give_stance(SkillEffect& it) {
     if (stance == std::end(kStances)) return false;
     if (stance->replaces) BtlReflectAndMukouFlgReset(it.app, it.target);
     it.give(stance->state, stance->turns == kByValue ? it.value : stance->turns);
-    if (it.code == 115) it.app.BtlNextDamUpValue[it.target] = it.skill.param1;
-    if (it.code == 733) {
+    if (it.code == SkillCode::next_damage) it.app.BtlNextDamUpValue[it.target] = it.skill.param1;
+    if (it.code == SkillCode::hurts_at_turn) {
         it.app.HpTurnDamNum[it.target] = it.value;
         it.app.hinsiHpFlg = false;
     }

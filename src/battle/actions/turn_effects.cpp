@@ -12,13 +12,11 @@
 #include "battle/actions/poses.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_gifts.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
-#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
@@ -26,7 +24,9 @@
 #include "party/names.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
+#include "state/message_marks.h"
 
 namespace seirinki {
 namespace {
@@ -44,10 +44,6 @@ enum : int {
     hand_over = 8
 };
 }
-/// More bits of `other_flg`.
-constexpr int kRecovers = 0x1000, kActorFell = 0x10;
-/// Marks that end when a turn is lost.
-constexpr int kTurnMarks = 0xd963b;
 
 bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
 
@@ -90,11 +86,10 @@ bool IsBtlStatusChk(const GameLib& app) {
 }
 
 void begin(GameLib& app) {
-    constexpr int kAnnounced = 245;
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & mark::prepared;
     app.statMsgClearFlg = true;
-    if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == kAnnounced) {
+    if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == SkillCode::announced) {
         app.btlStatusChkPha = step::announced;
     } else {
         app.btlStatusChkPha = IsBtlStatusChk(app) ? step::gather : step::skip;
@@ -109,7 +104,7 @@ void announce(GameLib& app) {
     const std::string name = get_pname_chg(app, GetSkillName(app.selectSkillIdx));
     const bool speaks = skill_row(app.selectSkillIdx).power == 0;
     BtlMessageReq(app, speaks ? BtlChrNameGet(app, actor, false) + "は" : "", name, kTold);
-    app.btl_chr_flg[actor] &= ~kTurnMarks;
+    app.btl_chr_flg[actor] &= ~mark::of_turn;
     end_turn(app, kTold);
     BtlChrStatusMotionChk(app, actor);
     if (!trait_of(app, actor, kStaysQuiet)) app.other_flg |= action_mark::skill_wait;
@@ -128,10 +123,10 @@ bool settle(GameLib& app, int mark) {
 }
 
 void recover(GameLib& app) {
-    const bool waited = app.other_flg & kRecovers;
-    if (!settle(app, kRecovers)) return;
+    const bool waited = app.other_flg & action_mark::recovers;
+    if (!settle(app, action_mark::recovers)) return;
     if (!waited && file_turn_gifts(app, acting_battler(app))) {
-        app.other_flg |= kRecovers;
+        app.other_flg |= action_mark::recovers;
         return;
     }
     app.btlStatusChkPha = step::suffer;
@@ -228,7 +223,7 @@ void suffer(GameLib& app) {
     if (app.btl_chr_hp[actor] > 0) return;
     app.btl_pha = battle_phase::turn_over;
     app.btlPhaEndChk = 0;
-    app.other_flg |= kActorFell;
+    app.other_flg |= action_mark::no_wait_change;
     app.renzoku_koudou_cnt = 0;
 }
 
@@ -443,7 +438,7 @@ void count(GameLib& app) {
         app.btlStatusChkPha = step::hand_over;
         return hand_over(app);
     }
-    app.btl_chr_flg[actor] &= ~kTurnMarks;
+    app.btl_chr_flg[actor] &= ~mark::of_turn;
     BtlChrStatusMotionChk(app, actor);
     clear_message(app);
 }

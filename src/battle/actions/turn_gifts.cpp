@@ -7,7 +7,6 @@
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -15,6 +14,7 @@
 #include "common/random.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -4,12 +4,12 @@
 #include <cstdint>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "data/tables/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -77,7 +77,7 @@ void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent, bool tells) {
                    {.more = part_of_turn(app, percent), .most = turn_length(app), .tells = tells});
 }
 
-void BtlSkillKasokuSet(GameLib& app, int idx, int skill, int effect, bool tells) {
+void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect, bool tells) {
     const SkillRow row = skill_row(skill);
     BtlKasokuSet(app, idx, row.effect1 == effect ? row.param1 : row.param2, tells);
 }
@@ -89,15 +89,16 @@ void BtlSkillQuickSet(GameLib& app, int idx, int skill, bool tells) {
 }
 
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill, bool tells) {
-    constexpr int kThreeTurns = 98, kHalf = 99, kByValue = 97, kHalves = 345, kDelays = 80;
+    constexpr int kThreeTurns = 98, kHalf = 99, kByValue = 97;
     const SkillRow row = skill_row(skill);
     const int turn = turn_length(app);
     Stiffness stiffness{.more = turn, .most = turn, .tells = tells};
     if (row.param3 == kThreeTurns) {
         stiffness.more = stiffness.most = 3 * turn;
     } else if (row.param3 == kByValue) {
-        stiffness.more = part_of_turn(app, row.effect1 == kDelays ? row.param1 : row.param2);
-    } else if (row.param3 == kHalf || row.effect1 == kHalves) {
+        stiffness.more =
+            part_of_turn(app, row.effect1 == SkillCode::delays ? row.param1 : row.param2);
+    } else if (row.param3 == kHalf || row.effect1 == SkillCode::pushes) {
         stiffness.more = turn / 2;
     }
     BtlKouchokuSet(app, idx, stiffness);

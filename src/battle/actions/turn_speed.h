@@ -1,5 +1,7 @@
 #pragma once
 
+#include "data/tables/skill_codes.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -22,7 +24,7 @@ void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness);
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent, bool tells);
 
 // What the effect codes of a skill do with the timeline.
-void BtlSkillKasokuSet(GameLib& app, int idx, int skill, int effect, bool tells);
+void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect, bool tells);
 void BtlSkillQuickSet(GameLib& app, int idx, int skill, bool tells);
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill, bool tells);
 

@@ -11,7 +11,6 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/auto/needs.h"
 #include "battle/auto/skill_choice.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
@@ -28,13 +27,13 @@
 #include "party/roster.h"
 #include "party/tactics.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kDefend = 99, kTries = 31, kDraws = 100;
-constexpr int kRevives = 24;
 
 /// The action has been chosen; the flow goes on with the end of the command.
 void finish_command(GameLib& app) {
@@ -102,7 +101,7 @@ bool hurt(GameLib& app, int idx, bool break_skills) {
     for (const int skill : skills) {
         const bool last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kPassesOver && !last) continue;
-        if (skill_row(skill).effect1 == kRevives || !koudou_ply_chk(app, skill)) continue;
+        if (skill_row(skill).effect1 == SkillCode::revives || !koudou_ply_chk(app, skill)) continue;
         app.btl_com_dat = BtlSkillModeGet(skill);
         const int range = GetSkillTargetType(app, skill, idx);
         const bool one = range < range_code::column;
@@ -118,7 +117,7 @@ struct Help {
     int skill = -1, target = -1;
 };
 
-Help choose_revival(GameLib& app, const std::vector<int>& skills, int idx) {
+Help choose_revival(const GameLib& app, const std::vector<int>& skills, int idx) {
     const int fallen = lowest_hp(app, 0);
     if (fallen == -1) return {};
     const auto find = [&](const List<int>& known) {
@@ -199,11 +198,11 @@ ItemChoice choose_cure(const GameLib& app) {
     return {};
 }
 
-ItemChoice choose_potion(GameLib& app, int target, int percent, bool ep) {
+ItemChoice choose_potion(const GameLib& app, int target, int percent, bool ep) {
     return {target == -1 ? -1 : best_heel_item_get(app, target, percent, ep), target};
 }
 
-ItemChoice choose_revival_item(GameLib& app) {
+ItemChoice choose_revival_item(const GameLib& app) {
     const int fallen = lowest_hp(app, 0);
     for (const int item : GDAT::revival_item_tbl) {
         if (fallen != -1 && item_get(app, item) > 0) return {item, fallen};
@@ -227,7 +226,7 @@ ItemChoice choose_item(GameLib& app) {
 }
 
 /// For those who are badly hurt or down.
-ItemChoice choose_rescue_item(GameLib& app) {
+ItemChoice choose_rescue_item(const GameLib& app) {
     constexpr int kInNeed = 40;
     const int percent = app.normalBtlMode ? kBadlyHurt : kInNeed;
     const auto it = choose_potion(app, lowest_hp(app, percent), percent, false);
@@ -292,8 +291,6 @@ void auto_brain_set(GameLib& app, int idx) {
     try_action(app, idx, attacks ? tactic_action::attack : kDefend);
 }
 
-void party_auto_command(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
-
 bool BtlAutoChangeChk(GameLib& app) {
     const bool changed = app.btl_auto_flg != app.btl_auto_flg_keep;
     app.btl_auto_flg = app.btl_auto_flg_keep;
@@ -316,7 +313,7 @@ void BtlActionDefense(GameLib& app) {
     if (const int amount = soubi_kouka_chk(app, actor, WornEffect::guarding_raises)) {
         BtlAllParameterUpSet(app, actor, amount, 0);
     }
-    if (percent) BtlItemKoukaMesageSet(app, app.kouka_hatudou_soubi);
+    if (percent) BtlItemKoukaMesageSet(app, piece_with(app, actor, WornEffect::guarding_heals_all));
 }
 
 }  // namespace seirinki

@@ -5,7 +5,6 @@
 #include "battle/actions/revival.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/targets.h"
@@ -14,18 +13,19 @@
 #include "data/tables/skills.h"
 #include "party/items.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
 
 /// Whether healing would help: the fallen need a revival, and some equipment refuses it.
-bool IsAllowedToHpHeal(GameLib& app, int idx, int percent) {
+bool IsAllowedToHpHeal(const GameLib& app, int idx, int percent) {
     if (percent == 0) return true;
     return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, WornEffect::frail);
 }
 
-bool is_low_on_hp(GameLib& app, int idx, int percent) {
+bool is_low_on_hp(const GameLib& app, int idx, int percent) {
     const int hp = app.btl_chr_hp_write[idx];
     const bool away = app.btl_chr_flg3[idx] & mark3::isolated;
     if (away || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
@@ -43,14 +43,14 @@ int share(int now, int most) {
 }
 
 /// Hundredths of the HP that a skill restores, as far as it can be told beforehand.
-std::int64_t estimated_healing(GameLib& app, int skill, int caster, int target) {
-    constexpr int kByShare = 61;
+std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int target) {
     const SkillRow row = skill_row(skill);
-    if (row.effect1 == kByShare) return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
+    if (row.effect1 == SkillCode::heals_share)
+        return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
     return std::int64_t{heal_hp_damage_get(app, skill, caster, target)} * 100;
 }
 
-bool is_reachable(GameLib& app, int skill, int caster, int target) {
+bool is_reachable(const GameLib& app, int skill, int caster, int target) {
     constexpr int kSelf = 2;
     const int range = GetSkillTargetType(app, skill, caster);
     if (range == kSelf) return caster == target;
@@ -60,7 +60,7 @@ bool is_reachable(GameLib& app, int skill, int caster, int target) {
 
 }  // namespace
 
-int lowest_hp(GameLib& app, int percent) {
+int lowest_hp(const GameLib& app, int percent) {
     int found = -1, least = 100;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         const int left = share(app.btl_chr_hp_write[idx], app.btl_chr_hp_max[idx]);
@@ -71,7 +71,7 @@ int lowest_hp(GameLib& app, int percent) {
     return found;
 }
 
-int count_low_hp(GameLib& app, int percent) {
+int count_low_hp(const GameLib& app, int percent) {
     int count = 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) count += is_low_on_hp(app, idx, percent);
     return count;
@@ -107,7 +107,7 @@ int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster
     return best;
 }
 
-int best_heel_item_get(GameLib& app, int target, int percent, bool ep) {
+int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
     constexpr int kManyWithout = 3, kMany = 4;
     const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
     const auto& whole = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;

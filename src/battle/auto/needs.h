@@ -9,9 +9,9 @@ struct GameLib;
 
 /// The member with the smallest share of HP at or below so many percent, or -1. With 0 percent the
 /// fallen are asked for, else they don't count.
-int lowest_hp(GameLib& app, int percent);
+int lowest_hp(const GameLib& app, int percent);
 /// How many there are.
-int count_low_hp(GameLib& app, int percent);
+int count_low_hp(const GameLib& app, int percent);
 /// The same for EP, among those who live.
 int lowest_ep(const GameLib& app, int percent);
 int count_low_ep(const GameLib& app, int percent);
@@ -21,6 +21,6 @@ int count_low_ep(const GameLib& app, int percent);
 int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
                         bool for_all);
 /// The same among items that the party has, for HP or EP.
-int best_heel_item_get(GameLib& app, int target, int percent, bool ep);
+int best_heel_item_get(const GameLib& app, int target, int percent, bool ep);
 
 }  // namespace seirinki

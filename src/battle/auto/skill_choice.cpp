@@ -27,7 +27,6 @@ int part(std::int64_t value, int now, int most) {
 
 /// How hard a skill will hit, as far as its user can tell.
 int skl_pw_data_get(GameLib& app, int skill, int idx) {
-    constexpr int kByLevel = 123, kWhenWhole = 124;
     const SkillRow row = skill_row(skill);
     const int hits =
         IsBtlSkillMultiAttackType(skill) ? SklKougekiKaisuuGet(app, skill, Hits::fewest, idx) : 1;
@@ -35,29 +34,31 @@ int skl_pw_data_get(GameLib& app, int skill, int idx) {
     const int most = app.btl_chr_hp_max[idx];
     const int ep = app.btl_chr_sp_write[idx], most_ep = app.btl_chr_sp_max[idx];
     switch (row.effect1) {
-        case 42:
+        case SkillCode::power_by_hp:
             return part(power, hp, most);
-        case 51:
+        case SkillCode::power_by_lost_hp:
             return power + part(power, (most - hp) / 2, most);
-        case 235:
+        case SkillCode::power_by_all_lost_hp:
             return power + part(power, most - hp, most);
-        case 91:
+        case SkillCode::power_at_last_hp:
             return hp == 1 ? power * row.param3 : power;
-        case 150:
+        case SkillCode::power_by_gauge:
             return power + row.param1 * app.btl_keep_bp;
-        case 170:
+        case SkillCode::power_is_gauge:
             return 3 * app.btl_chr_bp_write[idx];
-        case 353:
+        case SkillCode::power_by_losses:
             return power + part(power, most_ep - ep, most_ep);
-        case 355:
+        case SkillCode::power_of_weapon:
             return power + get_equ_wep_atk(app, GetCharaID(app, idx), Worth::piece,
                                            app.btl_now_style_idx[idx]) *
                                row.param1 / 100;
         default:
             break;
     }
-    if (row.effect2 == kWhenWhole) return hp == most && ep == most_ep ? row.param3 : power;
-    if (row.effect1 != kByLevel && row.effect2 != kByLevel) return power;
+    if (row.effect2 == SkillCode::power_when_whole)
+        return hp == most && ep == most_ep ? row.param3 : power;
+    if (row.effect1 != SkillCode::power_by_level && row.effect2 != SkillCode::power_by_level)
+        return power;
     const int levels = app.btl_chr_lv[idx] - row.learn_rank + 1;
     if (levels < 1 || row.param2 < 1) return power;
     const int more = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
@@ -140,11 +141,13 @@ std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills,
 bool koudou_ply_chk(GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     const auto& unwanted = GDAT::jidou_non_use_skill_kouka_list;
-    if (unwanted.contains(row.effect1) || unwanted.contains(row.effect2)) return false;
+    if (unwanted.contains(static_cast<int>(row.effect1)) ||
+        unwanted.contains(static_cast<int>(row.effect2)))
+        return false;
     return IsBtlSelectSkillUse(app, skill);
 }
 
-Raise skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills) {
+Raise skill_all_up_kouka_tag_chk(const GameLib& app, const std::vector<int>& skills) {
     const int actor = acting_battler(app);
     for (const SupportChoice& choice : GDAT::sup_skill_tbl) {
         if (!std::ranges::count(skills, choice.skill)) continue;

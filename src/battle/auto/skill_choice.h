@@ -20,6 +20,6 @@ struct Raise {
     int target = -1;
 };
 /// The first known raise that some member lacks.
-Raise skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills);
+Raise skill_all_up_kouka_tag_chk(const GameLib& app, const std::vector<int>& skills);
 
 }  // namespace seirinki

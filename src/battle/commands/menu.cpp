@@ -9,7 +9,6 @@
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_use.h"
 #include "battle/auto/auto_battle.h"
-#include "battle/battler_marks.h"
 #include "battle/commands/lists.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
@@ -19,14 +18,15 @@
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
-#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/battle_commands.h"
 #include "input/keys.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
 
@@ -210,11 +210,11 @@ bool menu_is_ready(GameLib& app) {
 }  // namespace
 
 void BtlPlyCommandCtrl(GameLib& app) {
-    constexpr int kOfLastAction = 0xd963f, kAsked = 8;
+    constexpr int kAsked = 8;
     const int actor = acting_battler(app);
     if (reads_refusal(app)) return;
     app.btl_com_dat = kAsked;
-    app.btl_chr_flg[actor] &= ~kOfLastAction;
+    app.btl_chr_flg[actor] &= ~mark::of_last_action;
     if (app.com_set_selUse == -1) {
         const int first = BtlEmyFastAreaTargetGet(app);
         if (IsBtlEnemy(app, first)) remember_aim(app, first, app.btl_chr_area[first]);

@@ -7,7 +7,6 @@
 #include "battle/actions/after_skills.h"
 #include "battle/actions/damage_commit.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
@@ -18,6 +17,7 @@
 #include "effects/battle_effects.h"
 #include "party/counters.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

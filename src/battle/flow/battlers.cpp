@@ -1,7 +1,6 @@
 #include "battle/flow/battlers.h"
 
 #include "battle/actions/living.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/enemies.h"
 #include "data/tables/encounters.h"
 #include "data/tables/skills.h"
@@ -9,6 +8,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -96,16 +96,15 @@ bool IsShoukanChk(const GameLib& app) {
 }
 
 bool IsBtlShoukanAction(const GameLib& app) {
-    constexpr int kCallsCompanion = 321;
     return app.btl_com_dat != command::item &&
-           skill_row(app.selectSkillIdx).effect1 == kCallsCompanion;
+           skill_row(app.selectSkillIdx).effect1 == SkillCode::calls_companion;
 }
 
 bool BtlChrLivingCountMaxChk(const GameLib& app) {
     return BtlLivingCountGet(app, Living::members) == kPartyBattlers;
 }
 
-SlotNo SoubiChrIdxGet(GameLib& app, WornEffect effect) {
+SlotNo SoubiChrIdxGet(const GameLib& app, WornEffect effect) {
     for (int slot = 0; slot < kPartyBattlers; ++slot) {
         if (GetCharaID(app, slot) >= 0 && soubi_kouka_chk(app, slot, effect, 3)) return slot;
     }
@@ -124,8 +123,7 @@ bool IsThisTougijyouRank(const GameLib& app, int rank) {
 bool IsBtlEmyDeathCounterAdd(int monster) { return GDAT::mon_no_tbl.contains(monster); }
 
 void BtlRevivalTargetMarkDelete(GameLib& app) {
-    constexpr int kMark = 0x100;
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) app.btl_chr_flg3[idx] &= ~kMark;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) app.btl_chr_flg3[idx] &= ~mark3::revival_target;
 }
 
 }  // namespace seirinki

@@ -6,7 +6,6 @@
 #include "battle/actions/counters.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -29,6 +28,7 @@
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -58,11 +58,10 @@ void end_own_action(GameLib& app, int idx) {
 
 /// Enemies that it had changed are themselves again.
 void end_variants_of(GameLib& app, int idx) {
-    constexpr int kChanged = 0x100000;
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
-        if (app.btl_chr_heni_use_idx[other] != idx || !(app.btl_chr_flg2[other] & kChanged))
+        if (app.btl_chr_heni_use_idx[other] != idx || !(app.btl_chr_flg2[other] & mark2::mutated))
             continue;
-        app.btl_chr_flg2[other] &= ~(kChanged | mark2::large | mark2::rapid);
+        app.btl_chr_flg2[other] &= ~(mark2::mutated | mark2::large | mark2::rapid);
         clear(app.btl_chr_atk2[other], app.btl_chr_def2[other], app.btl_chr_mnd2[other],
               app.btl_chr_mdef2[other], app.btl_chr_agl2[other]);
         app.sys->stage.recolour(app, other);
@@ -136,8 +135,6 @@ void member_falls(GameLib& app, int idx, bool rises) {
 
 /// Skills and gear that reward a member who brings an enemy down.
 void reward_winner(GameLib& app) {
-    constexpr int kActsAgain = 422, kSparesWait = 521, kGivesEp = 589;
-    constexpr int kStrengthens = 441, kCastsMore = 529;
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
     if (soubi_kouka_chk(app, winner, WornEffect::damage_by_kills, 1)) {
@@ -145,15 +142,17 @@ void reward_winner(GameLib& app) {
     }
     app.killKasokuValue += soubi_kouka_chk(app, winner, WornEffect::sooner_after_kill);
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const auto carries = [&](int effect) { return IsSkillFlgSame(app.selectSkillIdx, effect); };
-    if (skill.effect1 == kActsAgain) app.two_active_flg_renzoku = true;
-    if (carries(kSparesWait)) app.use_skill_kill_flg = true;
-    if (skill.effect1 == kGivesEp) app.kill_ep_heel_flg = true;
-    if (carries(kStrengthens)) {
+    const auto carries = [&](SkillCode effect) {
+        return IsSkillFlgSame(app.selectSkillIdx, effect);
+    };
+    if (skill.effect1 == SkillCode::acts_again_after_kill) app.two_active_flg_renzoku = true;
+    if (carries(SkillCode::no_wait_after_kill)) app.use_skill_kill_flg = true;
+    if (skill.effect1 == SkillCode::ep_after_kill) app.kill_ep_heel_flg = true;
+    if (carries(SkillCode::energy_after_kill)) {
         app.btl_chr_flg2[winner] |= mark2::energy_up;
         BtlStatusCounterSet(app, winner, counter::energy_up, 2, 2);
     }
-    if (!carries(kCastsMore) || srnd(app) % 100 >= skill.param1) return;
+    if (!carries(SkillCode::repeats_after_kill) || srnd(app) % 100 >= skill.param1) return;
     const int next = BtlChangeDeathTarget(app, app.Attack_Target, Instead::random);
     if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
     app.doubleMagicFlg = true;

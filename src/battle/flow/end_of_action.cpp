@@ -6,7 +6,6 @@
 
 #include "battle/actions/last_blows.h"
 #include "battle/actions/revival.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
@@ -16,14 +15,15 @@
 #include "battle/flow/timeline.h"
 #include "battle/flow/turn_end.h"
 #include "battle/formations.h"
-#include "battle/message_marks.h"
 #include "battle/result/chests.h"
 #include "effects/battle_effects.h"
 #include "input/keys.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 
 namespace seirinki {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/actions/changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "common/random.h"
@@ -19,6 +18,7 @@
 #include "party/worn.h"
 #include "platform/data_files.h"
 #include "runtime/log.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -231,7 +231,7 @@ void BtlEmySkillSet(GameLib& app, int number, int set) {
     }
 }
 
-int BtlChrInitZokuGet(GameLib& app, int idx) {
+int BtlChrInitZokuGet(const GameLib& app, int idx) {
     if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
     if (soubi_kouka_chk(app, idx, WornEffect::no_element, 3)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;

@@ -75,7 +75,7 @@ void BtlChrMake(GameLib& app, const NewBattler& who);
 /// Fills an enemy's list of skills.
 void BtlEmySkillSet(GameLib& app, int number, int set);
 /// The element of somebody on the party's side, 0 for none.
-int BtlChrInitZokuGet(GameLib& app, int idx);
+int BtlChrInitZokuGet(const GameLib& app, int idx);
 
 void BtlEmyNameSet(GameLib& app);
 std::string BtlEmyNameGet(const GameLib& app, int idx);

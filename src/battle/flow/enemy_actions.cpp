@@ -6,7 +6,6 @@
 #include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_conditions.h"
@@ -22,6 +21,7 @@
 #include "data/tables/enemies.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -189,12 +189,11 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
 }  // namespace
 
 void BtlEmyCommandCtrl(GameLib& app) {
-    constexpr int kOfLastAction = 0xd963f;
     const int actor = acting_battler(app);
     app.btl_pha = battle_phase::action;
     app.btlCountTime = 0;
     app.btl_com_dat = command::enemy;
-    app.btl_chr_flg[actor] &= ~kOfLastAction;
+    app.btl_chr_flg[actor] &= ~mark::of_last_action;
     BtlEmyFastTargetSet(app, actor);
     BtlEmyActionSet(app, actor, false);
     BtlEmyActonChk(app, actor, true);

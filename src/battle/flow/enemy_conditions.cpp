@@ -5,10 +5,10 @@
 #include "battle/actions/ailments.h"
 #include "battle/actions/living.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

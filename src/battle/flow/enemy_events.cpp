@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_conditions.h"
 #include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
-#include "battle/message_marks.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
 #include "data/texts/battle.h"
 #include "input/keys.h"
 #include "party/names.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 
 namespace seirinki {

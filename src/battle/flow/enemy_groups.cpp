@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "battle/actions/standing_effects.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
@@ -21,6 +20,7 @@
 #include "party/counters.h"
 #include "party/story.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -4,7 +4,6 @@
 
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -14,6 +13,7 @@
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "party/roster.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -25,10 +25,6 @@ constexpr int kRaised =
 constexpr int kVariant = mark2::large | mark2::rapid;
 
 // Effect codes with rules of their own.
-constexpr int kRevives = 24, kTakesRaises = 43, kSplits = 47, kUnites = 48, kCalls = 49,
-              kMakesVariant = 154, kTakesRaisesToo = 161, kStealsRaises = 548, kLeavesOneHp = 570,
-              kForCharacter = 641, kForTargets = 713, kFollowsStrongest = 714;
-constexpr int kForFriends = 38, kForOtherOrSelf = 300, kForKind = 301;  // second codes
 
 /// The first battler from `first` on who suits, or nobody.
 template <class Suits>
@@ -108,20 +104,20 @@ SkillPlan aim_by_effect(GameLib& app, int idx, const SkillRow& skill) {
     using enum SkillPlan;
     const int target = app.Attack_Target;
     switch (skill.effect1) {
-        case kRevives:
+        case SkillCode::revives:
             return aim_at(
                 app,
                 first_enemy(app,
                             [&](int one) { return !lives(app, one) && !is_summoned(app, one); }),
                 attacks_anybody);
-        case kMakesVariant: {
+        case SkillCode::makes_variant: {
             const bool suits =
                 !(app.btl_chr_flg2[target] & kVariant) && app.btl_chr_hp_write[target] > 0;
             return suits ? used : aim_at(app, friend_without_variant(app, idx), attacks_anybody);
         }
-        case kFollowsStrongest:
+        case SkillCode::copies_hp:
             return aim_at(app, strongest_friend(app, idx), attacks_anybody);
-        case kStealsRaises:
+        case SkillCode::steals_raise:
             return aim_at(
                 app, first_of_party(app, [&](int one) { return app.btl_chr_stat[one] & kRaised; }),
                 attacks);
@@ -139,10 +135,10 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
     if (IsNonMeSkill(app.selectSkillIdx)) {
         const int other =
             first_enemy(app, [&](int one) { return lives(app, one) && !IsBtlActiveChr(app, one); });
-        const bool for_self = other == kNobody && skill.effect2 == kForOtherOrSelf;
+        const bool for_self = other == kNobody && skill.effect2 == SkillCode::turns_on_self;
         return aim_at(app, for_self ? idx : other, attacks);
     }
-    if (skill.effect2 == kForKind) {
+    if (skill.effect2 == SkillCode::for_kind) {
         return aim_at(app,
                       first_enemy(app,
                                   [&](int one) {
@@ -151,10 +147,10 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
                                   }),
                       attacks);
     }
-    if (skill.effect1 == kUnites) {
+    if (skill.effect1 == SkillCode::unites) {
         return aim_at(app, can_unite(app, idx, own_turn) ? idx : kNobody, attacks_anybody);
     }
-    if (skill.effect1 == kSplits || skill.effect1 == kCalls) {
+    if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
         if (!can_call(app, idx)) return attacks_anybody;
         return aim_at(app, own_turn ? idx : kNobody, attacks);
     }
@@ -167,10 +163,12 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
 
 /// Raises are for those who don't have them, and some skills for friends only.
 bool is_wasted(const GameLib& app, const SkillRow& skill) {
-    if (skill.effect2 == kForFriends && BtlLivingCountGet(app, Living::enemies) <= 1) return true;
+    if (skill.effect2 == SkillCode::covers_friends && BtlLivingCountGet(app, Living::enemies) <= 1)
+        return true;
     const int target = app.Attack_Target;
-    if (skill.effect1 < 0 || skill.effect1 > 3) return false;
-    return (app.btl_chr_stat[target] & (1 << skill.effect1)) || is_summoned(app, target);
+    const int value = static_cast<int>(skill.effect1);  // what it raises, up to MND
+    if (value < 0 || value > 3) return false;
+    return (app.btl_chr_stat[target] & (1 << value)) || is_summoned(app, target);
 }
 
 SkillPlan aim_attack_skill(GameLib& app, const SkillRow& skill) {
@@ -179,22 +177,22 @@ SkillPlan aim_attack_skill(GameLib& app, const SkillRow& skill) {
     const int target = app.Attack_Target;
     const auto raised = [&](int one) { return (app.btl_chr_stat[one] & kRaised) != 0; };
     switch (skill.effect1) {
-        case kTakesRaises:
-        case kTakesRaisesToo:
+        case SkillCode::strips_help:
+        case SkillCode::strips_raises:
             return raised(target) ? aim_at(app, first_of_party(app, raised), used) : used;
-        case kStealsRaises:
+        case SkillCode::steals_raise:
             return aim_at(app, first_of_party(app, raised), attacks);
-        case kLeavesOneHp:
+        case SkillCode::lowers_most_hp_to_one:
             if (app.btl_chr_hp_max[target] != 1 && !is_summoned(app, target)) return used;
             return aim_at(app,
                           first_of(0, BtlPlayerMaxGet(app),
                                    [&](int one) { return app.btl_chr_hp_max[one] != 1; }),
                           attacks);
-        case kForCharacter: {
+        case SkillCode::for_one_member: {
             const int slot = hen_tairetu_idx_get(app, kCharacter);
             return aim_at(app, slot >= 0 && lives(app, slot) ? slot : kNobody, attacks);
         }
-        case kForTargets: {
+        case SkillCode::kills_marked: {
             const int marked =
                 first_of_party(app, [&](int one) { return (app.btl_chr_stat[one] & kMarks) != 0; });
             return marked == kNobody ? attacks : used;
@@ -245,7 +243,7 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
     if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
         return aim(actor, actor);
     }
-    if (skill.effect1 == kRevives) {
+    if (skill.effect1 == SkillCode::revives) {
         const int fallen = first_enemy(app, [&](int one) { return !lives(app, one); });
         return fallen == kNobody ? anybody : aim(fallen, fallen);
     }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/target_cursor.h"
 #include "battle/flow/targets.h"
@@ -12,6 +11,7 @@
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "battle/auto/auto_battle.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/messages.h"
@@ -24,6 +23,7 @@
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

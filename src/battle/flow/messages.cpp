@@ -101,9 +101,8 @@ void BtlTimeCtrl(GameLib& app) {
     }
 }
 
-int GetBtlComboAddNum(GameLib& app, int idx) {
-    constexpr int kOneMoreHit = 475;
-    const bool skill = skill_row(app.selectSkillIdx).effect1 == kOneMoreHit;
+int GetBtlComboAddNum(const GameLib& app, int idx) {
+    const bool skill = skill_row(app.selectSkillIdx).effect1 == SkillCode::longer_chain;
     return 1 + soubi_kouka_chk(app, idx, WornEffect::longer_chain) + skill;
 }
 

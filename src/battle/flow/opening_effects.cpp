@@ -9,7 +9,6 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/standing_effects.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -20,6 +19,7 @@
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

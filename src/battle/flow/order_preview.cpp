@@ -7,7 +7,6 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/targets.h"
@@ -15,6 +14,7 @@
 #include "data/tables/battle_items.h"
 #include "data/tables/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -52,24 +52,12 @@ class Untouched {
     Untouched& operator=(const Untouched&) = delete;
 };
 
-/// Effect codes of skills that move battlers along the timeline.
-enum : int {
-    kRaisesSpeed = 0,
-    kLowersSpeed = 5,
-    kDelays = 80,
-    kGivesTurn = 86,
-    kHastensSelf = 303,
-    kSecondOnFirstTurn = 530,
-    kHastensFriends = 591,
-    kRaisesAll = 610,
-    kSecondWithEnergy = 620,
-};
-
 /// How far a skill changes the speed: what it says, not what luck and gear make of it.
 int speed_change(int skill_id, bool lowers) {
     const SkillRow skill = skill_row(skill_id);
     if (lowers)
-        return skill.param3 == 100 ? -kTopRank : -skill_effect_value(skill_id, kLowersSpeed);
+        return skill.param3 == 100 ? -kTopRank
+                                   : -skill_effect_value(skill_id, SkillCode::lowers_agl);
     return skill.param3 == 99 ? skill.param1 : skill.power;
 }
 
@@ -99,25 +87,25 @@ void for_each_reached(GameLib& app, int range, bool own_side, Visit visit) {
 /// What the skill does with the timeline, without showing it.
 void apply_quietly(GameLib& app, int skill) {
     const int range = skill_row(skill).range, actor = acting_battler(app);
-    const auto carries = [&](int effect) { return IsSkillFlgSame(skill, effect); };
-    if (carries(kGivesTurn)) {
+    const auto carries = [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); };
+    if (carries(SkillCode::gives_turn)) {
         for_each_reached(app, range, true,
                          [&](int idx) { BtlSkillQuickSet(app, idx, skill, false); });
-    } else if (carries(kRaisesSpeed)) {
+    } else if (carries(SkillCode::raises_agl)) {
         const int percent = speed_change(skill, false);
         if (range == range_code::one_other) return change_speed(app, actor, percent);
         for_each_reached(app, range, true, [&](int idx) { change_speed(app, idx, percent); });
-    } else if (carries(kLowersSpeed)) {
+    } else if (carries(SkillCode::lowers_agl)) {
         const int percent = speed_change(skill, true);
         for_each_reached(app, range, false, [&](int idx) { change_speed(app, idx, percent); });
-    } else if (carries(kDelays)) {
+    } else if (carries(SkillCode::delays)) {
         for_each_reached(app, range, false,
                          [&](int idx) { BtlSkillKouchokuSet(app, idx, skill, false); });
-    } else if (carries(kHastensSelf)) {
-        BtlSkillKasokuSet(app, actor, skill, kHastensSelf, false);
-    } else if (carries(kHastensFriends)) {
+    } else if (carries(SkillCode::raises_own_agl)) {
+        BtlSkillKasokuSet(app, actor, skill, SkillCode::raises_own_agl, false);
+    } else if (carries(SkillCode::hastens_friends)) {
         for_each_reached(app, range_code::side, true, [&](int idx) {
-            if (idx != actor) BtlSkillKasokuSet(app, idx, skill, kHastensFriends, false);
+            if (idx != actor) BtlSkillKasokuSet(app, idx, skill, SkillCode::hastens_friends, false);
         });
     }
 }
@@ -125,10 +113,12 @@ void apply_quietly(GameLib& app, int skill) {
 bool gives_second_action(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     const int actor = acting_battler(app);
-    if (IsSkillFlgSame(skill, kSecondWithEnergy) && app.btl_ply_enazi[actor] >= row.param3)
+    if (IsSkillFlgSame(skill, SkillCode::acts_again_with_charge) &&
+        app.btl_ply_enazi[actor] >= row.param3)
         return true;
-    if (IsSkillFlgSame(skill, kSecondOnFirstTurn) && app.btl_chr_turn[actor] == 1) return true;
-    return IsSkillFlgSame(skill, kRaisesAll) && row.param3 == 100;
+    if (IsSkillFlgSame(skill, SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[actor] == 1)
+        return true;
+    return IsSkillFlgSame(skill, SkillCode::raises_all) && row.param3 == 100;
 }
 
 /// The order once whoever acts has paid for the skill.

@@ -5,7 +5,6 @@
 
 #include "battle/actions/isolation.h"
 #include "battle/actions/living.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/defeat.h"
@@ -13,7 +12,6 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
-#include "battle/message_marks.h"
 #include "battle/motions.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/result_steps.h"
@@ -24,7 +22,9 @@
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 

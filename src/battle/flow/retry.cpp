@@ -1,8 +1,8 @@
 #include "battle/flow/retry.h"
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -12,6 +11,7 @@
 #include "features/sub_quests.h"
 #include "party/boosts.h"
 #include "party/counters.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

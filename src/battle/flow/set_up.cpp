@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/defeat.h"
@@ -27,6 +26,7 @@
 #include "party/worn.h"
 #include "platform/purse.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/actions/changes.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -18,6 +17,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -2,7 +2,6 @@
 
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -10,6 +9,7 @@
 #include "battle/flow/targets.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -103,9 +103,8 @@ void aim_at_first_of_party(GameLib& app) {
 
 /// Actions that touch only the battler under the cursor, whatever their range.
 bool hits_only_one(const GameLib& app) {
-    constexpr int kRevives = 24;
     if (app.btl_com_dat != command::item) {
-        return is_skill(app) && skill_row(app.selectSkillIdx).effect1 == kRevives;
+        return is_skill(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
     }
     const int effect = GDAT::item_dat_tbl[chosen_item(app)].effect;
     return effect == item_effect::revives || effect == item_effect::refreshes;
@@ -205,7 +204,7 @@ void BtlFastTargetSet_2(GameLib& app, bool enemies) {
     BtlFastTargetSet(app, enemies, range);
 }
 
-int BtlSkillTargetChk(GameLib& app, AreaNo area) {
+int BtlSkillTargetChk(const GameLib& app, AreaNo area) {
     const int side = area < kPartyAreas ? 0 : kPartyAreas, place = area - side;
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
         case 3:

@@ -34,7 +34,7 @@ void BtlFastTargetSet(GameLib& app, bool enemies, int range);
 void BtlFastTargetSet_2(GameLib& app, bool enemies);
 
 /// The area from which the chosen skill really works when it is aimed at `area`.
-int BtlSkillTargetChk(GameLib& app, AreaNo area);
+int BtlSkillTargetChk(const GameLib& app, AreaNo area);
 /// For skills that cover fixed areas: whether the cursor stands on them. If not, it goes there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);
 

@@ -4,18 +4,15 @@
 
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kCallsCompanion = 321, kRevives = 24, kReachesFallen = 413, kReachesFallenToo = 697,
-              kCures = 731;
 
 bool is_skill(const GameLib& app) {
     return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
@@ -30,15 +27,16 @@ bool cures(const GameLib& app, const SkillRow& skill, int idx) {
 
 bool skill_works(const GameLib& app, int id, int idx) {
     const SkillRow skill = skill_row(id);
-    if (skill.effect1 == kCallsCompanion) return idx == -1 || is_summoned(app, idx);
+    if (skill.effect1 == SkillCode::calls_companion) return idx == -1 || is_summoned(app, idx);
     if (!is_battler(idx)) return false;
-    const bool for_fallen = skill.effect1 == kRevives || skill.effect1 == kReachesFallen ||
-                            skill.effect2 == kReachesFallenToo;
+    const bool for_fallen = skill.effect1 == SkillCode::revives ||
+                            skill.effect1 == SkillCode::revives_or_cures ||
+                            skill.effect2 == SkillCode::revives_or_heals;
     if (!IsBtlAliveChr(app, idx) && !for_fallen) return false;
-    if (app.btl_chr_hp[idx] > 0 && skill.effect1 == kRevives) return false;
+    if (app.btl_chr_hp[idx] > 0 && skill.effect1 == SkillCode::revives) return false;
     if (IsBtlActiveChr(app, idx) && IsNonMeSkill(id)) return false;
     if (is_summoned(app, idx) && !IsBtlHitogataSkillEffective(id)) return false;
-    return !IsSkillFlgSame(id, kCures) || cures(app, skill, idx);
+    return !IsSkillFlgSame(id, SkillCode::cures_poison_or_paralysis) || cures(app, skill, idx);
 }
 
 bool single_item_works(const GameLib& app, int id, const BattleItem& item, int idx) {
@@ -77,25 +75,37 @@ bool IsBtlAllTargetKoukaEffective(const GameLib& app, int skill_or_item) {
 }
 
 bool IsBtlHitogataSkillEffective(int skill) {
-    constexpr int kNotForCompanions[] = {1, 2, 3, 0, 4, 22, 62, 59, 177, 322, 29, 77, 149, 682};
+    using enum SkillCode;
+    constexpr SkillCode kNotForCompanions[] = {raises_agl,
+                                               raises_atk,
+                                               raises_def,
+                                               raises_mnd,
+                                               raises_mdef,
+                                               raises_three_or_four,
+                                               raises_one_defence,
+                                               readies_revival,
+                                               gives_ep,
+                                               heals_and_cures,
+                                               needs_gauge,
+                                               SkillCode::effect_22,
+                                               SkillCode::effect_177,
+                                               SkillCode::effect_322};
     return std::ranges::none_of(kNotForCompanions,
-                                [&](int effect) { return IsSkillFlgSame(skill, effect); });
+                                [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); });
 }
 
 bool IsBtlNonMeUseSkill(const GameLib& app, int id) {
-    constexpr int kPassesTurn = 86;
     const int actor = acting_battler(app);
     if (!is_skill(app) || app.area_check != app.btl_chr_area[actor]) return false;
     const SkillRow skill = skill_row(id);
     const bool alone = BtlLivingCountGet(app, Living::party) == 1;
-    if (skill.effect1 == kPassesTurn && (skill.range == 0 || alone)) return true;
+    if (skill.effect1 == SkillCode::gives_turn && (skill.range == 0 || alone)) return true;
     return IsNonMeSkill(id) && (alone || BtlAreaChrGet(app, app.area_check) == actor);
 }
 
 bool IsTargetCheckFromBehind(const GameLib& app) {
-    constexpr int kFromBehind = 345;
     return skill_row(app.selectSkillIdx).range != 0 &&
-           IsSkillFlgSame(app.selectSkillIdx, kFromBehind);
+           IsSkillFlgSame(app.selectSkillIdx, SkillCode::pushes);
 }
 
 }  // namespace seirinki

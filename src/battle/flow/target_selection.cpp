@@ -9,7 +9,6 @@
 #include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
@@ -22,12 +21,13 @@
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
-#include "battle/message_marks.h"
 #include "data/tables/skills.h"
 #include "input/keys.h"
 #include "party/roster.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -383,13 +383,15 @@ bool IsBtlCursorMoveEmy(int range) {
 }
 
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
-    constexpr int kRestoresValues = 328, kCures = 329, kNoCompanions[] = {444, 482};
     if (is_item(app)) return IsBtlOneTargetKoukaEffective(app, chosen_item(app), idx);
     if (!is_skill(app)) return true;
-    const int effect = skill_row(app.selectSkillIdx).effect1;
-    if (effect == kRestoresValues) return BtlStatusUpDownCountGet(app, idx, true) > 0;
-    if (effect == kCures) return (app.btl_chr_stat[idx] & ailment::weak_pose) != 0;
-    return std::ranges::count(kNoCompanions, effect) == 0 || !is_summoned(app, idx);
+    const SkillCode effect = skill_row(app.selectSkillIdx).effect1;
+    if (effect == SkillCode::spreads_lowerings) return BtlStatusUpDownCountGet(app, idx, true) > 0;
+    if (effect == SkillCode::spreads_ailments)
+        return (app.btl_chr_stat[idx] & ailment::weak_pose) != 0;
+    const bool for_all =
+        effect != SkillCode::shares_element && effect != SkillCode::not_for_companions;
+    return for_all || !is_summoned(app, idx);
 }
 
 int BtlChrSelectGetRGB(const GameLib& app, int idx) {

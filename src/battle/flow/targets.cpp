@@ -6,11 +6,11 @@
 #include <utility>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

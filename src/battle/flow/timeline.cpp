@@ -6,18 +6,18 @@
 #include <utility>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
-#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -108,7 +108,7 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
 struct OpeningChances {
     int first_strike, surprised;
 };
-OpeningChances opening_chances(GameLib& app) {
+OpeningChances opening_chances(const GameLib& app) {
     const int group = get(app, place::monster_group);
     const bool rolls = app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_won_at_once(app);
     OpeningChances chances{};
@@ -170,7 +170,6 @@ void BtlActiveTurnChrChk(GameLib& app) {
 
 /// What an action did that lets its battler come sooner, in percent of a turn. Marks are used up.
 int time_won(GameLib& app, int idx) {
-    constexpr int kSkillsSooner = 518;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const auto worn = [&](WornEffect effect) {
         return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
@@ -179,7 +178,7 @@ int time_won(GameLib& app, int idx) {
     const int kind = app.main_koudou_data[0][1];
     if (IsBtlChr(app, idx) && kind == 3) won += worn(WornEffect::sooner_after_item);
     if (IsBtlChr(app, idx) && kind == 0) won += worn(WornEffect::sooner_after_blow);
-    if (!app.isSkillActionMiss && skill.effect1 == kSkillsSooner) won += skill.param1;
+    if (!app.isSkillActionMiss && skill.effect1 == SkillCode::comes_sooner) won += skill.param1;
     if (app.ijyou_huyo_flg) won += worn(WornEffect::sooner_after_ailment);
     if (std::exchange(app.isTuigekiKasokuSet, false)) won += 150;
     if (app.tag_emy_mahi_flg) won += skill.param1;

@@ -5,7 +5,6 @@
 
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/turn_speed.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
@@ -19,6 +18,7 @@
 #include "data/tables/skills.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -30,7 +30,7 @@ int worn(GameLib& app, int idx, WornEffect effect) {
 
 /// Marks that last for one action only.
 void BtlNextTernInit(GameLib& app) {
-    constexpr int kOfAction = mark::was_turned | mark::just_asleep | 0x8000000;
+    constexpr int kOfAction = mark::was_turned | mark::just_asleep;
     for (int i = 0; i < app.btl_chr_max; ++i) {
         app.btl_chr_flg[app.btl_act_que_tbl[i]] &= ~kOfAction;
         app.dam_bar_write_flg[i] = false;
@@ -78,8 +78,7 @@ bool repeats_action(GameLib& app, int idx) {
 
 /// Skills that must be chosen anew for a second action.
 void forget_single_skill(GameLib& app, int idx) {
-    constexpr int kOnlyOnce = 245;
-    if (skill_row(app.btl_chr_skill[idx]).effect1 == kOnlyOnce) {
+    if (skill_row(app.btl_chr_skill[idx]).effect1 == SkillCode::announced) {
         app.btl_chr_flg[idx] &= ~mark::prepared;
     }
 }

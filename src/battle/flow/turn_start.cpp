@@ -7,7 +7,6 @@
 #include "battle/actions/isolation.h"
 #include "battle/actions/living.h"
 #include "battle/auto/auto_battle.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_targets.h"
 #include "battle/flow/messages.h"
@@ -18,6 +17,7 @@
 #include "effects/battle_effects.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

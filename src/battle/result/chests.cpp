@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/defeat.h"
@@ -22,6 +21,7 @@
 #include "party/story.h"
 #include "platform/purse.h"
 #include "platform/sound.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -16,6 +15,7 @@
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -64,12 +64,11 @@ Tier draw_by_equipment(const Fallen& it) {
 
 /// The chance that whoever struck the enemy down gives it.
 int actor_chance(const Fallen& it) {
-    constexpr int kDropSkill = 261;
     GameLib& app = it.app;
     if (app.btl_drop_kakutei_flg) return 100;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int chance = soubi_kouka_chk(app, it.actor, WornEffect::more_drops);
-    if (skill.effect1 == kDropSkill) chance += skill.param3;
+    if (skill.effect1 == SkillCode::more_drops) chance += skill.param3;
     if (JinkeiKoukaChk(app, it.actor, Formation::power_steal))
         chance += jinkei_kouka_up_chk(app, it.actor, 50);
     return chance;

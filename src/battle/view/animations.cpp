@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/motions.h"
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
@@ -11,6 +12,8 @@
 #include "effects/battle_effects.h"
 #include "render/models.h"
 #include "runtime/animator.h"
+#include "runtime/scene.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -49,6 +52,21 @@ void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
     if (!on && state == name) state.clear();
 }
 
+/// Whoever is struck from behind, as by a confused friend, tumbles forward. The party looks to where
+/// x grows, enemies the other way.
+bool shoved(GameLib& app, BattlerNo battler) {
+    const int actor = acting_battler(app), slot = BtlChrObjIdxGet(app, battler);
+    if (actor < 0 || actor == battler) return false;
+    if (IsBtlPlayer(app, actor) != IsBtlPlayer(app, battler)) return false;
+    const rt::Object *one = model_object(app, BtlChrObjIdxGet(app, actor)),
+                     *other = model_object(app, slot);
+    if (!one || !other) return false;
+    const float way = other->position().x - one->position().x;
+    if (IsBtlPlayer(app, battler) ? way <= 0 : way >= 0) return false;
+    play_motion(app, slot, "Shoved");
+    return true;
+}
+
 }  // namespace
 
 int BtlPlyAniNameIdxGet(std::string_view name, int absent) {
@@ -73,10 +91,12 @@ void play_motion(GameLib& app, int slot, std::string_view name) {
 }
 
 void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion) {
+    if (motion == party_motion::damage && shoved(app, battler)) return;
     BtlObjAnimationSet(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
 }
 
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion) {
+    if (motion == enemy_motion::damage && shoved(app, app.btl_ply_max + enemy)) return;
     BtlObjAnimationSet(app, kFirstEnemySlot + enemy, GDAT::emy_anime_name_tbl[motion]);
 }
 

@@ -21,9 +21,10 @@ std::string name_of(int number) {
     return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
 }
 
-/// Shrines and towers that are pictures of their own, though others fight on the same stage.
+/// Places that have pictures of their own, though others fight on the same stage.
 struct PlaceOwn {
     int map, stage, picture;
+    int group = -1;  ///< of monsters, if only theirs
 };
 constexpr PlaceOwn kPlacesOwn[]{
     {24, 14, 24},               // wind
@@ -32,12 +33,16 @@ constexpr PlaceOwn kPlacesOwn[]{
     {26, 10, 27},               // light
     {29, 19, 28}, {29, 9, 28},  // mithril
     {20, 9, 29},                // energy
+    {7, 5, 30},                 // a cellar of カシュナ
+    {3, 3, 31}, {7, 3, 31, 163},  // quays
+    {15, 4, 32},                // a fort's yard
 };
 
 int picture_of(const GameLib& app, int stage) {
     const int map = get(app, place::map);
     for (const PlaceOwn& own : kPlacesOwn) {
-        if (own.map == map && own.stage == stage) return own.picture;
+        if (own.map != map || own.stage != stage) continue;
+        if (own.group < 0 || own.group == get(app, place::monster_group)) return own.picture;
     }
     return stage;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
@@ -11,6 +10,7 @@
 #include "data/tables/elements.h"
 #include "render/patterns.h"
 #include "render/windows.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -37,7 +37,7 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
 /// Bar, element and icons over an enemy's head, or below its feet.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
     constexpr int kLowest = 506, kAboveHead = 16, kHigher = 14, kFirstArea = 18, kColumns = 3;
-    constexpr int kHighest = 160, kTall = 180, kBelowFeet = 44;
+    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
     constexpr int kBesideCommands = 182;  // whose buttons would cover it
     const bool column = app.btl_chr_size[idx] == enemy_size::column;
     const bool at_side = column && (app.btl_chr_area[idx] - kFirstArea) % kColumns == 0;
@@ -45,7 +45,7 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     const int beside_head = std::min(top - (at_side ? kHigher : 0), kLowest);
     // Captions would cover the bar of a tall one; it goes below the feet.
     const bool tall = top < kHighest && app.btl_chr_height[idx] > kTall;
-    const int y = tall ? std::min(app.btl_chr_down_y[idx] + kBelowFeet, kLowest) : beside_head;
+    const int y = tall ? std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels) : beside_head;
     const int width = EmyHpBarWidthGet(app, idx);
     const int middle = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
     const int x = std::max(middle - width / 2, kBesideCommands);

@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "battle/actions/counters.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "data/tables/ailments.h"
 #include "render/numbers.h"
 #include "render/patterns.h"
 #include "render/status_icons.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

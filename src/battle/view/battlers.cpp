@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
@@ -13,6 +12,7 @@
 #include "render/stage.h"
 #include "runtime/camera.h"
 #include "runtime/renderer.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -64,7 +64,7 @@ void ObjectSortingLayerCtrl(GameLib& app) {
 
 /// Where the battler's feet are, as parts of the screen: large ones stand before their place.
 /// Whoever has no model stands on a fixed place.
-Vec2 part_of_screen(GameLib& app, int idx, const rt::Camera& camera) {
+Vec2 part_of_screen(const GameLib& app, int idx, const rt::Camera& camera) {
     const int slot = BtlChrObjIdxGet(app, idx);
     if (const rt::Object* feet = ObjBoneTransGet(app, slot, "shadow")) {
         return Vec2(camera.to_viewport(feet->world_position()));

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "battle/flow/phases.h"
-#include "battle/message_marks.h"
 #include "battle/view/target_panel.h"
 #include "battle/view/victory.h"
 #include "data/tables/battle_commands.h"
@@ -15,6 +14,7 @@
 #include "render/pulses.h"
 #include "render/windows.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 
 namespace seirinki {

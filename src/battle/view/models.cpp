@@ -4,7 +4,6 @@
 #include <array>
 #include <string>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
@@ -24,6 +23,7 @@
 #include "runtime/material.h"
 #include "runtime/renderer.h"
 #include "runtime/scene.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -283,7 +283,11 @@ void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;
     const EnemySize size = enemy_sizes[image];
-    const float depth = BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
+    // Large ones stand before their place.
+    const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, battler), "shadow");
+    const float depth =
+        feet ? feet->world_position().z
+             : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
     const float zoom =
         std::abs(app.btl_chr_scale[battler][1]) / kUsualScale * kUsualDistance / (kCamera - depth);
     const auto seen = [&](int dots) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/colours.h"
@@ -12,6 +11,7 @@
 #include "render/models.h"
 #include "render/stage.h"
 #include "runtime/scene.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

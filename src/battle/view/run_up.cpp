@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
 #include "data/tables/battle_effects.h"
@@ -16,6 +15,7 @@
 #include "party/roster.h"
 #include "render/models.h"
 #include "runtime/scene.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -36,9 +36,17 @@ constexpr int kBlow = 6, kStays = 14;
 Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr float kReach = 1.6f, kDotsInUnit = 60;
     const Vec3 home = tag_pos_vec_get(app, attacker), there = tag_pos_vec_get(app, target);
-    const float beside = kReach + static_cast<float>(app.btl_chr_width[target]) / kDotsInUnit / 2;
+    // A wide one stops earlier and lunges, so that whoever is struck is seen.
+    constexpr int kPerson = 60, kWide = 140, kLunge = 80;
+    int wide = attacker < app.btl_ply_max ? 0 : app.btl_chr_width[attacker] - kPerson;
+    if (wide > kWide - kPerson) wide += kLunge;
+    const float beside =
+        kReach +
+        static_cast<float>(app.btl_chr_width[target] + std::max(wide, 0)) / kDotsInUnit / 2;
     const float side = home.x > there.x ? 1 : -1;
-    return {there.x + side * beside, home.y, there.z + nearer};
+    // At the back a tall one's head would leave the picture.
+    const float depth = there.z + nearer;
+    return {there.x + side * beside, home.y, wide > kWide ? std::max(depth, home.z) : depth};
 }
 
 void show(GameLib& app, std::string_view effect, int target, int wait) {

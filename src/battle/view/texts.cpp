@@ -5,14 +5,14 @@
 #include <string_view>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
-#include "battle/message_marks.h"
 #include "data/engine/scripts.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/message_marks.h"
 
 namespace seirinki {
 namespace {

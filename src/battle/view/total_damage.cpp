@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/messages.h"
 #include "data/tables/battle_items.h"
 #include "render/numbers.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -17,7 +17,12 @@ struct SpecialSkill {
 };
 
 constexpr SkillRow calls(int kind) {
-    return {.type = 15, .range = 2, .wait = 15, .effect1 = 321, .param1 = kind, .param3 = 98};
+    return {.type = 15,
+            .range = 2,
+            .wait = 15,
+            .effect1 = SkillCode::calls_companion,
+            .param1 = kind,
+            .param3 = 98};
 }
 
 // Numbers that battles use for what is no learnable skill.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/table.h"
+#include "data/tables/skill_codes.h"
 
 namespace seirinki {
 
@@ -12,10 +13,10 @@ struct SkillRow {
     int type;        ///< a `skill_type`
     int range;       ///< a range code, see battle_areas.h
     int hits = 1;
-    int wait;          ///< percent added to the user's next turn
-    int power;         ///< percent of the base damage, or of the user's MND for healing
-    int effect1 = -1;  ///< code of the skill effects, -1 none
-    int effect2 = -1;
+    int wait;   ///< percent added to the user's next turn
+    int power;  ///< percent of the base damage, or of the user's MND for healing
+    SkillCode effect1 = SkillCode::none;  ///< what it does besides
+    SkillCode effect2 = SkillCode::none;
     int param1;  ///< chance, amount or level for the effects; a passive skill's bonus
     int param2 = -1;
     int param3;  ///< amount or variant of the effects; the stat that a passive skill raises

@@ -147,7 +147,7 @@ Spot GetTboxPos(const GameLib& app, int box) {
     return {cell.x - before.x + after.x + rule[5], cell.y - before.y + after.y + rule[6]};
 }
 
-int GetTboxPosMapId(GameLib& app, Spot cell) {
+int GetTboxPosMapId(const GameLib& app, Spot cell) {
     const int here = get(app, place::place_name);
     for (const auto& row : SYSDAT::map_scroll_no_tbl.rows) {
         if (row.begin()[0] != here) continue;

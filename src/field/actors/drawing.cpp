@@ -178,6 +178,15 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
     return image <= 38 || is_further_person(image) ? Figure::Shadow::person : Figure::Shadow::none;
 }
 
+/// The count whose picture is shown. Who walks takes a step for each stretch of ground, however fast:
+/// by time alone people would glide.
+int shown_count(const GameLib& app, int num) {
+    constexpr int kStretch = 26, kPictures = 4, kPerPicture = 10;
+    if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
+    const bool upright = app.gchr_muki[num] == 1 || app.gchr_muki[num] == 3;
+    return (upright ? app.gchr_y[num] : app.gchr_x[num]) / kStretch % kPictures * kPerPicture;
+}
+
 void draw_person(GameLib& app, int num) {
     const int image = picture_of(app, num);
     const int facing = facing_shown(app, num);
@@ -188,7 +197,7 @@ void draw_person(GameLib& app, int num) {
     if (num == app.plyIdx && !on_foot(app) && on_world_map(app)) return draw_vehicle(app, num);
 
     Figure figure = figure_of(app, num);
-    const int count = app.gchr_ptn_cnt[num];
+    const int count = shown_count(app, num);
     app.trans_mode = app.gchr_ang[num];
     const bool mirrored = IsDMapIdlingChr(image) && looks_right(facing);
     if (mirrored || flag2_set(app, num, flag2::mirrored)) app.trans_mode += kMirrored;

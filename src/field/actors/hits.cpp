@@ -28,7 +28,7 @@ int newest(const GameLib& app, Test test) {
     return -1;
 }
 
-bool floats_on_water(GameLib& app, int num) {
+bool floats_on_water(const GameLib& app, int num) {
     const int mx = app.gchr_x[num] / kCell, my = app.gchr_y[num] / kCell;
     const int rank = app.map_data[std::clamp(mx, 0, 299)][std::clamp(my, 0, 299)] & 0xfff;
     return rank >= bound(app, kWater) && rank <= bound(app, kSea);
@@ -53,7 +53,7 @@ bool can_be_hit(const GameLib& app, int num, int other) {
 }
 
 /// Whether `other` is hit at a point by `num`.
-bool hit_at(GameLib& app, int num, int other, Dot at, bool townsfolk_rules) {
+bool hit_at(const GameLib& app, int num, int other, Dot at, bool townsfolk_rules) {
     if (!body(app, other).holds(at)) return false;
     const int type = app.gchr_char_type[other];
     if (lies_flat(type)) {
@@ -117,7 +117,7 @@ int partner_of(const GameLib& app) {
     return (other == 0 || other == 1) && other != app.plyIdx ? other : -1;
 }
 
-int chr_hit_chk_sub(GameLib& app, int num, Dot at, const PointSearch& how) {
+int chr_hit_chk_sub(const GameLib& app, int num, Dot at, const PointSearch& how) {
     if (app.gchr_flg2[num] & flag2::no_collision) return -1;
     constexpr int kStopsAtParty = 11;
     const int first = 0, end = app.gchr_move_type[num] == kStopsAtParty ? 2 : app.eveChrCnt;

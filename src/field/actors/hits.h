@@ -20,11 +20,11 @@ struct PointSearch {
     bool own_level = false;        ///< only those on the mover's level, or without one
     bool townsfolk_rules = false;  ///< townspeople also stop at what lies on the ground
 };
-int chr_hit_chk_sub(GameLib& app, int num, Dot at, const PointSearch& how = {});
+int chr_hit_chk_sub(const GameLib& app, int num, Dot at, const PointSearch& how = {});
 
 /// Somebody whose body overlaps that of `num` at a place.
 int chr_hit_chk2(GameLib& app, int num, int x, int y);
-/// The same with whole cells for bodies.
+/// The same with whole cells for bodies. Nobody calls it yet.
 int chr_hit_chk3(GameLib& app, int num, int x, int y);
 /// A treasure box or lever at a place.
 int chr_box_hit_chk(GameLib& app, int num, int x, int y);

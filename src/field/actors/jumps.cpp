@@ -55,7 +55,7 @@ Ledge ledge_at(GameLib& app, Dot at, int corner) {
 }
 
 /// Somebody stands where a corner comes down.
-bool landing_taken(GameLib& app, Dot cell) {
+bool landing_taken(const GameLib& app, Dot cell) {
     const int step = std::max(1, step_length(app));
     for (int y = 0; y < kCell; y += step) {
         if (chr_hit_chk_sub(app, app.plyIdx, {cell.x, cell.y + y}) >= 0) return true;

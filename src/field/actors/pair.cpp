@@ -50,12 +50,11 @@ void look_like_another(GameLib& app, int num) {
 
 /// Of the two, the one who is steered is character 0; what is kept is about the other.
 constexpr int kWaits = 1;
-constexpr Place kWhoWaits = place::save16(4830);  ///< by the order of members
 
 /// The map on which somebody of the party waits, -1 for none.
 int map_of_other(const GameLib& app) {
     const bool waits = get(app, apart()) && get(app, place::pair_map[kWaits]) != 0;
-    const bool along = hen_narabi_idx_get(app, get(app, kWhoWaits), -1) >= 0;
+    const bool along = hen_narabi_idx_get(app, get(app, place::pair_waiting_member), -1) >= 0;
     return waits && along ? get(app, place::pair_map[kWaits]) : -1;
 }
 
@@ -66,7 +65,7 @@ bool waits_elsewhere(const GameLib& app) {
 
 void note_who_waits(GameLib& app, int member, Dot at) {
     set(app, apart(), 1);
-    set(app, kWhoWaits, member);
+    set(app, place::pair_waiting_member, member);
     set(app, place::pair_map[kWaits], app.mapNum);
     set(app, place::pair_x[kWaits], at.x);
     set(app, place::pair_y[kWaits], at.y);
@@ -95,7 +94,7 @@ void stay_here(GameLib& app, int num) {
 /// The other one goes on where they have waited, and now the first waits here.
 void go_to_other_map(GameLib& app) {
     constexpr int kDown = 3;
-    const int leader = app.plyIdx, member = get(app, kWhoWaits);
+    const int leader = app.plyIdx, member = get(app, place::pair_waiting_member);
     travel_to_code(app, get(app, place::pair_map[kWaits]),
                    {get(app, place::pair_x[kWaits]), get(app, place::pair_y[kWaits])}, kDown,
                    Entry::standing);
@@ -139,7 +138,7 @@ void partner_comes(GameLib& app, int num, bool known) {
         return watch(app, app.plyIdx);
     }
     if (!known && map_of_other(app) == app.mapNum) {
-        look_like(app, num, get(app, kWhoWaits));
+        look_like(app, num, get(app, place::pair_waiting_member));
         move_character(app, num, get(app, place::pair_x[kWaits]), get(app, place::pair_y[kWaits]));
     }
     look_like_another(app, num);

@@ -402,7 +402,7 @@ class RouteSearch {
 };
 
 /// As near as possible to a tapped spot. A little further away is better than a long way around.
-std::vector<RouteCell> way_to_ground(GameLib& app, RouteSearch& search, Dot to) {
+std::vector<RouteCell> way_to_ground(const GameLib& app, RouteSearch& search, Dot to) {
     constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
     // Ice seldom lets one stop where one would like to.
     const int near = on_foot(app) && slips_on_ice(app) && ice_at(app, to) ? kOnIce : kNear;

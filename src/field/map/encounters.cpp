@@ -73,7 +73,7 @@ struct Pace {
     bool none = false;
 };
 
-Pace pace_of(GameLib& app, int area) {
+Pace pace_of(const GameLib& app, int area) {
     Pace pace;
     const int option = get(app, place::option_encounter_rate);
     pace.half = option == 1 || IsKyozetuShoesHalfOn(app);

@@ -20,7 +20,6 @@
 #include "party/stats.h"
 #include "party/worn.h"
 #include "platform/sound.h"
-#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -56,7 +55,6 @@ void hurt(GameLib& app, Dot at) {
     constexpr int kShare = 20, kSound = 19;
     if (party_dmg(app, -1, kShare) == 0) return;
     snd_req_sub(app, kSound, kChannelEffect);
-    efe_set(app, kFlash, 1, 1, 2);
     app.yuka_dam_ptn = 1;
     app.yuka_dam_posx = static_cast<std::int16_t>(at.x / kCell);
     app.yuka_dam_posy = static_cast<std::int16_t>(at.y / kCell);
@@ -198,7 +196,7 @@ bool ice_at(const GameLib& app, Dot at) {
     return std::ranges::any_of(ice, [&](const PatternRange& range) { return any_in(range, here); });
 }
 
-bool slips_on_ice(GameLib& app) {
+bool slips_on_ice(const GameLib& app) {
     return app.map_png_idx >= 0 && get(app, place::map) > 0 &&
            SYSDAT::KyukaTbl[app.map_png_idx].size() > 0 &&
            soubi_kouka_chk(app, -1, WornEffect::never_slips) == 0;

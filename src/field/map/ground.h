@@ -15,7 +15,7 @@ Array<int, 4> ground_patterns(const GameLib& app, int x, int y);
 int belt_at(const GameLib& app, Dot at);
 bool ice_at(const GameLib& app, Dot at);
 /// Whether the party slides on the ice of this map.
-bool slips_on_ice(GameLib& app);
+bool slips_on_ice(const GameLib& app);
 
 /// Whether one had better walk around a cell: it hurts or carries away.
 bool unpleasant_ground(const GameLib& app, int mx, int my);

@@ -25,7 +25,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kFlyingHeight = 96, kGroundTiles = 50;
-constexpr int kFirstVisitValue = 45, kVisitValues = 20;  ///< saved shorts of one visit
 
 /// Tiles and monsters stay when the party only comes back, as after a battle.
 void load_tiles(GameLib& app, MapNo map, int part) {
@@ -69,8 +68,8 @@ void continue_visit(GameLib& app) {
 
 /// Saved values that belong to one visit. A loaded game goes on with them.
 void clear_visit_values(GameLib& app) {
-    for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < kVisitValues; ++i)
-        set(app, place::save16(kFirstVisitValue + i), 0);
+    for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < place::map_visit.count; ++i)
+        set(app, place::map_visit[i], 0);
     app.encounter_init_flg = 1;
     sp_chr_init(app);
 }

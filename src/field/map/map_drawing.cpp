@@ -12,6 +12,7 @@
 #include "effects/map_guise.h"
 #include "effects/map_lights.h"
 #include "effects/screen_effects.h"
+#include "effects/world_air.h"
 #include "field/actors/balloons.h"
 #include "field/actors/crossings.h"
 #include "field/actors/drawing.h"
@@ -184,13 +185,15 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
     const int left = std::max(0, app.scr_min_x / kCell), top = std::max(0, app.scr_min_y / kCell);
     const bool ground = layer.source == MapLayer::base, guised = MapGuise::any(app);
+    const bool world = on_world_map(app);
     const int beyond = ground ? tile_beyond(app) : kNoTile;
     for (int y = cells.top; y < cells.bottom; ++y) {
         for (int x = cells.left; x < cells.right; ++x) {
             const bool on_map = x >= left && x < right && y >= top && y < bottom;
             MapGuise::Seen seen{x, y};
             if (guised && on_map) seen = MapGuise::seen(app, x, y);
-            const int tile = on_map ? tile_of(app, layer.source, seen.x, seen.y) : beyond;
+            int tile = on_map ? tile_of(app, layer.source, seen.x, seen.y) : beyond;
+            if (ground && on_map && world) tile = world_ground(app, seen.x, seen.y);
             if (tile == kNoTile || !(ground || seen.things)) continue;
             drawImageMap(app, layer, tile, static_cast<float>(x * kCell - from_x),
                          static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower));
@@ -199,19 +202,32 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     set_pofs(app, 0);
 }
 
-void draw_relief(GameLib& app) {
-    if (app.sys->draw && app.sys->draw->unseen) return;
-    // From further away one sees more, to all sides.
+/// The part of the world that is seen. From further away one sees more, to all sides.
+struct WorldView {
+    Vec2 from, until;  ///< in dots of the map
+    Vec2 scroll;       ///< the dot in the picture's upper left corner
+};
+WorldView world_view(const GameLib& app) {
     const float more = std::max(0.0F, 1 / app.sys->layer_zoom[1] - 1) / 2;
+    const Vec2 corner(app.scr_x, app.scr_y);
+    const Vec2 size(app.scr_put_dot_size_x, app.scr_put_dot_size_y);
+    return {corner - more * size, corner + (1 + more) * size,
+            Vec2(app.scr_x - app.scr_ofs_x + app.sys->screen_ofx,
+                 app.scr_y - app.scr_ofs_y + app.sys->screen_ofy)};
+}
+
+void draw_relief(GameLib& app) {
     const auto cell = [](float dots) { return static_cast<int>(std::floor(dots / kCell)); };
-    const auto left = static_cast<float>(app.scr_x), top = static_cast<float>(app.scr_y);
-    const auto wide = static_cast<float>(app.scr_put_dot_size_x);
-    const auto high = static_cast<float>(app.scr_put_dot_size_y);
-    draw_world_relief(app,
-                      {cell(left - more * wide), cell(top - more * high),
-                       cell(left + (1 + more) * wide) + 1, cell(top + (1 + more) * high) + 1},
-                      Vec2(app.scr_x - app.scr_ofs_x + app.sys->screen_ofx,
-                           app.scr_y - app.scr_ofs_y + app.sys->screen_ofy));
+    const auto [from, until, scroll] = world_view(app);
+    const CellRange seen{cell(from.x), cell(from.y), cell(until.x) + 1, cell(until.y) + 1};
+    if (!app.sys->draw || !app.sys->draw->unseen) draw_world_relief(app, seen, scroll);
+    draw_wake(app, scroll);
+}
+
+void draw_sky(GameLib& app) {
+    if (app.sys->draw && app.sys->draw->unseen) return;
+    const auto [from, until, scroll] = world_view(app);
+    draw_clouds(app, from, until, scroll);
 }
 
 /// A tap that nothing leads to is crossed out.
@@ -289,6 +305,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
         case MapPass::things:
             draw(MapLayer::extra, kUpperSheet, app.map_dat_put_k_parts);
             draw(MapLayer::extra2, kUpperSheet, app.map_dat_put_k3_parts);
+            if (on_world_map(app)) draw_sky(app);
             return;
         case MapPass::crossings:
             sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, false);
@@ -343,7 +360,6 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
 /// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
 /// is that of the place where the player is.
 void draw_air(GameLib& app, int views) {
-    if (on_world_map(app)) return;
     const int leading = views > 1 && get(app, place::view_characters[1]) == app.plyIdx ? 1 : 0;
     v2_scr_push(app, leading);
     const Seen now = seen(app);

@@ -21,7 +21,8 @@ constexpr int kLowerSheet = 50, kAcross = 34;  ///< tiles in a row of the sheet
 // drawings six cells further right.
 enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
 constexpr int kShores = 68, kNextLand = 6;
-constexpr int kCapes = 544, kTrees = 612;
+constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kNextPlains = 82;
+constexpr int kPetals = 31, kDunes = 54, kCrag = 59;
 
 enum Land { kGreen, kDesert, kSnow, kNone };
 
@@ -48,6 +49,27 @@ Land ground(int tile) {
     const bool snow = (tile >= 8 && tile <= 10) || tile == 17 || tile == 18 ||
                       (tile >= 20 && tile <= 29) || (tile >= 70 && tile < kShore);
     return snow ? kSnow : kGreen;
+}
+
+/// Land without an edge of its own in the cell: what stands there is set over it.
+Land plain(int tile) {
+    if ((tile >= 30 && tile <= 38) || tile == 19) return kGreen;
+    if (tile == 45 || (tile >= kDunes && tile <= 57)) return kDesert;
+    if (tile == 25 || tile == 20) return kSnow;
+    return mountain(tile);
+}
+
+/// Steep shores stand on the land behind them.
+Land land_at(const GameLib& app, int x, int y) {
+    const int tile = tile_at(app, x, y);
+    if (tile != kCrag) return plain(tile);
+    constexpr std::array<std::array<int, 2>, 8> kAround{
+        {{0, -1}, {0, 1}, {-1, 0}, {1, 0}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}};
+    for (const auto& [dx, dy] : kAround) {
+        const int beside = tile_at(app, x + dx, y + dy);
+        if (beside != kCrag && !is_sea(beside)) return ground(beside);
+    }
+    return kGreen;
 }
 
 /// Kinds of woods: firs, leaves, snow.
@@ -77,28 +99,21 @@ class Relief {
   public:
     Relief(GameLib& app, Vec2 scroll) : app_(app), scroll_(scroll) {}
 
-    /// The two corners between a column of cells and the one before it, in a row.
-    struct Edge {
-        std::array<float, 2> deep;
-        std::array<Colour, 2> patch;
-    };
-    Edge edge(int x, int y) const {
-        return {{depth(x, y), depth(x, y + 1)}, {patch(x, y), patch(x, y + 1)}};
-    }
+    /// How deep the sea is at the two corners between a column of cells and the one before it.
+    using Edge = std::array<float, 2>;
+    Edge edge(int x, int y) const { return {depth(x, y), depth(x, y + 1)}; }
 
-    /// Water is the lighter the nearer land is. On land lie wide patches of light and shade.
+    /// Water is the lighter the nearer land is.
     void shade(int x, int y, const Edge& left, const Edge& right) const {
         // Shores are drawn with light water, the open sea with dark water: each gets some of the
         // other.
         constexpr int kLight = 0x55a0dc, kDark = 0x3f7fca;
         const int tile = tile_at(app_, x, y);
-        const bool sea = is_sea(tile), shore = is_shore(tile);
-        if (!sea && get(app_, place::option_quality) == 0) return;
-        const auto corner = [&](const Edge& edge, std::size_t low) {
-            if (!sea) return edge.patch[low];
-            return shore ? colour_of(kDark, edge.deep[low]) : colour_of(kLight, 1 - edge.deep[low]);
+        if (!is_sea(tile)) return;
+        const auto corner = [&](float deep) {
+            return is_shore(tile) ? colour_of(kDark, deep) : colour_of(kLight, 1 - deep);
         };
-        const Corners colours{corner(left, 0), corner(right, 0), corner(right, 1), corner(left, 1)};
+        const Corners colours{corner(left[0]), corner(right[0]), corner(right[1]), corner(left[1])};
         if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.02F; }))
             return;
         const Vec2 at = place(x, y), side(kCell, 0), down(0, kCell);
@@ -131,7 +146,7 @@ class Relief {
         const unsigned mixed = chance(x, y);
         const bool beside = same(-1, 0) && same(1, 0);
         const bool behind = same(0, -1) && same(-1, -1) && same(1, -1);
-        if (!beside || !behind) return;  // the cell itself shows a small one
+        if (!beside || !behind) return small_summit(land, x, y, mixed);
         const int size = same(0, -2) && mixed % 3 == 0 ? 3 : 2;
         constexpr std::array kFirst{0, 0, 476, 374};
         const int variant = static_cast<int>(mixed >> 4 & 1) * size;
@@ -142,6 +157,31 @@ class Relief {
         const auto wide = static_cast<float>(size * kCell);
         draw(kFirst[size] + kNextLand * land + variant, size,
              place(x, y) + Vec2((kCell - wide) / 2 + aside, kCell - wide));
+    }
+
+    void small_summit(Land land, int x, int y, unsigned mixed) const {
+        constexpr int kPeaks = 952;
+        stand(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), x, y, mixed);
+    }
+
+    /// Rocks where nobody lands, flowers, dunes and cacti.
+    void rocks(int x, int y) const {
+        constexpr int kRocks = 964, kSnowRocks = 968;
+        const int tile = tile_at(app_, x, y);
+        const unsigned mixed = chance(x, y);
+        const int look = static_cast<int>(mixed >> 4 & 1);
+        if (tile == kCrag)
+            stand((land_at(app_, x, y) == kSnow ? kSnowRocks : kRocks) + 2 * look, x, y, mixed);
+    }
+    void flat(int x, int y) const {
+        constexpr int kBlossoms = 942, kHeaps = 946;
+        const int tile = tile_at(app_, x, y);
+        const unsigned mixed = chance(x, y);
+        const Vec2 aside(static_cast<float>(mixed & 31) - 16,
+                         static_cast<float>(mixed >> 5 & 31) - 16);
+        if (tile == kPetals && mixed % 5)
+            draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
+        if (tile >= kDunes && tile <= 57) draw(kHeaps + tile - kDunes, 1, place(x, y) + aside);
     }
 
     void trees(int x, int y) const {
@@ -178,18 +218,11 @@ class Relief {
         return share * share * (3 - 2 * share);
     }
 
-    /// Nothing beside the sea, whose tiles have a strip of land of their own.
-    Colour patch(int x, int y) const {
-        constexpr float kDark = 0.13F, kLight = 0.12F;
-        constexpr std::array kShades{0x1f5a50, 0xa8683a, 0x5f8cc8};
-        bool beside_sea = false;
-        for (int i = 0; i < 4; ++i) beside_sea |= is_sea(tile_at(app_, x - i % 2, y - i / 2));
-        const int shade = kShades[ground(tile_at(app_, x, y))];
-        if (beside_sea) return colour_of(shade, 0);
-        const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
-        const float wave = std::sin(fx * 0.61F + 2 * std::sin(fy * 0.37F)) *
-                           std::sin(fy * 0.53F + 2 * std::sin(fx * 0.29F));
-        return wave > 0 ? colour_of(shade, kDark * wave) : colour_of(0xfff2c0, -kLight * wave);
+    /// Two cells high and wide, its foot in the middle of a cell and a little aside.
+    void stand(int tile, int x, int y, unsigned mixed) const {
+        const Vec2 aside(static_cast<float>(mixed >> 5 & 31) - 16,
+                         static_cast<float>(mixed >> 10 & 7) - 4);
+        draw(tile, 2, place(x, y) + aside - Vec2(kCell / 2, kCell));
     }
 
     void draw(int tile, int size, Vec2 at) const {
@@ -204,7 +237,31 @@ class Relief {
     Vec2 scroll_;
 };
 
+/// Wide patches: 0 is plain, 1 shaded, 2 lit. Where other ground begins, land is plain.
+int light_at(const GameLib& app, Land land, int x, int y) {
+    constexpr float kFrom = 0.35F;
+    const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
+    const float wave = std::sin(fx * 0.47F + 1.6F * std::sin(fy * 0.31F)) *
+                       std::sin(fy * 0.43F + 1.6F * std::sin(fx * 0.23F));
+    if (std::abs(wave) < kFrom) return 0;
+    for (int i = 0; i < 4; ++i) {
+        if (land_at(app, x - i % 2, y - i / 2) != land) return 0;
+    }
+    return wave > 0 ? 1 : 2;
+}
+
 }  // namespace
+
+int world_ground(const GameLib& app, int x, int y) {
+    constexpr std::array<std::array<int, 4>, 3> kLooks{
+        {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
+    const Land land = land_at(app, x, y);
+    if (land == kNone) return tile_at(app, x, y);
+    int light = 0;
+    for (int i = 0; i < 4; ++i) light = 3 * light + light_at(app, land, x + i % 2, y + i / 2);
+    if (light == 0) return kLooks[land][chance(x, y) >> 7 & 3];
+    return kPlains + kNextPlains * land + light;
+}
 
 void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
     const Relief relief(app, scroll);
@@ -213,7 +270,10 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
             for (int x = seen.left - more; x < seen.right + more; ++x) draw(x, y);
         }
     };
-    each(1, [&](int x, int y) { relief.cape(x, y); });
+    each(1, [&](int x, int y) {
+        relief.cape(x, y);
+        relief.flat(x, y);
+    });
     for (int y = seen.top; y < seen.bottom; ++y) {
         auto left = relief.edge(seen.left, y);
         for (int x = seen.left; x < seen.right; ++x) {
@@ -225,6 +285,7 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
     each(2, [&](int x, int y) {
         relief.trees(x, y);
         relief.summit(x, y);
+        relief.rocks(x, y);
     });
 }
 

@@ -10,6 +10,10 @@ struct CellRange {
     int left, top, right, bottom;
 };
 
+/// The tile that is shown for the ground of a cell: plains lie in wide patches of light and shade,
+/// and go on below what stands on them.
+int world_ground(const GameLib& app, int x, int y);
+
 /// What makes a landscape of the world's cells: light water along the coasts, capes without
 /// corners, mountains that overlap. It follows from the ground alone and lies over it. `scroll` is
 /// the dot of the map in the picture's upper left corner.

@@ -50,15 +50,6 @@ void sync_folder(const fs::path& folder) {
     if (open) fsync(open.number());
 }
 
-/// Where a write goes: whoever has put a link there keeps it.
-fs::path behind_links(fs::path file) {
-    constexpr int kMostLinks = 20;
-    std::error_code none;
-    for (int i = 0; i < kMostLinks && fs::is_symlink(file, none); ++i)
-        file = file.parent_path() / fs::read_symlink(file, none);
-    return file;
-}
-
 fs::path home() {
     const char* home = std::getenv("HOME");
     return home && *home ? home : "/";
@@ -112,6 +103,14 @@ FileContent read_file(const fs::path& file, std::size_t most) {
         at += static_cast<std::size_t>(got);
     }
     return {Outcome::read, std::move(bytes)};
+}
+
+fs::path behind_links(fs::path file) {
+    constexpr int kMostLinks = 20;
+    std::error_code none;
+    for (int i = 0; i < kMostLinks && fs::is_symlink(file, none); ++i)
+        file = file.parent_path() / fs::read_symlink(file, none);
+    return file;
 }
 
 bool write_file(const fs::path& place, std::span<const std::byte> bytes) {

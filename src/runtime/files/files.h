@@ -48,6 +48,9 @@ class FilePart {
 /// Reads a file whole. One larger than `most` counts as failed.
 FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u << 20);
 
+/// Where a write goes: whoever has put a link there keeps it.
+std::filesystem::path behind_links(std::filesystem::path file);
+
 /// Replaces a file whole, making its folder first; a link stays and what it leads to is replaced. A
 /// crash or a full disk leaves either the old or the new content, never a mixture. False when
 /// nothing was written.

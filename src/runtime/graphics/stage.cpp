@@ -180,6 +180,8 @@ void Stage::paint(const Scene& scene) {
         paint(*camera);
         if (!camera->target) apply_effects(*camera);
     }
+    const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
+    if (soft_margins && first != cameras.end()) continue_picture((*first)->viewport);
 }
 
 void Stage::paint(const Camera& camera) {
@@ -261,6 +263,50 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*picture_, false));
     glScissor(0, 0, picture_->width(), picture_->height());
     fill({0, 0, 0, 0});
+}
+
+/// Beside a view that is smaller than the picture lies its mirror image, soft and dark.
+void Stage::continue_picture(const Rect& view) {
+    constexpr float kSeen = 0.002F;  // less is a matter of rounding
+    const float beside[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
+    if (std::ranges::all_of(beside, [](float share) { return share < kSeen; })) return;
+    const int width = picture_->width(), height = picture_->height();
+    // Half by half, so that every dot counts and nothing flickers as the view moves.
+    std::shared_ptr<Texture> whole = picture_;
+    for (std::size_t i = 0; i < coarse_.size(); ++i) {
+        const int wide = std::max(1, width >> (i + 1)), high = std::max(1, height >> (i + 1));
+        std::shared_ptr<Texture>& half = coarse_[i];
+        if (!half || half->width() != wide || half->height() != high)
+            half = Texture::target(wide, high);
+        view_size_ = {wide, high};
+        blit(whole, *half, Material("copy"));
+        whole = half;
+    }
+
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*picture_, false));
+    glViewport(0, 0, width, height);
+    view_size_ = {width, height};
+    target_ = picture_.get();
+    depth_ = Depth::forgotten;
+    Parameters own;
+    own.set("_MainTex", whole);
+    own.set("_Color", Vec4(0.42F, 0.42F, 0.5F, 1));
+    glEnable(GL_SCISSOR_TEST);
+    for (int side = 0; side < 4; ++side) {
+        if (beside[side] < kSeen) continue;
+        const bool across = side % 2 == 0, low = side < 2;
+        const float edge = low ? beside[side] : 1 - beside[side];
+        const int size = across ? width : height;
+        const int at = static_cast<int>(std::lround(edge * static_cast<float>(size)));
+        const int from = low ? 0 : at, length = low ? at : size - at;
+        across ? glScissor(from, 0, length, height) : glScissor(0, from, width, length);
+        to_clip_ = Mat4(1);
+        const int axis = across ? 0 : 1;
+        to_clip_[axis][axis] = -1;
+        to_clip_[3][axis] = 2 * (2 * edge - 1);
+        draw(whole_, whole_.parts[0], Material("copy"), own, Mat4(1));
+    }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void Stage::set_depth(bool test, bool write) {

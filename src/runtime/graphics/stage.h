@@ -2,6 +2,7 @@
 
 #include <compare>
 #include <cstdint>
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -38,6 +39,8 @@ class Stage : public Painter {
     /// the picture tells that the game loads; call it after every frame.
     void rehearse(bool loading);
 
+    bool soft_margins = false;  ///< the picture goes on where no camera looks
+
   private:
     /// Lower layers are painted first, then lower orders, then what is farther away.
     struct Order {
@@ -65,6 +68,7 @@ class Stage : public Painter {
     Vec4 light_at(const Vec3& place) const;
     void apply_effects(const Camera& camera);
     void clear_margins(const std::vector<Camera*>& cameras);
+    void continue_picture(const Rect& view);
     void set_depth(bool test, bool write);
     struct Programs;
     const Programs& programs(const std::string& shader);
@@ -75,6 +79,7 @@ class Stage : public Painter {
 
     std::shared_ptr<Texture> picture_;
     std::shared_ptr<Texture> spare_;  ///< where image effects draw the next picture
+    std::array<std::shared_ptr<Texture>, 5> coarse_;  ///< the picture, ever smaller
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a square over everything, for `blit`
     struct Programs {

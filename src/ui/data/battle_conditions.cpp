@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "battle/actions/stat_changes.h"
-#include "battle/battler_marks.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki::XdGUI {

@@ -8,6 +8,7 @@
 #include "data/tables/battle_commands.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "ui/data/turn_order.h"
 
@@ -69,8 +70,8 @@ std::vector<EnemyParam> GetListEnemyParam(const GameLib& app) {
 }
 
 int GetHitogataIndex(const GameLib& app, int battler) {
-    constexpr int kDoll = 0x1000000;
-    const bool doll = at(app.btl_chr_hp, battler) > 0 && at(app.btl_chr_flg2, battler) & kDoll;
+    const bool doll =
+        at(app.btl_chr_hp, battler) > 0 && at(app.btl_chr_flg2, battler) & mark2::summoned;
     return doll ? at(app.btl_hitogata_idx, battler) : -1;
 }
 

@@ -5,6 +5,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -14,11 +15,11 @@ namespace {
 constexpr int kMaxSP = 14;
 
 void read_battle_points(const GameLib& app, CharInfo& info) {
-    constexpr int kShowsKeptPoints = 0x4000000, kAbsent = -1;
+    constexpr int kAbsent = -1;
     const int slot = hen_tairetu_idx_get(app, info.ChrNo, kAbsent);
     if (slot == kAbsent) return;
     const auto battler = static_cast<std::size_t>(slot);
-    const bool kept = app.btl_chr_flg3[battler] & kShowsKeptPoints;
+    const bool kept = app.btl_chr_flg3[battler] & mark3::isolated;
     info.HP = kept ? app.btl_chr_hp_keep[battler] : app.btl_chr_hp_write[battler];
     info.MP = app.btl_chr_sp_write[battler];
     info.SP = app.btl_chr_bp_gauge_write[battler];

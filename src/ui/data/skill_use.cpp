@@ -17,8 +17,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRevives = 21;  ///< an effect that heals nobody who stands
-
 int slot_of(const GameLib& app, CharacterNo character) {
     return std::max<int>(0, hen_tairetu_idx_get(app, character));
 }
@@ -78,7 +76,8 @@ std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int
     if (!ChkHealSkillMP(app, skill, character)) return why_not_paid(skill);
     const SkillRow row = skill_row(skill);
     const bool all = ChkAllRangeSkill(skill);
-    const bool heals = ChkHealSkill(skill) && row.effect1 != kRevives && row.effect2 != kRevives;
+    const bool heals = ChkHealSkill(skill) && row.effect1 != SkillCode::cures_worst_ailments &&
+                       row.effect2 != SkillCode::cures_worst_ailments;
     const int amount = heals ? healing(app, skill, character, target) : 0;
     bool any = false;
     for (int slot = 0; slot < kCharacters && amount > 0; ++slot) {

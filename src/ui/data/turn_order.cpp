@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "party/roster.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki::XdGUI {

@@ -11,7 +11,7 @@ namespace seirinki::XdGUI::Bridge::KeyInput {
 namespace {
 
 /// Pad button, or a key in its place.
-bool pressed(GameLib& app, rt::PadButton button, std::initializer_list<rt::Key> keys) {
+bool pressed(const GameLib& app, rt::PadButton button, std::initializer_list<rt::Key> keys) {
     return GKEY::CheckGamePadDown(app, button) ||
            std::ranges::any_of(keys, [&](rt::Key key) { return GKEY::GetKeyUp(app, key); });
 }

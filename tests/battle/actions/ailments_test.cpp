@@ -8,9 +8,9 @@
 #include "battle/actions/revival.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/outcome.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 using namespace seirinki;

@@ -5,7 +5,7 @@
 #include "battle/actions/ailments.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 using namespace seirinki;

@@ -34,7 +34,7 @@ struct EffectCodes : Fight {
 
     /// Applies one code of a skill, supporting or attacking, and whatever was filed for it. False
     /// when skills of this kind don't know the code.
-    bool apply(int code, int target, SkillRow row, bool supports) {
+    bool apply(SkillCode code, int target, SkillRow row, bool supports) {
         row.effect1 = code;
         app.btl_com_dat = command::energy_skill;
         SkillEffect effect{app, kActor, target, row};
@@ -82,7 +82,8 @@ std::int64_t wait(const GameLib& app) {
 }
 
 struct Case {
-    int code, target;
+    SkillCode code;
+    int target;
     SkillRow row;
     Look look;
     std::int64_t expected;
@@ -98,37 +99,37 @@ void fell_friend(GameLib& app) { app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[
 constexpr int kHalf = 50, kSure = 100;
 const Case kCases[] = {
     // Healing
-    {196, kFriend, {.power = 20}, hp<kFriend>, 600},
-    {59, kFriend, {.power = 20}, ep<kFriend>, 500},
-    {190, kFriend, {.power = 20, .param1 = 10}, ep<kFriend>, 400},
-    {24, kFriend, {.power = 25}, hp<kFriend>, 250, fell_friend},
-    {439, kFriend, {}, stat<kFriend>, 0, poison_friend},
-    {649, kFriend, {}, change<kFriend, changing::def>, 0, lower_defence},
-    {557, kFriend, {}, hp<kFriend>, 1000},
+    {SkillCode::heals_share_besides, kFriend, {.power = 20}, hp<kFriend>, 600},
+    {SkillCode::gives_ep, kFriend, {.power = 20}, ep<kFriend>, 500},
+    {SkillCode::heals_and_gives_ep, kFriend, {.power = 20, .param1 = 10}, ep<kFriend>, 400},
+    {SkillCode::revives, kFriend, {.power = 25}, hp<kFriend>, 250, fell_friend},
+    {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, poison_friend},
+    {SkillCode::restores_one_value, kFriend, {}, change<kFriend, changing::def>, 0, lower_defence},
+    {SkillCode::restores_at_last_hp, kFriend, {}, hp<kFriend>, 1000},
     // Raises and states
-    {1, kFriend, {.power = 15}, change<kFriend, changing::atk>, 15},
-    {576, kFriend, {.param1 = 30}, change<kFriend, changing::mnd>, 30},
-    {327, kFriend, {}, change<kFriend, changing::def>, 15, raise_actor},
-    {676, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
-    {62,
+    {SkillCode::raises_atk, kFriend, {.power = 15}, change<kFriend, changing::atk>, 15},
+    {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, changing::mnd>, 30},
+    {SkillCode::spreads_raises, kFriend, {}, change<kFriend, changing::def>, 15, raise_actor},
+    {SkillCode::raises_for_blood, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
+    {SkillCode::readies_revival,
      kFriend,
      {.param1 = kHalf},
      [](const GameLib& app) { return std::int64_t{app.btl_chr_rerays_value[kFriend]}; },
      kHalf},
-    {141,
+    {SkillCode::mirrors_energy,
      kFriend,
      {.param1 = 3, .param3 = 100},
      [](const GameLib& app) { return std::int64_t{app.btl_chr_flg2[kFriend] & mark2::mirror}; },
      mark2::mirror},
-    {38,
+    {SkillCode::covers_friends,
      kFriend,
      {.param1 = 3, .param3 = 1},
      [](const GameLib& app) { return std::int64_t{app.btl_chr_flg[kFriend] & mark::covers_all}; },
      mark::covers_all},
     // The order of turns
-    {86, kFriend, {}, wait<kFriend>, -1},
-    {86, kActor, {}, wait<kActor>, 1000},
-    {80,
+    {SkillCode::gives_turn, kFriend, {}, wait<kFriend>, -1},
+    {SkillCode::gives_turn, kActor, {}, wait<kActor>, 1000},
+    {SkillCode::delays,
      kFoe,
      {},
      [](const GameLib& app) {
@@ -137,32 +138,32 @@ const Case kCases[] = {
      1,
      [](GameLib& app) { app.btl_act_que_time_cnt[kFoe] = 0; }},
     // Ailments and lowerings
-    {11,
+    {SkillCode::poisons,
      kFoe,
      {.param1 = kSure},
      [](const GameLib& app) { return std::int64_t{app.btl_poison_set_chr[kFoe]}; },
      kActor},
-    {5, kFoe, {.param1 = 15}, change<kFoe, changing::agl>, -15},
-    {567, kFoe, {.param1 = 30}, change<kFoe, changing::atk>, -30},
-    {358, kFoe, {}, change<kFoe, changing::atk>, -15, raise_foe},
-    {386, kFoe, {}, change<kFoe, changing::def>, -15, raise_actor},
-    {548, kFoe, {}, change<kActor, changing::atk>, 15, raise_foe},
-    {161, kFoe, {}, change<kFoe, changing::atk>, 0, raise_foe},
+    {SkillCode::lowers_agl, kFoe, {.param1 = 15}, change<kFoe, changing::agl>, -15},
+    {SkillCode::lowers_atk_and_agl, kFoe, {.param1 = 30}, change<kFoe, changing::atk>, -30},
+    {SkillCode::reverses_raises, kFoe, {}, change<kFoe, changing::atk>, -15, raise_foe},
+    {SkillCode::turns_raises_against_foe, kFoe, {}, change<kFoe, changing::def>, -15, raise_actor},
+    {SkillCode::steals_raise, kFoe, {}, change<kActor, changing::atk>, 15, raise_foe},
+    {SkillCode::strips_raises, kFoe, {}, change<kFoe, changing::atk>, 0, raise_foe},
     // Life and energy
-    {197, kFoe, {}, hp<kFoe>, 1},
-    {118, kFoe, {}, ep<kFoe>, 1},
-    {389, kFoe, {.param1 = 70}, hp<kFoe>, 300},
-    {570, kFoe, {}, hp<kFoe>, 1},
-    {645, kFoe, {.power = kSure, .param1 = kHalf}, ep<kFoe>, 150},
-    {736,
+    {SkillCode::leaves_one_hp, kFoe, {}, hp<kFoe>, 1},
+    {SkillCode::leaves_one_hp_and_ep, kFoe, {}, ep<kFoe>, 1},
+    {SkillCode::lowers_most_hp, kFoe, {.param1 = 70}, hp<kFoe>, 300},
+    {SkillCode::lowers_most_hp_to_one, kFoe, {}, hp<kFoe>, 1},
+    {SkillCode::drains_ep, kFoe, {.power = kSure, .param1 = kHalf}, ep<kFoe>, 150},
+    {SkillCode::exchanges_hp,
      kFoe,
      {},
      hp<kActor>,
      900,
      [](GameLib& app) { app.btl_chr_hp[kFoe] = app.btl_chr_hp_write[kFoe] = 900; }},
-    {706, kFoe, {}, hp<kFoe>, 300},
+    {SkillCode::swaps_hp_with_ep, kFoe, {}, hp<kFoe>, 300},
     // Places and elements
-    {87,
+    {SkillCode::changes_element,
      kFoe,
      {.param3 = 3},
      [](const GameLib& app) { return std::int64_t{app.btl_emy_zoku[0]}; },
@@ -171,7 +172,7 @@ const Case kCases[] = {
 
 TEST_F(EffectCodes, DoWhatTheySay) {
     for (const Case& one : kCases) {
-        SCOPED_TRACE(testing::Message() << "code " << one.code);
+        SCOPED_TRACE(testing::Message() << "code " << static_cast<int>(one.code));
         SetUp();
         if (one.before) one.before(app);
         EXPECT_TRUE(apply(one.code, one.target, one.row, one.target != kFoe));
@@ -183,7 +184,7 @@ TEST_F(EffectCodes, WhoeverIsSentToTheLastRowStaysThere) {
     constexpr int kBack = 2;
     app.btl_chr_pos[kFriend] = 0;
     app.btl_chr_area[kFriend] = kFriend;
-    EXPECT_TRUE(apply(44, kFriend, {}, false));
+    EXPECT_TRUE(apply(SkillCode::sends_to_back, kFriend, {}, false));
     EXPECT_EQ(app.btl_chr_pos[kFriend], kBack);
     const Vec3 place = GetBtlchrPosData(app, app.btl_chr_area[kFriend]);
     EXPECT_FLOAT_EQ(app.btl_chr_pos_dat[kFriend][0], place.x);
@@ -196,7 +197,8 @@ TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
     for (int code = 0; code < kCodes; ++code) {
         for (const int target : {kActor, kFriend, kFoe}) {
             SetUp();
-            if (!apply(code, target, {.param1 = 3, .param2 = 1}, target != kFoe)) continue;
+            if (!apply(SkillCode{code}, target, {.param1 = 3, .param2 = 1}, target != kFoe))
+                continue;
             let_act(target);
             for (int turn = 0; turn < kTurns; ++turn) {
                 app.btl_pha = battle_phase::status_check;
@@ -226,7 +228,8 @@ TEST_F(EffectCodes, KeepEverybodyWhole) {
                 const SkillRow row{
                     .power = variant, .param1 = kHalf, .param2 = 1, .param3 = variant};
                 if (variant == 1) app.btl_chr_sp[target] = app.btl_chr_sp_max[target] = 0;
-                for (const bool supports : {true, false}) apply(code, target, row, supports);
+                for (const bool supports : {true, false})
+                    apply(SkillCode{code}, target, row, supports);
                 SCOPED_TRACE(testing::Message() << "code " << code << ", variant " << variant
                                                 << ", target " << target);
                 for (int idx = 0; idx < app.btl_chr_max; ++idx) {

@@ -6,9 +6,9 @@
 
 #include "battle/actions/damage_commit.h"
 #include "battle/battle_game.h"
-#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

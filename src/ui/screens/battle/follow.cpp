@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "battle/battler_marks.h"
 #include "battle/commands/lists.h"
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
@@ -10,6 +9,7 @@
 #include "battle/flow/phases.h"
 #include "battle/result/result_steps.h"
 #include "party/roster.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"

@@ -4,6 +4,7 @@
 #include "data/tables/map_files.h"
 #include "features/warps.h"
 #include "field/map/world_picture.h"
+#include "party/story.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
@@ -96,7 +97,7 @@ void Game01_Walk_Controller::draw_marks() {
             box.stored_size = rt::Vec2(sign.size);
             box.position = on_picture(size, what.x, what.y) + rt::Vec2(beside ? 10 : 0);
         });
-    const bool flies = get(app, place::save16(9)) > 9, sails = get(app, place::save16(8)) > 9;
+    const bool flies = has_passed(app, Gate::airship), sails = has_passed(app, Gate::ship);
     screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite = GetSys00(app, flies ? kAirshipMark
                                                                                : sails ? kShipMark
                                                                                        : kUnknown);

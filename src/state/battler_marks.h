@@ -40,14 +40,20 @@ enum : int {
     reflects_blow = 0x20000000,  ///< once
     covers_two_rows = 0x40000000,
     reckless = kTopBit,  ///< deals and takes half as much again
+
+    /// What ends when its battler loses a turn; with the next command a prepared skill ends, too.
+    of_turn = guards | attacks | escaped | escape_failed | falls | merged | thorns | quick |
+              was_turned | fortress | just_asleep | substitute,
+    of_last_action = of_turn | prepared,
 };
 }
 
 /// `btl_chr_flg2`
 namespace mark2 {
 enum : int {
-    revives_partly = 0x1,  ///< with `btl_chr_rerays_value`
-    energy_up = 0x2,       ///< deals 30 % more
+    revives_partly = 0x1,      ///< with `btl_chr_rerays_value`
+    energy_up = 0x2,           ///< deals 30 % more
+    harder_if_repeated = 0x4,  ///< the skill that gave it deals more when it is used again
     counter_on_death = 0x8,
     critical_up = 0x10,
     hunted = 0x20,  ///< the party deals it 70 % more
@@ -64,6 +70,7 @@ enum : int {
     next_critical = 0x20000,
     two_actions = 0x40000,  ///< in each turn
     pursues = 0x80000,
+    mutated = 0x100000,           ///< became a variant in this battle
     doomed = 0x200000,            ///< falls when this action is over
     large = 0x400000,             ///< enemy variant "グラン"
     more_actions = 0x800000,      ///< several in a row
@@ -89,6 +96,7 @@ enum : int {
     cautious = 0x20,  ///< deals and takes half
     no_energy = 0x40,
     reraise = 0x80,
+    revival_target = 0x100,
     formation_up = 0x200,  ///< formations help it a third more
     heals_by_turn = 0x400,
     flinched = 0x800,  ///< can't act in this turn
@@ -158,6 +166,8 @@ enum : int {
     no_waking = 0x20,
     turn_start = 0x40,  ///< the damage is that of ailments at the start of a turn
     all_critical = 0x100,
+    enemies_came = 0x400,  ///< by a call or by splitting: the end of the battle is checked anew
+    recovers = 0x1000,     ///< what the start of a turn gives is shown
 };
 }
 
