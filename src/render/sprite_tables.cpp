@@ -116,6 +116,8 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // a table with bowls, a chair, dried meat, a button, a pillow (266 to 270)
     {kFixed + 521, 12, true}, {kFixed + 522, 12, true}, {kFixed + 524, 12, true},
     {kFixed + 525, 12, true}, {kFixed + 505, 12, true},
+    // a gate and bars, seen from the side (271, 272)
+    {kFixed + 514, 12, true}, {kFixed + 515, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

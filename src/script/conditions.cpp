@@ -160,8 +160,9 @@ bool asked(const GameLib& app, int code, int element, int number) {
                 return get(app, place::save_byte(element));
             case variable:
                 return hensu_chk_data_get(app, element, number);
-            case item:
-                return get_have_item_num(app, element);
+            case item:  // of keys for treasuries those that were used count as well
+                return is_key_item(element) ? item_get(app, element)
+                                            : get_have_item_num(app, element);
             case money:
                 return get(app, place::gold);
             case member:

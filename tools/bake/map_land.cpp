@@ -143,7 +143,7 @@ class LandCompiler {
             const Tile& next = ground_tile(map_, ground_, nx, ny);
             if (tile.land != kOpen) return false;
             return next.land == kStairs || next.under == tile.ground ||
-                   (next.land == kOpen && next.patch && !next.raised());
+                   (next.land == kOpen && next.patch && !next.raised() && next.ground != tile.under);
         };
         const bool beside = same(x + dx, y), along = same(x, y + dy);
         const bool between = same(x + dx, y + dy);

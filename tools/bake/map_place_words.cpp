@@ -256,7 +256,7 @@ struct TintName {
 constexpr TintName kTints[]{
     {"day", 0, 0},           {"morning", 0x3a2a10, 60, true}, {"gold", 0xf0a040, 16},
     {"sea", 0x3f7fb0, 18},   {"deep", 0x0c2c58, 48},          {"dusk", 0x5a3068, 30},
-    {"night", 0x141c4c, 46}, {"dark", 0x04060e, 74},          {"cave", 0x0a1028, 42},
+    {"night", 0x141c4c, 46}, {"dark", 0x0c0a2a, 62},          {"cave", 0x0a1028, 42},
     {"snow", 0xb8d4f0, 16},  {"smoke", 0x3a2018, 32},         {"fire", 0x601808, 30},
     {"alarm", 0x5a0610, 58}, {"violet", 0x38205c, 28}};
 

@@ -322,7 +322,8 @@ bool attack(Application& it) {
     strengthen_actor(it);
     if (it.carries(SkillCode::steals)) BtlSkillStealSet(app, it.target, it.row.param1);
     if (is_metal(app, it.target)) {
-        if (it.row.type > skill_type::combined) it.miss();
+        const bool reaches = it.carries(SkillCode::steals) || it.carries(SkillCode::pierces_metal);
+        if (it.row.type > skill_type::combined && !reaches) it.miss();
         return false;
     }
     if (is_blocked(it)) return false;

@@ -52,9 +52,6 @@ class Untouched {
     Untouched& operator=(const Untouched&) = delete;
 };
 
-/// Effect codes of skills that move battlers along the timeline.
-enum : int {};
-
 /// How far a skill changes the speed: what it says, not what luck and gear make of it.
 int speed_change(int skill_id, bool lowers) {
     const SkillRow skill = skill_row(skill_id);

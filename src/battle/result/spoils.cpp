@@ -39,19 +39,18 @@ int capped(std::int64_t amount, int most) {
 
 /// Three formations trade one kind of gain for another.
 void apply_formation(const GameLib& app, Gains& gains) {
-    constexpr int kForExperience = 16, kForSkills = 17, kForGold = 18;
     if (app.player_max < kPartyBattlers) return;
     const int percent = jinkei_kouka_up_chk(app, -1, 50);
-    switch (app.btl_jinkei_type) {
-        case kForExperience:
+    switch (Formation{app.btl_jinkei_type}) {
+        case Formation::battle_chain:
             gains.exp.add_share(percent);
             gains.points.paid -= gains.points.paid * percent / 100;
             return;
-        case kForSkills:
+        case Formation::skill_chain:
             gains.points.add_share(percent);
             gains.exp.paid -= gains.exp.paid * percent / 100;
             return;
-        case kForGold:
+        case Formation::gold_chain:
             gains.gold.add_share(percent);
             gains.points = {};
             return;

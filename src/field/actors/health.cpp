@@ -56,8 +56,9 @@ void draw_row(GameLib& app) {
         const int member = GetCharaID(app, i);
         if (member < 0) continue;
         const int most = std::max(1, chr_para_get(app, member, StatValue::max_hp));
-        party[count] = {member, get(app, place::hp[member]), most};
-        whole = whole && party[count++].now >= most;
+        const int now = get(app, place::hp[member]);
+        party[count++] = {member, now, most};
+        whole = whole && now >= most;
     }
     if (whole) return;
     const int width = kWidth * static_cast<int>(count), left = kMiddle - width / 2;

@@ -20,7 +20,6 @@
 #include "party/stats.h"
 #include "party/worn.h"
 #include "platform/sound.h"
-#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -56,7 +55,6 @@ void hurt(GameLib& app, Dot at) {
     constexpr int kShare = 20, kSound = 19;
     if (party_dmg(app, -1, kShare) == 0) return;
     snd_req_sub(app, kSound, kChannelEffect);
-    efe_set(app, kFlash, 1, 1, 2);
     app.yuka_dam_ptn = 1;
     app.yuka_dam_posx = static_cast<std::int16_t>(at.x / kCell);
     app.yuka_dam_posy = static_cast<std::int16_t>(at.y / kCell);
