@@ -118,6 +118,8 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 525, 12, true}, {kFixed + 505, 12, true},
     // a gate and bars, seen from the side (271, 272)
     {kFixed + 514, 12, true}, {kFixed + 515, 12, true},
+    // boots in which two squirrels sleep; a squirrel (273, 274)
+    {kFixed + 513, 12, true}, {kFixed + 516, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
