@@ -207,4 +207,20 @@ void draw_weather(GameLib& app, Vec2 scroll) {
     }
 }
 
+void draw_rich_light(GameLib& app, bool dark) {
+    constexpr int kHighest = 2, kSun = 0xffb850, kShade = 0x141a4c;
+    if (get(app, place::option_quality) != kHighest || (app.sys->draw && app.sys->draw->unseen))
+        return;
+    const float left = static_cast<float>(-app.sys->screen_ofx - 5);
+    const float top = static_cast<float>(-app.sys->screen_ofy);
+    const float wide = 1136 - 2 * left, high = 640 - 2 * top;
+    const auto fill = [&](int colour, std::array<float, 4> strength, bool adds) {
+        Corners corners;
+        for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);
+        fillRect(app, left, top, wide, high, corners, adds);
+    };
+    if (!dark) fill(kSun, {0.17F, 0.07F, 0, 0.05F}, true);
+    fill(kShade, {0, 0.1F, 0.28F, 0.1F}, false);
+}
+
 }  // namespace seirinki::MapAir

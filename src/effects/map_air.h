@@ -30,5 +30,9 @@ Tint step(GameLib& app, const MapLightCtrl::Spot& seen);
 /// Draws what falls and floats; `scroll` is the map dot in the screen's upper left corner.
 void draw_weather(GameLib& app, Vec2 scroll);
 
+/// With the highest quality light falls in from the upper left and leaves the far corner in shade.
+/// Places that are `dark` have no sun.
+void draw_rich_light(GameLib& app, bool dark);
+
 }  // namespace MapAir
 }  // namespace seirinki

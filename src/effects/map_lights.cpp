@@ -182,7 +182,14 @@ bool IsActive(const GameLib& app) {
 
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
     if (!IsActive(app) || get(app, place::option_quality) == 0) return;
-    for (const MapGlow& light : glows_in(app, limits)) draw_light(app, light, scroll);
+    // By day a lamp hardly shines; on white walls it would blind.
+    constexpr float kNight = 0.5F, kLeast = 0.3F;
+    const float dark = app.sys->effects->air.tint.colour.a;
+    const float share = dark > 0 ? std::clamp(dark / kNight, kLeast, 1.0F) : 1;
+    for (MapGlow light : glows_in(app, limits)) {
+        light.colour.a *= share;
+        draw_light(app, light, scroll);
+    }
 }
 
 void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {

@@ -1,6 +1,7 @@
 #include "field/actors/drawing.h"
 
 #include <algorithm>
+#include <span>
 #include <vector>
 
 #include "data/engine/map_rules.h"
@@ -219,6 +220,26 @@ void draw_person(GameLib& app, int num) {
     draw_props_before(app, num, figure, facing);
 }
 
+/// With the highest quality the shadow of somebody on the ground is the figure once more, lying
+/// before its feet. `cut` is its picture.
+bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground,
+                       std::span<const short> cut) {
+    constexpr int kHighest = 2, kUpsideDown = 2;
+    constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
+    if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 ||
+        get(app, place::option_quality) != kHighest)
+        return false;
+    std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
+    const std::int8_t before = mirrored;
+    mirrored = static_cast<std::int8_t>(before + kUpsideDown);
+    const float shorter = static_cast<float>(cut[3]) * (1 - kLength) / 2;  // about its middle
+    IdrawImageNumCut(app, figure.image, x, ground + kFeet - shorter, cut[0], cut[1], cut[2], cut[3],
+                     figure.scale.x, figure.scale.y * kLength, Colour(0.04F, 0.06F, 0.2F, 1),
+                     kStrength * static_cast<float>(figure.opacity) / 100);
+    mirrored = before;
+    return true;
+}
+
 void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int width) {
     constexpr int kWidth = 36, kHeight = 17, kLeft = 2, kTop = 1000, kThingTop = 490;
     const int top = figure.shadow == Figure::Shadow::thing ? kThingTop : kTop;
@@ -305,7 +326,8 @@ void draw_chr(GameLib& app, const Figure& figure) {
         Figure shadow = {figure.image, kAirshipShadow, figure.at, figure.opacity};
         draw_chr(app, shadow);
         mirrored = app.trans_mode >= kMirrored;
-    } else if (figure.shadow != Figure::Shadow::none) {
+    } else if (figure.shadow != Figure::Shadow::none &&
+               !draw_lying_shadow(app, figure, x, ground, cut)) {
         draw_shadow(app, figure, x, ground, width);
     }
     const float light = static_cast<float>(figure.brightness) / 100;

@@ -371,6 +371,8 @@ void draw_air(GameLib& app, int views) {
         v2_scr_pop(app, view);
     }
     MapAir::draw_weather(app, now.scroll);
+    constexpr float kNight = 0.25F;
+    MapAir::draw_rich_light(app, !tint.adding && tint.colour.a >= kNight);
 }
 
 }  // namespace
