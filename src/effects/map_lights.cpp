@@ -154,7 +154,7 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint)
         if (length >= radius) continue;
         if (length > 1 && reach(app, light, way / length, length) < length) continue;
         const float near = 1 - length / radius, lit = near * near * (3 - 2 * near);
-        dark *= 1 - lit;
+        dark *= 1 - lit * light.clears;
         Colour colour = light.colour;
         colour.a *= tint * lit;
         shine = over(colour, shine);
@@ -194,12 +194,14 @@ void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
 
 void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {
     constexpr int kPiece = 32;
-    constexpr float kAroundLeader = 50;  // nobody is quite blind
+    constexpr float kAroundLeader = 50;
     if (app.sys->draw && app.sys->draw->unseen) return;
     glows_in(app, limits);
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
-    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {0, 0, 0, 0}});
+    // Nobody is quite blind in the dark, and nobody shines at dusk.
+    const float needed = std::clamp((colour.a - 0.3F) / 0.3F, 0.25F, 1.0F);
+    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {0, 0, 0, 0}, needed});
     const int across = limits.w / kPiece + 2, down = limits.h / kPiece + 2;
     // Finer pictures have the colour of lights as a glow of its own.
     const float tint = get(app, place::option_quality) == 0 ? 0.5F : 0;

@@ -153,8 +153,8 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
         light_lamps(map, things);
         float_boats(map, things);
         mark_openings(map, things);
+        files["_spots_cnv_mp"] = spots_file(map);
     }
-    files[world ? "_spots_mp" : "_spots_cnv_mp"] = spots_file(map);
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
     if (!map.troubles.empty()) throw std::runtime_error(told(file, map.troubles));
 }
@@ -162,8 +162,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
 }  // namespace
 
 std::vector<Job> map_jobs(const Folders& folders) {
-    static const std::vector<std::string> kWorld{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp",
-                                                 "_spots_mp"};
+    static const std::vector<std::string> kWorld{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp"};
     static const std::vector<std::string> kLand{
         "_cnv_mp",     "_cnv_parts_mp",   "_1_cnv_mp",     "_1_cnv_parts_mp",
         "_2_cnv_mp",   "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp",

@@ -39,8 +39,7 @@ constexpr List<std::string_view> kFieldEndings{"endings of field map files", {
     "_4_cnv_parts_mp", "_5_cnv_parts_mp", "_6_cnv_parts_mp", "_box_cnv_mp", "_spots_cnv_mp",
 }};
 constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
-    "_mp", "_1_mp", "_2_mp", "_st_mp", "", "_ms_mp", "_3_mp", "", "_4_mp", "", "", "", "", "", "",
-    "", "", "", "", "", "_spots_mp",
+    "_mp", "_1_mp", "_2_mp", "_st_mp", "", "_ms_mp", "_3_mp", "", "_4_mp",
 }};
 // clang-format on
 

@@ -360,6 +360,7 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
 /// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
 /// is that of the place where the player is.
 void draw_air(GameLib& app, int views) {
+    if (on_world_map(app)) return;
     const int leading = views > 1 && get(app, place::view_characters[1]) == app.plyIdx ? 1 : 0;
     v2_scr_push(app, leading);
     const Seen now = seen(app);

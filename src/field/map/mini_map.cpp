@@ -228,8 +228,7 @@ void register_touch(GameLib& app) {
 
 /// Some events are only hints and small talk: the mini map stays.
 bool may_be_seen(GameLib& app) {
-    if (app.mnuFlg != 0 || get(app, place::tint_mode) || get(app, place::shop_request))
-        return false;
+    if (app.mnuFlg != 0 || get(app, place::shop_request)) return false;
     const bool event = Scr_lock_chk(app) || app.scr_msg_wait != 0;
     const int kind = get(app, place::event_kind);
     return !event || kind == 26 || kind == 27 || kind == 40 || kind == 41;
