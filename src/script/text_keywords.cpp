@@ -21,6 +21,7 @@
 #include "runtime/scene.h"
 #include "script/marks.h"
 #include "script/message.h"
+#include "script/message_words.h"
 #include "script/party_changes.h"
 #include "script/scene_tint.h"
 #include "script/story_picture.h"
@@ -237,6 +238,7 @@ constexpr Keyword kKeywords[] = {
     {"ESCNUM", [](GameLib& app, const Numbers& n) { set(app, place::escape_point, n[0]); }},
     {"SAVPOS", store_place},
 };
+static_assert(are_message_words(kKeywords));
 
 /// Older scripts say these; there is nothing left for them to do.
 constexpr std::string_view kDone[] = {"BLOOM", "WEP_RESET", "DQ_RESET"};

@@ -316,6 +316,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  @walk タミー 5 5", "nobody on this map is called 'タミー'"},
         {person + "talk 漁師\n  @itme ヒールドロップ", "there is no @itme; did you mean item?"},
         {person + "talk 漁師\n  @item ヒルドロップ", "did you mean ヒールドロップ?"},
+        {person + "talk 漁師\n  @words FACE=1,SH_MGS=1,1,0", "did you mean SH_MSG?"},
         {person + "talk 漁師\n  @gold 5 6", "'6' isn't understood here"},
         {person + "talk 漁師\n  @value 1000 5",
          "the game ignores what scripts write to value 1000"},

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "bake/scripts.h"
+#include "script/message_words.h"
 
 namespace bake {
 namespace {
@@ -54,12 +55,38 @@ std::string written(seirinki::Place at, int number) {
     return write + std::to_string(at.at) + "," + std::to_string(number) + ")%";
 }
 
+namespace {
+
+/// The game would pass over a word that it doesn't know.
+void check_message_words(std::string_view text, const Words& words) {
+    constexpr std::string_view kList = "%c(";
+    const std::vector<std::string> known(std::begin(seirinki::kMessageWords),
+                                         std::end(seirinki::kMessageWords));
+    for (auto at = text.find(kList); at != text.npos; at = text.find(kList, at + 1)) {
+        const auto from = at + kList.size();
+        const std::string_view list = text.substr(from, text.find(')', from) - from);
+        for (auto equals = list.find('='); equals != list.npos;
+             equals = list.find('=', equals + 1)) {
+            const auto comma = list.rfind(',', equals);
+            const auto first = comma == list.npos ? 0 : comma + 1;
+            const std::string word(list.substr(first, equals - first));
+            if (std::ranges::find(known, word) == known.end())
+                words.wrong("messages have no word " + word + did_you_mean(word, known));
+        }
+    }
+}
+
+}  // namespace
+
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words) {
     std::string text;
     while (true) {
         const std::size_t open = std::min(code.find('{'), code.size());
         text += code.substr(0, open);
-        if (open == code.size()) return text;
+        if (open == code.size()) {
+            check_message_words(text, words);
+            return text;
+        }
         const std::size_t close = code.find('}', open);
         const std::string_view name = code.substr(open + 1, close - open - 1);
         text += std::ranges::find(kSlots, name, &Slot::name)->read(page, words);

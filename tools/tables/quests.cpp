@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "common/text.h"
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
@@ -23,15 +24,6 @@ const std::map<std::string, int> kFaces{
 /// Hunts of the day and what follows the story have no name.
 std::string name_of(const Entry& quest) { return quest.name == "-" ? "" : quest.name; }
 
-std::string wide(int number) {
-    std::string text;
-    for (const char digit : std::to_string(number)) {
-        text += "\xEF\xBC";
-        text += static_cast<char>(0x90 + digit - '0');
-    }
-    return text;
-}
-
 struct Reward {
     int kind, value, count;
 };
@@ -50,8 +42,9 @@ Reward reward(const Entry& quest, const Names& items) {
 
 std::string promise(const Entry& quest, const Names& items) {
     const Reward paid = reward(quest, items);
-    return paid.kind == 2 ? items[static_cast<std::size_t>(paid.value)] + "×" + wide(paid.count)
-                          : wide(paid.value) + "ＧＯＬＤ";
+    return paid.kind == 2 ? items[static_cast<std::size_t>(paid.value)] + "×" +
+                                seirinki::full_width(paid.count)
+                          : seirinki::full_width(paid.value) + "ＧＯＬＤ";
 }
 
 /// "value 130 >= 3", "flag 560 >= 1" or "item ヒールドロップ >= 10", several behind commas.

@@ -204,7 +204,7 @@ constexpr EndRow kAfterAny[] = {
     {SkillCode::harder_if_repeated,
      [](End& it) {
          it.app.btl_chr_flg2[it.actor] |= mark2::harder_if_repeated;
-         BtlStatusCounterSet(it.app, it.actor, 40, 2, 2);
+         BtlStatusCounterSet(it.app, it.actor, counter::harder_if_repeated, 2, 2);
      }},
     {SkillCode::raises_own_two,
      [](End& it) {

@@ -65,7 +65,7 @@ bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
 }
 
 int BtlZokuseiDamageChangeChk(GameLib& app, int user, int target, int elements) {
-    constexpr int kTough = 0x100, kMore = 50, kLess = -50;
+    constexpr int kMore = 50, kLess = -50;
     app.isJakutenTuigeki = false;
     if (IsBtlSkillJakuten(app, target, elements)) {
         const int more = kMore + soubi_kouka_chk(app, user, WornEffect::damage_to_weakness);
@@ -78,8 +78,9 @@ int BtlZokuseiDamageChangeChk(GameLib& app, int user, int target, int elements) 
         return more;
     }
     if (IsBtlSkillKeigen(app, target, elements)) return kLess;
-    const bool tough = IsBtlEnemy(app, target) &&
-                       (app.monster_dat_tbl[target - app.btl_ply_max][enemy_row::flags] & kTough);
+    const bool tough =
+        IsBtlEnemy(app, target) &&
+        (app.monster_dat_tbl[target - app.btl_ply_max][enemy_row::flags] & enemy_trait::hardy);
     return tough ? kLess : 0;
 }
 

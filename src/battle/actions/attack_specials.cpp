@@ -195,11 +195,11 @@ void weaken_damage(SkillEffect& it) {
 }
 
 void strip_guards(SkillEffect& it) {
-    constexpr int kNoBodyAttacks = 0x2000;
     GameLib& app = it.app;
     BtlReflectAndMukouFlgReset(app, it.target);
     app.btl_chr_flg2[it.target] &= ~(mark2::blows_do_1 | mark2::energy_does_1);
-    if (it.is_enemy()) app.monster_dat_tbl[enemy_number(it)][enemy_row::flags] &= ~kNoBodyAttacks;
+    if (it.is_enemy())
+        app.monster_dat_tbl[enemy_number(it)][enemy_row::flags] &= ~enemy_trait::no_blows;
     it.hit();
     it.tell("ダメージ反射と無効化効果を解除した！", 90);
 }

@@ -42,6 +42,7 @@ enum : int {
     critical_up = 34,
     no_blows = 37,
     next_damage_up = 39,
+    harder_if_repeated = 40,
     hunted = 41,
     critical_chance = 42,
     half_speed = 44,
@@ -55,6 +56,7 @@ enum : int {
     thorns = 56,
     reckless = 57,
     cautious = 58,
+    hurt_at_turn = 59,
 };
 }
 

@@ -88,7 +88,6 @@ void use_single_guard(GameLib& app, int idx) {
 }
 
 Guarded guard_blow(GameLib& app, Blow& blow) {
-    constexpr int kNoBodyAttacks = 0x2000;
     const int idx = blow.target, marks3 = app.btl_chr_flg3[idx];
     if (marks3 & mark3::blow_guard_once) {
         use_single_guard(app, idx);
@@ -97,7 +96,7 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
         return Guarded::partly;
     }
     if (IsBtlEnemy(app, idx) &&
-        (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kNoBodyAttacks)) {
+        (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & enemy_trait::no_blows)) {
         return Guarded::wholly;
     }
     if (by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_ignore_blows))) {
@@ -117,10 +116,9 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
 void mirror_blow(GameLib& app, Blow& blow) {
     constexpr int kMostWeakened = 9;
     const int idx = blow.target;
-    const bool mirrors =
-        by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_blows, 1)) ||
-        (app.btl_chr_flg2[idx] & mark2::blow_mirror) ||
-        (app.btl_chr_flg[idx] & mark::reflects_blow);
+    const bool mirrors = by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_blows, 1)) ||
+                         (app.btl_chr_flg2[idx] & mark2::blow_mirror) ||
+                         (app.btl_chr_flg[idx] & mark::reflects_blow);
     if (mirrors && can_return(blow.request.kind)) {
         use_single_mirror(app, idx, mark::reflects_blow);
         send_back(app, blow, blow.request.amount);

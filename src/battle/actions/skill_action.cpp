@@ -288,7 +288,6 @@ void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area) {
 }
 
 void BtlSkillActionDataSet(GameLib& app) {
-    constexpr int kStaysQuiet = 0x400;
     const int actor = acting_battler(app);
     begin(app);
     if (!cast_is_over(app)) return;
@@ -310,8 +309,8 @@ void BtlSkillActionDataSet(GameLib& app) {
     BtlUnionSklCtrl(app);
     BtlHitogataShoukan(app);
     const bool quiet =
-        IsBtlEnemy(app, actor) &&
-        (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] & kStaysQuiet);
+        IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] &
+                                   enemy_trait::quick_skills);
     if (!quiet) app.other_flg |= action_mark::skill_wait;
     app.skill_act_flg = true;
 }

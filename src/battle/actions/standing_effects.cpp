@@ -21,10 +21,14 @@ struct Trait {
     int bit, mark, mark2, mark3, counter;
 };
 constexpr Trait kTraits[] = {
-    {0x20, 0, mark2::two_actions, 0, -1},       {0x40, mark::reflects_energy, 0, 0, 9},
-    {0x80, mark::reflects_blow, 0, 0, 9},       {0x1000, mark::counters, 0, 0, 26},
-    {0x100000, 0, 0, mark3::heals_by_turn, 14}, {0x200000, 0, 0, mark3::absorbs_fire, -1},
-    {0x400000, 0, 0, mark3::absorbs_water, -1}, {0x800000, 0, 0, mark3::absorbs_wind, -1},
+    {enemy_trait::acts_twice, 0, mark2::two_actions, 0, -1},
+    {enemy_trait::returns_energy, mark::reflects_energy, 0, 0, counter::guard},
+    {enemy_trait::returns_blow, mark::reflects_blow, 0, 0, counter::guard},
+    {enemy_trait::strikes_back, mark::counters, 0, 0, counter::counters},
+    {enemy_trait::heals_more, 0, 0, mark3::heals_by_turn, counter::heals_by_turn},
+    {enemy_trait::fire_heals, 0, 0, mark3::absorbs_fire, -1},
+    {enemy_trait::water_heals, 0, 0, mark3::absorbs_water, -1},
+    {enemy_trait::wind_heals, 0, 0, mark3::absorbs_wind, -1},
 };
 
 /// The same ones when the battle is fought again.

@@ -116,7 +116,7 @@ constexpr Stance kStances[] = {
      kForGood},
     {SkillCode::hurts_at_turn,
      false,
-     {59, Word::marks, mark::hurt_at_turn},
+     {counter::hurt_at_turn, Word::marks, mark::hurt_at_turn},
      kForGood,
      "ターン開始時にダメージを受けるようになった！"},
 };

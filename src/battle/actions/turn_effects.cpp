@@ -98,7 +98,7 @@ void begin(GameLib& app) {
 
 /// A skill that takes a turn to gather says its name first.
 void announce(GameLib& app) {
-    constexpr int kTold = 50, kStaysQuiet = 0x400;
+    constexpr int kTold = 50;
     const int actor = acting_battler(app);
     app.selectSkillIdx = app.btl_chr_skill[actor];
     const std::string name = get_pname_chg(app, GetSkillName(app.selectSkillIdx));
@@ -107,7 +107,7 @@ void announce(GameLib& app) {
     app.btl_chr_flg[actor] &= ~mark::of_turn;
     end_turn(app, kTold);
     BtlChrStatusMotionChk(app, actor);
-    if (!trait_of(app, actor, kStaysQuiet)) app.other_flg |= action_mark::skill_wait;
+    if (!trait_of(app, actor, enemy_trait::quick_skills)) app.other_flg |= action_mark::skill_wait;
 }
 
 bool is_shown(const GameLib& app) { return IsBtlEffectDrawEnd(app) && !app.draw_dam_num_chk; }
@@ -378,7 +378,7 @@ void find_other_reasons(GameLib& app, int idx) {
         app.btl_pha = battle_phase::action_over;
         app.unableActFlg = app.chr_hanten_reset_flg = true;
     } else if (app.active_taiki[idx] >= 1) {
-        if (--app.active_taiki[idx] == 0 && trait_of(app, idx, enemy_trait::keeps_acting)) {
+        if (--app.active_taiki[idx] == 0 && trait_of(app, idx, enemy_trait::acts_twice)) {
             app.btl_chr_flg2[idx] |= mark2::two_actions;
         }
         BtlMessageReq(app, GetSkillName(kReleasedLimiter), "の反動によりまだ動けない・・・", kTold);

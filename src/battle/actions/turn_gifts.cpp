@@ -163,7 +163,7 @@ void gifts_of_member(Gifts& gifts) {
 }  // namespace
 
 bool file_turn_gifts(GameLib& app, int idx) {
-    constexpr int kRegenerates = 0x10, kRegeneration = 10, kEnemyRegeneration = 3;
+    constexpr int kRegeneration = 10, kEnemyRegeneration = 3;
     Gifts gifts{app, idx};
     const bool heals = app.btl_chr_flg3[idx] & mark3::heals_by_turn;
     if (heals && !BtlStatusCounterCtrl(
@@ -175,7 +175,8 @@ bool file_turn_gifts(GameLib& app, int idx) {
     if (IsBtlPlayer(app, idx)) {
         gifts_of_member(gifts);
     } else if (IsBtlEnemy(app, idx) &&
-               (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kRegenerates)) {
+               (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] &
+                enemy_trait::heals)) {
         gifts.give(idx, damage_kind::hp, kEnemyRegeneration);
     }
     BtlStatChgEfeReqFlgReset(app);

@@ -49,8 +49,8 @@ void count_actions_in_a_row(GameLib& app) {
     if (!(marks & mark2::two_actions) || (marks & mark2::more_actions)) return;
     if (!app.renzoku_koudou_cnt || --app.renzoku_koudou_cnt) return;
     const bool keeps =
-        IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] &
-                                   enemy_trait::keeps_acting);
+        IsBtlEnemy(app, actor) &&
+        (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] & enemy_trait::acts_twice);
     if (IsBtlEnemy(app, actor) && !keeps) app.btl_chr_flg2[actor] &= ~mark2::two_actions;
     app.action_two_flg[actor] = false;
 }

@@ -40,8 +40,12 @@ enum : int {
 
 /// `enemy_row::flags`
 namespace enemy_trait {
-enum : int { keeps_acting = 0x20, chest = 0x200, makes_entry = 0x4000 };
-}
+enum : int {
+#define ENEMY_TRAIT(bit, name) name = bit,
+#include "data/tables/enemy_traits.inc"
+#undef ENEMY_TRAIT
+};
+}  // namespace enemy_trait
 
 /// Enemies from this number on are chests, rocks and lumps of ore; the first five are mimics.
 inline constexpr int kFirstSpecialEnemy = 999, kLastMimic = 1003;

@@ -47,9 +47,8 @@ constexpr StateIcon kStates[]{
 };
 
 bool is_blunt_by_nature(const GameLib& app, int idx) {
-    constexpr int kNoBlows = 0x2000;
     return IsBtlEnemy(app, idx) &&
-           app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kNoBlows;
+           app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & enemy_trait::no_blows;
 }
 
 void add_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {

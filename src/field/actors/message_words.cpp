@@ -20,6 +20,7 @@
 #include "party/stats.h"
 #include "runtime/log.h"
 #include "runtime/tween.h"
+#include "script/message_words.h"
 #include "script/text_arguments.h"
 #include "script/variables.h"
 #include "state/game_system.h"
@@ -205,6 +206,7 @@ constexpr Word kWords[] = {
     {"LSET", false, lesson},
     {"PRSET", false, [](GameLib& app, const Numbers&) { hen_player_reset(app); }},
 };
+static_assert(are_message_words(kWords));
 
 }  // namespace
 

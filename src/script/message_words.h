@@ -1,0 +1,32 @@
+#pragma once
+
+#include <algorithm>
+#include <string_view>
+
+namespace seirinki {
+
+/// All words of "%c(WORD=1,2)%" in messages. The rooms that do them have tables of their own, which
+/// say `are_message_words`; `bake` refuses words that aren't here.
+inline constexpr std::string_view kMessageWords[] = {
+    // The message itself, the party, shops and saves: script/text_keywords.cpp.
+    "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE",
+    "SEPIA", "INVERT", "HALF", "PICTURE", "SIDE", "FACE", "MWIN", "MSG_UP", "WIN_PUT", "SH_MSG",
+    "ARENA_MSG", "SEL_MSG", "YDPLT", "ENPLT", "VLOCK", "YAD", "COF", "CON", "CLRSAV", "TKSAV",
+    "PSAV", "STUP", "SKLSET", "EQU_SET", "JIN_SET", "JIN_GET", "JIN_INI", "KP_ADD", "FRND", "HRND",
+    "NEXT", "HURRY", "BRIGHT", "SHOP", "BOARD", "MARK", "MARK_OF", "MBIT", "MBITCLR", "ENC_RESET",
+    "ENC_LOK", "TRE_LOK", "ESCNUM", "SAVPOS",
+    // Older scripts say these; there is nothing left for them to do.
+    "BLOOM", "WEP_RESET", "DQ_RESET",
+    // Who stands on the map: field/actors/message_words.cpp.
+    "SetScale", "SetScaleW", "SetScaleH", "SetScaleWH", "SetColor", "ICH", "PTRST", "FUKI", "MCKL",
+    "MYCS", "MYCC", "VCHAR", "PARTICLE", "M_PARTICLE", "EFFECT", "KOUSA", "MAPOBJCLR", "SPOT_USE",
+    "B_OFF", "CSET", "LSET", "PRSET"};
+
+template <class Table>
+consteval bool are_message_words(const Table& table) {
+    return std::ranges::all_of(table, [](const auto& row) {
+        return std::ranges::find(kMessageWords, row.word) != std::end(kMessageWords);
+    });
+}
+
+}  // namespace seirinki
