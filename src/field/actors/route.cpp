@@ -423,15 +423,28 @@ std::vector<RouteCell> way_into(RouteSearch& search, const Body& area) {
     });
 }
 
-/// To where somebody can be spoken to.
+/// Whoever keeps a shop hears customers across its counter.
+bool behind_counter(GameLib& app, int other) {
+    constexpr int kUp = 1, kCounter = 20;
+    for (int below = kCell; below <= 3 * kCell; below += kHalf) {
+        const Dot before{app.gchr_x[other], app.gchr_y[other] + below};
+        if (hearing_distance(app, before, kUp, other) >= kCounter) return true;
+    }
+    return false;
+}
+
+/// To where somebody can be spoken to; customers stay before the counter.
 std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int other) {
+    constexpr int kBehind = 100;
+    const bool keeps = app.gchr_image_num[other] > 0 && behind_counter(app, other);
     return search.search([&](RouteCell c) {
         int nearest = kNever;
         for (int facing = 0; facing < 4; ++facing) {
             const int way = hearing_distance(app, dot(c), facing, other);
             if (way >= 0) nearest = std::min(nearest, way);
         }
-        return nearest;
+        const bool intrudes = keeps && dot(c).y < app.gchr_y[other] + kCell;
+        return intrudes && nearest != kNever ? nearest + kBehind : nearest;
     });
 }
 
