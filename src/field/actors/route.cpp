@@ -423,11 +423,19 @@ std::vector<RouteCell> way_into(RouteSearch& search, const Body& area) {
     });
 }
 
-/// Whoever keeps a shop hears customers across its counter.
+/// Whoever keeps a shop hears customers across its counter, and nobody stands between.
 bool behind_counter(GameLib& app, int other) {
-    constexpr int kUp = 1, kCounter = 20;
-    for (int below = kCell; below <= 3 * kCell; below += kHalf) {
-        const Dot before{app.gchr_x[other], app.gchr_y[other] + below};
+    constexpr int kUp = 1, kCounter = 20, kFar = 3 * kCell;
+    const Body keeper = body(app, other);
+    const Body between = {keeper.x, keeper.y + keeper.h, keeper.w, kFar - keeper.h};
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool there = num != other && gchr_chk_life(app, num) &&
+                           !has(app, num, flag::hidden) &&
+                           !(app.gchr_flg2[num] & flag2::no_collision);  // companions
+        if (there && body(app, num).overlaps(between)) return false;
+    }
+    for (int below = kCell; below <= kFar; below += kHalf) {
+        const Dot before{keeper.x, keeper.y + below};
         if (hearing_distance(app, before, kUp, other) >= kCounter) return true;
     }
     return false;
