@@ -198,9 +198,13 @@ class LandCompiler {
                                letter_at(map_, x - aside, y - 1 + aside) == floor;
             const bool ends = blocked_.for_person(2 * (x + ahead), 2 * (y + aside));
             if (!plain || !ends) continue;
+            if (ground_tile(map_, ground_, x, y).land == kWall) {  // one walks into the wall itself
+                map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
+                continue;
+            }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             // In front of a room, its wall has a gap already.
-            const std::string gap = "gap-" + mark.substr(mark.find('-') + 1);
+            const std::string gap = "gap-" + mark.substr(4);
             const int next_x = x + ahead, next_y = y + aside;
             const bool open =
                 down && map_.letters.at(letter_at(map_, next_x, next_y)).tile == "void";
