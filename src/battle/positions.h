@@ -18,6 +18,12 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size);
 /// The same for the battler's own size.
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area);
 
+/// The place of a battler's model, and of its shadow.
+int BtlChrObjIdxGet(const GameLib& app, int idx);
+int BtlChrObjIdxGetKage(const GameLib& app, int idx);
+
+// Nobody calls these yet; each says what it is for.
+
 /// The place in the middle of the area that is being chosen (`area_check`), on the side of battler
 /// `tag_idx`.
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx);
@@ -25,9 +31,5 @@ Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx);
 Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID);
 /// A step in front of a battler who stands at `vec`, on the ground and within the picture.
 Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx);
-
-/// The place of a battler's model, and of its shadow.
-int BtlChrObjIdxGet(const GameLib& app, int idx);
-int BtlChrObjIdxGetKage(const GameLib& app, int idx);
 
 }  // namespace seirinki

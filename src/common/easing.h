@@ -38,6 +38,8 @@ inline constexpr Curve BounceIn{bounce, in}, BounceOut{bounce, out}, BounceInOut
 
 }  // namespace Easing
 
+// Nobody calls these yet; each says what it is for.
+
 /// A soft way from `start` to `end`, where it stays after `time`.
 Vec3 EaseInOut(Vec3 start, Vec3 end, float count, float time);
 

@@ -19,6 +19,8 @@ int fix_atan2(int y, int x);
 /// y.
 int search_deg4096(int x1, int y1, int x2, int y2);
 
+// Nobody calls these yet; each says what it is for.
+
 /// Facing from point 1 to point 2: 0 right, 1 up, 2 left, 3 down. `facing` when it is neither.
 int pos_vec_get(int x1, int y1, int x2, int y2, int facing);
 

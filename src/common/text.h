@@ -29,13 +29,16 @@ std::string full_width(int value);
 /// A number as scripts ask for it. `width` 0: as it is; 1 to 9: exactly so many digits, or one
 /// fewer behind a minus; from 10: behind `width` % 10 + 1 spaces.
 std::string NumKeta(int number, int width);
-/// A text padded with spaces to `width` characters; from 10, to `width` % 10 and behind it.
-std::string StrKeta(std::string_view text, int width);
 
 /// The text without its full stops.
 std::string PeriodDelete(std::string_view text);
 
 /// Number of characters.
 int length_of(std::string_view text);
+
+// Nobody calls these yet; each says what it is for.
+
+/// A text padded with spaces to `width` characters; from 10, to `width` % 10 and behind it.
+std::string StrKeta(std::string_view text, int width);
 
 }  // namespace seirinki

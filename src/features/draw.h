@@ -15,8 +15,6 @@ struct HaveItem;
 // A prize is a row of the box's table.
 int GetGatyaBoxItemNum(const GameLib& app, int box, int prize);
 int GetGatyaBoxAmount(const GameLib& app, int box);
-/// The chance of a prize, in percent.
-double GetGatyaPercent(const GameLib& app, int box, int prize);
 /// "『出現確率　1.802％(2/111)』" of a row of the box's list.
 std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row);
 
@@ -58,5 +56,10 @@ void RequestSharePost(GameLib& app);
 /// Earlier games kept every piece that was drawn. Once for each saved game they become one of each,
 /// stronger by the number drawn.
 void merge_drawn_gear(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// The chance of a prize, in percent.
+double GetGatyaPercent(const GameLib& app, int box, int prize);
 
 }  // namespace seirinki

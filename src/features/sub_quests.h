@@ -26,7 +26,7 @@ bool IsWarpLockQuest(const GameLib& app, int row);
 bool sub_quest_event_set(GameLib& app);
 
 /// Things and skills just obtained, which the field shows one by one. Six find room.
-void eat_data_init(GameLib& app);
+void eat_data_init(GameLib& app);  ///< nobody calls it yet
 enum class Obtained : int { item, skill };
 void set_eat_data(GameLib& app, Obtained kind, int id);
 

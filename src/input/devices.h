@@ -21,7 +21,7 @@ bool GetKeyUp(const GameLib& app, rt::Key key);
 
 bool CheckGamePad(const GameLib& app, rt::PadButton button);
 bool CheckGamePadDown(const GameLib& app, rt::PadButton button);
-bool CheckGamePadUp(const GameLib& app, rt::PadButton button);
+bool CheckGamePadUp(const GameLib& app, rt::PadButton button);  ///< nobody calls it yet
 
 }  // namespace GKEY
 }  // namespace seirinki

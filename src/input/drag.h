@@ -18,30 +18,31 @@ struct DragAnswer {
 };
 
 /// Declares where a drag may begin and where it may go on. Tapped cells stand in rows of `columns`.
-void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on);
+void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on);  ///< nobody calls it yet
+/// Nobody calls it yet.
 void drag_area_set_cells(GameLib& app, int drag_id, Box first_cell, int cells, int columns,
                          int pitch_x, int pitch_y);
 
-/// Asks a place. A finger drags once it has moved `dist` dots; a drag of less than `flick_time`
-/// frames is a flick.
-DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist);
-
-/// A list in a place: `width` and `height` are a cell's, `rows` of `columns` cells are visible.
-void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int height, int items,
-                      int rows, int columns, int first);
-
-/// Lets the list follow the finger, glide and rest on a whole row, and keeps the cursor `list_idx`
-/// among the visible items. Answers the tapped cell, counted from the first visible item, or -1.
-int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, bool flick_on,
-                     int dist);
-
 /// Whether the list moves.
 bool drag_button_stat_chk(const GameLib& app, int drag_id);
-/// How many dots the list is drawn away from its resting place.
-int drag_button_offset(const GameLib& app, int drag_id);
 
 // Steps of the frame.
 void drag_area_reset(GameLib& app);
 void drag_area_clr(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Asks a place. A finger drags once it has moved `dist` dots; a drag of less than `flick_time`
+/// frames is a flick.
+DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist);
+/// A list in a place: `width` and `height` are a cell's, `rows` of `columns` cells are visible.
+void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int height, int items,
+                      int rows, int columns, int first);
+/// Lets the list follow the finger, glide and rest on a whole row, and keeps the cursor `list_idx`
+/// among the visible items. Answers the tapped cell, counted from the first visible item, or -1.
+int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, bool flick_on,
+                     int dist);
+/// How many dots the list is drawn away from its resting place.
+int drag_button_offset(const GameLib& app, int drag_id);
 
 }  // namespace seirinki

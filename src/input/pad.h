@@ -20,15 +20,17 @@ struct HeldKeys {
 HeldKeys gpad_joy_data_get(const GameLib& app);
 HeldKeys gpad_joy_data_get(const GameLib& app, int button);
 
-/// Asks for action `type` (0 or 1) of a button in this frame; `function` is its place in the
-/// record, 102 to 108. Some functions only act when the screen asks for them.
-void icase_joy_act_req(GameLib& app, int function, int type);
-
 /// Whether the record has no whole set of buttons, and the set that it then gets.
 bool gpad_btn_data_init_chk(const GameLib& app);
 void gpad_btn_data_init(GameLib& app);
 
 /// Notes in the system record whether the player uses buttons or fingers.
 void xplay_ctrl(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Asks for action `type` (0 or 1) of a button in this frame; `function` is its place in the
+/// record, 102 to 108. Some functions only act when the screen asks for them.
+void icase_joy_act_req(GameLib& app, int function, int type);
 
 }  // namespace seirinki

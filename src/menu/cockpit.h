@@ -9,11 +9,12 @@ struct GameLib;
 /// back.
 void cock_half_wait_init(GameLib& app);
 
+// Nobody calls these yet; each says what it is for.
+
 /// The row and the value that a running number stands for, when each row has so many values.
 /// `bytes` are the rows' places in the system record, counted from `first_byte`.
 void selOpt_selOptNum_set(GameLib& app, int number, int first_byte, std::span<const int> values,
                           std::span<const int> bytes);
-
 /// A screen much wider than the picture.
 bool ScreenWidth1386verChk(const GameLib& app);
 

@@ -33,9 +33,12 @@ void Question::draw(GameLib& app, int cursor) const {
 }
 
 int chosen_answer(GameLib& app, int count) {
-    int& cursor = app.sys->shared_data._selNum;
+    return chosen_answer(app, count, app.sys->shared_data._selNum, KEY_DIR_0);
+}
+
+int chosen_answer(GameLib& app, int count, int& cursor, int first_key) {
     for (int i = 0; i < count; ++i) {
-        if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
+        if (!(app.joyOldOffTrg & key_bits(first_key + i))) continue;
         const bool only_moves = i != cursor && !app.sys->touch_mode;
         cursor = i;
         snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);

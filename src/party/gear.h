@@ -89,6 +89,7 @@ inline int get_have_amr_num(const GameLib& app) { return get_have_gear_num(app, 
 inline int get_now_wep_have_max(const GameLib& app) { return get_now_gear_max(app, Gear::weapon); }
 inline int get_now_amr_have_max(const GameLib& app) { return get_now_gear_max(app, Gear::armour); }
 inline void wep_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::weapon); }
+/// Nobody calls it yet.
 inline void amr_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::armour); }
 
 }  // namespace seirinki

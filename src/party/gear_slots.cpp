@@ -49,11 +49,6 @@ int slot_value_max(int kind) {
     return is_filled(kind) ? GDAT::slot_param_min_max_tbl[kind - 1].highest : 0;
 }
 
-bool is_slot_at_its_best(const GameLib& app, Gear gear, int record, int slot) {
-    const auto [kind, value] = slot_of(app, gear, record, slot);
-    return value >= slot_value_max(kind);
-}
-
 int get_soubi_slot_rank(int kind) { return is_filled(kind) ? GDAT::slot_rank_tbl[kind - 1] : 0; }
 
 int slots_colour(const GameLib& app, Gear gear, int record) {

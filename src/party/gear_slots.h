@@ -17,8 +17,6 @@ int slot_value_of(const GameLib& app, Gear gear, int record, int kind, int absen
 
 /// The highest value of an effect; 0 for open and locked slots.
 int slot_value_max(int kind);
-/// Whether a slot can't get any better.
-bool is_slot_at_its_best(const GameLib& app, Gear gear, int record, int slot);
 /// How precious an effect is, 1 to 5.
 int get_soubi_slot_rank(int kind);
 
@@ -29,7 +27,8 @@ int slot_value_colour(const GameLib& app, Gear gear, int record, int slot);
 /// How strong the first two slots are together: 300 for a full one of the lowest rank.
 int slots_strength(const GameLib& app, Gear gear, int record);
 
-// The same under the names of each kind.
+// The same under the names of each kind. Nobody calls these yet: lists of gear that colour its name
+// and tell how strong its slots are.
 
 inline int get_wep_param_chk(const GameLib& app, int record, int kind, int absent) {
     return slot_value_of(app, Gear::weapon, record, kind, absent);

@@ -40,9 +40,6 @@ int get_have_item_num(const GameLib& app, int item, bool without_worn = false);
 /// How many more there may be.
 int ItemGetEmpty(const GameLib& app, int item);
 
-/// Where the shared list `have_item_list`, filled with items or skills, has one; -1 for nowhere.
-int have_item_list_idx_get(const GameLib& app, int id);
-
 /// The list of held items in the order in which they were first found.
 void have_item_list_init(GameLib& app);
 void have_item_list_reset(GameLib& app);
@@ -60,5 +57,10 @@ int get_item_group(int item);
 
 /// The highest level of a weapon or armour.
 constexpr int GetSoubiLvMax() { return 99; }
+
+// Nobody calls these yet; each says what it is for.
+
+/// Where the shared list `have_item_list`, filled with items or skills, has one; -1 for nowhere.
+int have_item_list_idx_get(const GameLib& app, int id);
 
 }  // namespace seirinki

@@ -47,8 +47,8 @@ HaveItems GetEquipAceList(const GameLib& app, CharacterNo character, int accesso
 /// What can be enhanced, and the pieces that can be used up for it.
 HaveItems GetCustomWepList(const GameLib& app, CharacterNo character);
 HaveItems GetCustomArmList(const GameLib& app);
-HaveItems GetKyoukaWepList(const GameLib& app, CharacterNo character);
-HaveItems GetKyoukaArmList(const GameLib& app);
+HaveItems GetKyoukaWepList(const GameLib& app, CharacterNo character);  ///< nobody calls it yet
+HaveItems GetKyoukaArmList(const GameLib& app);                         ///< nobody calls it yet
 
 /// Items for battle by tab: HP, EP, others, support, attack.
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab);

@@ -25,19 +25,12 @@ int player_num_get(const GameLib& app, int mode = 0, int save_no = -1);
 /// The party slot or the place in the line-up where `character` is, or `absent`.
 SlotNo hen_tairetu_idx_get(const GameLib& app, CharacterNo character, int absent = -1);
 int hen_narabi_idx_get(const GameLib& app, CharacterNo character, int absent = -1);
-/// The party slot, now or in the copy that scripts keep.
-SlotNo tairetu_idx_get(const GameLib& app, CharacterNo character, bool kept);
 /// The party slot, among as many slots as the line-up has members.
 SlotNo GetCharaIdx(const GameLib& app, CharacterNo character);
 
 inline bool IsChrInParty(const GameLib& app, CharacterNo character) {
     return hen_tairetu_idx_get(app, character) >= 0;
 }
-/// The place of a character in the party of a save slot as listed, or -1.
-int sav_tairetu_idx_get(const GameLib& app, CharacterNo character, int save_no);
-
-/// Somebody who is alone goes to the first party slot.
-void tairetu_tandoku_chk(GameLib& app);
 
 /// Fills the line-up from the party slots and makes sure that somebody in it leads.
 void hen_player_reset(GameLib& app);
@@ -56,5 +49,14 @@ bool IsNarabiFowardChrNone(const GameLib& app, int from, int to);
 /// The order in which scripts address the party: the character `top` comes first. 0 takes the first
 /// of the line-up, 99 everybody by number.
 void set_party_work(GameLib& app, int top);
+
+// Nobody calls these yet; each says what it is for.
+
+/// The party slot, now or in the copy that scripts keep.
+SlotNo tairetu_idx_get(const GameLib& app, CharacterNo character, bool kept);
+/// The place of a character in the party of a save slot as listed, or -1.
+int sav_tairetu_idx_get(const GameLib& app, CharacterNo character, int save_no);
+/// Somebody who is alone goes to the first party slot.
+void tairetu_tandoku_chk(GameLib& app);
 
 }  // namespace seirinki

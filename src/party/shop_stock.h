@@ -18,10 +18,10 @@ std::vector<int> stock_candidates(const GameLib& app, Gear gear);
 
 /// New pieces for all shops.
 void shop_random_reset(GameLib& app, Gear gear);
+/// Nobody calls it yet.
 inline void shop_random_wep_reset(GameLib& app) { shop_random_reset(app, Gear::weapon); }
+/// Nobody calls it yet.
 inline void shop_random_amr_reset(GameLib& app) { shop_random_reset(app, Gear::armour); }
-/// General goods that are there only once are for sale again.
-void shop_random_zakka_reset(GameLib& app);
 
 /// The shop of a map; maps without one share the first.
 int GetMapShopLvTblIdx(MapNo map);
@@ -35,5 +35,10 @@ bool is_stock_outdated(const GameLib& app, Gear gear);
 /// Whether the piece at a position has been bought.
 bool is_stock_sold(const GameLib& app, Gear gear, int position);
 void mark_stock_sold(GameLib& app, Gear gear, int position);
+
+// Nobody calls these yet; each says what it is for.
+
+/// General goods that are there only once are for sale again.
+void shop_random_zakka_reset(GameLib& app);
 
 }  // namespace seirinki

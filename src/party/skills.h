@@ -23,8 +23,6 @@ std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character
 /// The skills of a tab by rank, also those that are still to be learned. For a `battle` only what
 /// the character can use now.
 std::vector<int> GetHaveSkillList(const GameLib& app, CharacterNo character, int tab, bool battle);
-/// What a passive skill gives whoever stands in this party slot; nothing while it isn't learned.
-int PassiveParamGet2(const GameLib& app, int party_slot, int skill);
 /// Whether somebody in the party has learned it.
 bool GetPartySkillFlag(const GameLib& app, int skill);
 /// Whether an element skill is learned and the character's rank is enough to use it now.
@@ -48,15 +46,6 @@ int GetSkillShouhi(GameLib& app, SlotNo slot, int skill);
 int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill);
 void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times);
 
-/// The level that using a skill gives it: five uses make one, up to 99.
-int GetSkillLv(const GameLib& app, CharacterNo character, int skill);
-/// Uses towards the next level, 5 when there is none.
-int GetSkillGauge(const GameLib& app, CharacterNo character, int skill);
-
-/// How much stronger that makes it for whoever stands in this party slot: 10 a level, 1,000 at the
-/// top.
-int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill);
-
 /// Where the shared list `have_item_list`, filled with skills, has the first one with an effect
 /// (and with that strength, when one is given); -1 for nowhere.
 int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength = {});
@@ -66,4 +55,17 @@ int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier);
 
 /// A skill's name, with "+" and a number when that is above 0.
 std::string GetSkillName(int skill, int plus = 0);
+
+// Nobody calls these yet; each says what it is for.
+
+/// What a passive skill gives whoever stands in this party slot; nothing while it isn't learned.
+int PassiveParamGet2(const GameLib& app, int party_slot, int skill);
+/// The level that using a skill gives it: five uses make one, up to 99.
+int GetSkillLv(const GameLib& app, CharacterNo character, int skill);
+/// Uses towards the next level, 5 when there is none.
+int GetSkillGauge(const GameLib& app, CharacterNo character, int skill);
+/// How much stronger that makes it for whoever stands in this party slot: 10 a level, 1,000 at the
+/// top.
+int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill);
+
 }  // namespace seirinki

@@ -23,11 +23,8 @@ Description GetSkillFlaver(const GameLib& app, int skill);
 
 /// "価格：…", or nothing for what has no price.
 std::string GetItemPriceText(int item);
-std::string GetItemUseCountText(const GameLib& app, int item);
+std::string GetItemUseCountText(const GameLib& app, int item);  ///< nobody calls it yet
 
-/// The rank, or the level of a break skill, at which a skill is learned; without the label just the
-/// number.
-std::string GetSkillMasterLvText(int skill, bool label = true);
 /// The same as skill panels show it: some skills come with the story.
 std::string GetSkillLevelTextChr(int skill);
 /// The same for a character's own break skills, and how far the character is.
@@ -40,5 +37,11 @@ std::string GetSkillLockText(int skill);
 /// How often a skill was used; without the label just "12回".
 std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterNo character,
                                  bool label = true);
+
+// Nobody calls these yet; each says what it is for.
+
+/// The rank, or the level of a break skill, at which a skill is learned; without the label just the
+/// number.
+std::string GetSkillMasterLvText(int skill, bool label = true);
 
 }  // namespace seirinki

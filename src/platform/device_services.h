@@ -45,9 +45,9 @@ void share_text(GameLib& app, const std::string& text);
 
 /// Whether pictures may be saved among the user's own. There is nobody to ask on a desktop, so a
 /// request is answered at once, in `requestedActionFlag`; the settings are those of a folder.
-bool HasPermission(const GameLib& app);
-void RequestPermission(GameLib& app);
-void OpenApplicationSetting(GameLib& app);
+bool HasPermission(const GameLib& app);     ///< nobody calls it yet
+void RequestPermission(GameLib& app);       ///< nobody calls it yet
+void OpenApplicationSetting(GameLib& app);  ///< nobody calls it yet
 
 void vibrate(GameLib& app);
 

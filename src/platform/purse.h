@@ -26,7 +26,7 @@ bool take_bag(GameLib& app);
 bool kakin_dat_add(GameLib& app, int num, bool save_flg);
 bool kakin_dat_set(GameLib& app, int num, bool save_flg);
 
-/// The same, stored at once, or with `req` in the next frame.
+/// The same, stored at once, or with `req` in the next frame. Nobody calls it yet.
 void kakin_point_add(GameLib& app, int addPoint, bool req);
 /// Adds what was asked for the next frame. Once a frame.
 void kakin_point_add_ctrl(GameLib& app);

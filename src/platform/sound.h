@@ -36,8 +36,6 @@ void bgm_stop(GameLib& app, float seconds = 0.6F);
 void air_req(GameLib& app, int no);
 /// Counts a delayed request down. Once a frame.
 void bgm_req_ctrl(GameLib& app);
-/// Forgets a delayed request.
-void bgm_req_ctrl_init(GameLib& app);
 
 /// Plays a sound once. The same effect isn't started twice within two frames.
 void snd_req_sub(GameLib& app, int no, int ch);
@@ -49,12 +47,17 @@ int SndVolGet(const GameLib& app);
 int SeVolGet(const GameLib& app);
 /// Hands the volume options on to the driver.
 void snd_vol_chg(GameLib& app);
-/// Tries out a volume from 0 to 100: `idx` 0 music, 1 effects.
-void snd_vol_chg_idx(GameLib& app, int idx, int vol);
 
 /// Asks for one vibration, unless `time` is 99 or the player wants none.
 void vib_time_set(GameLib& app, int time);
 /// Vibrates when that was asked for. Once a frame.
 void vib_ctrl(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Forgets a delayed request.
+void bgm_req_ctrl_init(GameLib& app);
+/// Tries out a volume from 0 to 100: `idx` 0 music, 1 effects.
+void snd_vol_chg_idx(GameLib& app, int idx, int vol);
 
 }  // namespace seirinki

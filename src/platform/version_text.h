@@ -16,11 +16,13 @@ void file_down_set(GameLib& app, std::string_view file_name);
 /// Tries again a second after a failure, four times in all.
 FileDown file_down_get_state(GameLib& app);
 
+/// The first entry with this label, or none.
+const VersionData* get_VersionData(const GameLib& app, std::string_view label);
+
+// Nobody calls these yet; each says what it is for.
+
 /// Reads a text that holds the lines "[START]" and "[END]" into `ver_data`: at most 30 entries of
 /// 16 numbers. Any other text changes nothing.
 void ver_text_chk(GameLib& app, std::string_view text);
-
-/// The first entry with this label, or none.
-const VersionData* get_VersionData(const GameLib& app, std::string_view label);
 
 }  // namespace seirinki

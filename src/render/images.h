@@ -24,7 +24,7 @@ void image_delete(GameLib& app, int imgIdx);
 /// Loads picture `idx` (0 to 12) of the keys on the screen; the second frees 0 to 10.
 void image_set_tbl(GameLib& app, int idx);
 void key_picture_delete(GameLib& app, int idx);
-void app_image_delate(GameLib& app);
+void app_image_delate(GameLib& app);  ///< nobody calls it yet
 
 /// Pictures and letters are only read when they are first drawn. This does so for some images; what
 /// is drawn next has to cover it.

@@ -19,8 +19,8 @@ void cameraReset(GameLib& app);
 void fit_layers(GameLib& app);
 
 /// Stop and resume the cameras of the layers. Layer 1 stays on.
-void g2d_camera_disable(GameLib& app);
-void g2d_camera_enable(GameLib& app);
+void g2d_camera_disable(GameLib& app);  ///< nobody calls it yet
+void g2d_camera_enable(GameLib& app);   ///< nobody calls it yet
 
 /// The camera object of a layer from 1 to 11; none before `g2d_init`. "camera 1" carries the
 /// screen effects: `layer_camera(app, 1)->get<Twirl>()`.

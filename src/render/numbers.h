@@ -32,18 +32,23 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY);
 void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                    int img_no, bool cen_flg, int alpha);
-/// With its sign.
-void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
-                         int img_no, int alpha);
 
 /// A number in the font's digits, full-width with `mode` 1. `type` is a TextStyle; `ofs` is the
 /// advance, or below 0 for the font's own. `plus_flg` puts "+" before what is not negative. The
 /// result is the x of the leftmost sign drawn.
+/// Nobody calls it yet.
 int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int mode,
                       int type, int ofs, bool plus_flg);
+/// Nobody calls it yet.
 int kazu_str_width_get(const GameLib& app, std::int64_t data, int zketa, int mode, int ofs);
 
 /// Number of decimal digits.
 int kazu_keta_get(std::int64_t num);
+
+// Nobody calls these yet; each says what it is for.
+
+/// With its sign.
+void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
+                         int img_no, int alpha);
 
 }  // namespace seirinki

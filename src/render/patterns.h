@@ -29,7 +29,6 @@ void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float z
                    int alpha, int rgb_alpha, const CutChange& change, int deg);
 
 void draw_ptn(GameLib& app, int ptn, float x, float y);
-void draw_ptn_half(GameLib& app, int ptn, float x, float y);  ///< at half size
 
 /// Centred on x; zooms in percent.
 void draw_ptn_center(GameLib& app, int ptn, float x, float y, int scalex = 100, int scaley = 100,
@@ -56,6 +55,10 @@ void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, int w
 void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, int wx, int wy,
                                    int szx, int szy, int dsx, int dsy, float roll = 0,
                                    int hanten = 0, int ofsx = 0, int ofsy = 0);
+
+// Nobody calls these yet; each says what it is for.
+
+void draw_ptn_half(GameLib& app, int ptn, float x, float y);  ///< at half size
 /// Cell `idx` (up to 255) of the map sheet in `map_write_texture`.
 void drawImageNum(GameLib& app, int idx, float x, float y);
 

@@ -8,9 +8,6 @@
 namespace seirinki {
 struct GameLib;
 
-/// Fills a rectangle in the current colour (`setColor`). Exactly (0, 0, 1136, 640) means the whole
-/// screen, however wide it is.
-void _fillRect(GameLib& app, int x, int y, int sx, int sy);
 /// The same without widening.
 void fillRect(GameLib& app, float x, float y, float w, float h);
 
@@ -40,5 +37,11 @@ void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& co
 
 /// A line of thickness `h` between two points.
 void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Fills a rectangle in the current colour (`setColor`). Exactly (0, 0, 1136, 640) means the whole
+/// screen, however wide it is.
+void _fillRect(GameLib& app, int x, int y, int sx, int sy);
 
 }  // namespace seirinki

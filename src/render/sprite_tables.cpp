@@ -118,6 +118,10 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 525, 12, true}, {kFixed + 505, 12, true},
     // a gate and bars, seen from the side (271, 272)
     {kFixed + 514, 12, true}, {kFixed + 515, 12, true},
+    // boots in which two squirrels sleep; a squirrel (273, 274)
+    {kFixed + 513, 12, true}, {kFixed + 516, 12, true},
+    // a cog with a face, the airship at rest (275, 276)
+    {kFixed + 506, 12, true}, {kFixed + 507, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

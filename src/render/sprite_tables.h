@@ -36,9 +36,6 @@ struct FacePair {
     int eyes = 0, mouth = 0;
 };
 
-/// Pattern of an expression, counted from the portrait's first.
-constexpr int face_ptn_ofs(int expression) { return expression + 1; }
-
 namespace SYSDAT {
 
 extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< by character image

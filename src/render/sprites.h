@@ -32,6 +32,8 @@ void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx
 void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
                   int turn, int flg, int alpha, int rgb);
 
+// Nobody calls these yet; each says what it is for.
+
 /// A map cell or part of one, in the map's colour. Turned or mirrored cells are drawn whole:
 /// (`ofsx`, `ofsy`) is where the cut lies in its cell of 60 × 60.
 void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy, float roll,

@@ -27,10 +27,10 @@ enum TextStyle : int {
 };
 void drawString_sub(GameLib& app, std::string_view str, float x, float y, int type);
 
-/// The same at `f_size` percent of the current size.
+/// The same at `f_size` percent of the current size. Nobody calls it yet.
 void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, int type,
                          int f_size);
-/// The same, three dots lower right while `pressed`.
+/// The same, three dots lower right while `pressed`. Nobody calls it yet.
 void drawString_sub_key(GameLib& app, std::string_view str, float x, float y, int type,
                         bool pressed);
 /// Ends at x. Takes `kOutlined` or `kShadowed`.
@@ -38,11 +38,12 @@ void drawStringRight_sub(GameLib& app, std::string_view str, float x, float y, i
 
 void drawString(GameLib& app, std::string_view str, float x, float y);
 void drawStringCenter(GameLib& app, std::string_view str, float x, float y);
+/// Nobody calls it yet.
 void drawStringRight(GameLib& app, std::string_view str, float x, float y);
 
 /// Width in dots at the current size.
 int str_getWidth(const GameLib& app, std::string_view str);
-int str_getHeight(const GameLib& app);
+int str_getHeight(const GameLib& app);  ///< nobody calls it yet
 
 /// Sets the size and keeps it: 999 for the size kept last, below 0 for that much less. The result
 /// is the size kept before.

@@ -26,13 +26,16 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture);
 std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no);
 
 void deleteTexture(GameLib& app, int no);
-/// Marks a slot to be emptied when the next frame starts.
-void deleteTexRec(GameLib& app, int no);
-/// Forgets which pictures were loaded for models.
-void keep_read_tex_name_reset(GameLib& app);
 
 /// Size in the picture's own dots; 0 for an empty slot.
 int tex_getWidth(const GameLib& app, int no);
 int tex_getHeight(const GameLib& app, int no);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Marks a slot to be emptied when the next frame starts.
+void deleteTexRec(GameLib& app, int no);
+/// Forgets which pictures were loaded for models.
+void keep_read_tex_name_reset(GameLib& app);
 
 }  // namespace seirinki

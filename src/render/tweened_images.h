@@ -37,9 +37,12 @@ void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float 
 /// None when there is no element of this name.
 const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name);
 void offImgCtrl(GameLib& app, std::string_view name);
-void initImgCtrl(GameLib& app);  ///< frees all
 
 /// Moves all elements on; once a frame.
 void execImgCtrl(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+void initImgCtrl(GameLib& app);  ///< frees all
 
 }  // namespace seirinki

@@ -31,16 +31,20 @@ enum WindowMode : int {
 /// shading that lies over a pressed or shadowed panel.
 void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw = 1,
                  int rgb_alpha = 100, int alpha = 100);
-/// The strip behind messages, across the whole screen.
-void msg_window_draw(GameLib& app, int x, int y);
 
 /// A bar that shows `num` of `num_max`, `wh` dots wide. `b_scale` is the width of its frame pattern
 /// at 100 percent.
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
                          int col, int b_scale, int wh, int alpha, int rgb);
+/// Nobody calls it yet.
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,
                      int wh, int rgb);
 /// The bar of a long load, 0 to 360, on a black screen unless a dialog is open.
 void draw_gage(GameLib& app, int len);
+
+// Nobody calls these yet; each says what it is for.
+
+/// The strip behind messages, across the whole screen.
+void msg_window_draw(GameLib& app, int x, int y);
 
 }  // namespace seirinki

@@ -15,16 +15,19 @@ constexpr int kImage = 4, kFirstSheet = 12, kWidth = 1136;
 }  // namespace
 
 bool story_picture_fills(const GameLib& app) {
-    constexpr int kFirstMet = 35, kLastMet = 53;
+    constexpr int kFirstMet = 35, kLastMet = 53, kMetLater = 67;
     const int picture = app.story_picture;
-    return picture && (picture < kFirstMet || picture > kLastMet);
+    const bool met = (picture >= kFirstMet && picture <= kLastMet) || picture == kMetLater;
+    return picture && !met;
 }
 
 void show_story_picture(GameLib& app, int num, int frames) {
     if (num && num != app.story_picture) {
+        // One that takes the place of another is there at once: a jewel goes out.
+        const float before = app.story_picture ? app.story_picture_alpha : 0;
         image_ptn_set_name_png(app, "set1", kImage, "", -1, num + kFirstSheet);
         app.story_picture = num;
-        app.story_picture_alpha = 0;
+        app.story_picture_alpha = before;
     }
     const float step = 100 / static_cast<float>(std::max(frames, 1));
     app.story_picture_fade = num ? step : -step;

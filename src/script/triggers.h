@@ -21,8 +21,6 @@ void mes_chr_make_chk(GameLib& app);
 
 /// Finds the area around a place, or with (-1, -1) around the character in view.
 void chk_area_move(GameLib& app, int x, int y);
-/// The area that lies, moved, around a place, or -1.
-int chk_area_move_no(GameLib& app, int x, int y);
 
 // Events that begin by themselves.
 
@@ -37,5 +35,10 @@ bool eve_msg_go_chk_sub(GameLib& app, int event);
 
 /// Carries out the warp that a message asked for.
 void mes_worp_chk(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// The area that lies, moved, around a place, or -1.
+int chk_area_move_no(GameLib& app, int x, int y);
 
 }  // namespace seirinki

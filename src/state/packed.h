@@ -19,8 +19,8 @@ int short_get(ConstShorts shorts, int i);
 void short_set(Shorts shorts, int i, int value);
 
 /// 32 bits in elements `i` and `i + 1`, or in `low` and `high`.
-int sint_get(ConstShorts shorts, int i);
-void sint_set(Shorts shorts, int i, int value);
+int sint_get(ConstShorts shorts, int i);         ///< nobody calls it yet
+void sint_set(Shorts shorts, int i, int value);  ///< nobody calls it yet
 int sint_get2(ConstShorts shorts, int low, int high);
 void sint_set2(Shorts shorts, int low, int high, int value);
 
@@ -44,7 +44,7 @@ void byte_bit_set(Bytes bytes, int i, int length, int bit, bool on);
 int bdat_get(ConstBytes bytes, int i, int count);
 void bdat_set(Bytes bytes, int i, int value, int count);
 /// A number whose two bytes stand apart.
-int bdat_get2(ConstBytes bytes, int low, int high);
-void bdat_set2(Bytes bytes, int low, int high, int value);
+int bdat_get2(ConstBytes bytes, int low, int high);         ///< nobody calls it yet
+void bdat_set2(Bytes bytes, int low, int high, int value);  ///< nobody calls it yet
 
 }  // namespace seirinki

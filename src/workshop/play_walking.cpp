@@ -253,12 +253,6 @@ void PlayWalking::speak_to(int character) {
         const Dot at = place_of(app_, me);
         return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTo::next) == character;
     };
-    const auto nearest_part = [&] {  // a bed is longer than a cell
-        const Dot at = place_of(app_, app_.plyIdx);
-        const Body them = body(app_, character);
-        return Dot{std::clamp(at.x, them.x, std::max(them.x, them.x + them.w - kCell)),
-                   std::clamp(at.y, them.y, std::max(them.y, them.y + them.h - kCell))};
-    };
     constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
     for (int i = 0; i < kTries; ++i) {
         const bool taps = hands_.kind == Hand::finger;
@@ -284,7 +278,10 @@ void PlayWalking::speak_to(int character) {
         if (!free() || way.begun) return;  // they speak, or something has begun on the way
         way.stuck = 0;
         if (taps) continue;
-        if (!in_reach()) press(key_towards(place_of(app_, app_.plyIdx), nearest_part()), 1);
+        if (!in_reach()) {
+            const Dot at = place_of(app_, app_.plyIdx);
+            press(key_towards(at, nearest_part(app_, character, at)), 1);
+        }
         // A lever says nothing.
         hands_.hold(rt::Key::enter, true);
         for (int frames = 0; frames < kMoment && !way.begun; ++frames) {

@@ -49,12 +49,6 @@ TEST(Formations, EscapingNeverEarnsOne) {
     EXPECT_EQ(formation_battles_after_escape(30, 39, true), 20);
 }
 
-TEST(ArenaCoins, EndWithTheTables) {
-    EXPECT_EQ(arena_coins(GDAT::tougijyou_syouhin_coin_num2, 2, 1), 75);
-    EXPECT_EQ(arena_coins(GDAT::tougijyou_syouhin_coin_num, 1, 2), 20);
-    EXPECT_EQ(arena_coins(GDAT::tougijyou_syouhin_coin_num, 2, 2), 0);
-}
-
 TEST(Tables, AnswerOutsideWithAnEmptyRow) {
     EXPECT_EQ(GDAT::item_price_tbl[-1], GDAT::item_price_tbl.absent);
     EXPECT_EQ(GDAT::item_price_tbl[9999], GDAT::item_price_tbl.absent);

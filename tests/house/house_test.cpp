@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <regex>
 #include <set>
@@ -76,22 +78,29 @@ TEST(House, RulesOfABattleDontKnowItsPicture) {
     });
 }
 
-/// A name that no rule reads is a piece of gear that does nothing, or a rule that reads another's.
-TEST(House, EveryEffectOfGearIsReadByARule) {
-    constexpr std::string_view kReads = "WornEffect::";
+/// Names of a list of effects that no rule reads.
+std::vector<std::string> unread(std::string_view entry, std::string_view type) {
     std::set<std::string> named, read;
     each_line([&](const fs::path&, const std::string& line, int) {
-        if (line.starts_with("WORN_EFFECT("))
+        if (line.starts_with(entry))
             named.insert(name_after(line.substr(0, line.find(' ') + 1), line, ")"));
-        for (auto at = line.find(kReads); at != line.npos; at = line.find(kReads, at + 1)) {
-            const auto name = at + kReads.size();
+        for (auto at = line.find(type); at != line.npos; at = line.find(type, at + 1)) {
+            const auto name = at + type.size();
             read.insert(line.substr(
                 name,
                 line.find_first_not_of("abcdefghijklmnopqrstuvwxyz_0123456789", name) - name));
         }
     });
     EXPECT_GT(named.size(), 300U);
-    for (const std::string& name : named) EXPECT_TRUE(read.contains(name)) << name;
+    std::vector<std::string> left;
+    std::ranges::set_difference(named, read, std::back_inserter(left));
+    return left;
+}
+
+/// Such a name is a piece of gear or a skill that does nothing, or a rule that reads another's.
+TEST(House, EveryEffectIsReadByARule) {
+    EXPECT_EQ(unread("WORN_EFFECT(", "WornEffect::"), std::vector<std::string>{});
+    EXPECT_EQ(unread("SKILL_CODE(", "SkillCode::"), std::vector<std::string>{});
 }
 
 // Two types of one name in one namespace compile, link, and then overwrite each other's fields.

@@ -113,8 +113,6 @@ TEST(Gear, SlotsAnswerQuestions) {
     EXPECT_EQ(get_amr_param_chk(app, record, 9, -5), 7);
     EXPECT_EQ(get_amr_param_chk(app, record, 8, -5), -5);
     EXPECT_EQ(slot_with(app, Gear::armour, record, 9), 2);
-    for (const auto& [slot, best] : {std::pair{0, true}, {2, false}, {5, true}})
-        EXPECT_EQ(is_slot_at_its_best(app, Gear::armour, record, slot), best) << slot;
 }
 
 TEST(Gear, TheNextLevelDependsOnTheValue) {

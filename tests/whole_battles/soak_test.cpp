@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <random>
 
-#include "battle/auto/auto_battle.h"
+#include "support/by_tactics.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "runtime/scene.h"
@@ -92,7 +92,7 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     GameLib& app = game.app;
     start_in_story(game.machine, app, {.level = 900, .fight = 1, .party = "all"},
                    SEIRINKI_ASSETS "/story/quests.txt");
-    app.sys->BtlPlyCommandCtrl = party_auto_command;
+    app.sys->BtlPlyCommandCtrl = choose_by_tactics;
     set_as_script(app, "stones=90000");
     set(app, place::option_quick_win, 0);
     set(app, place::option_sharing, 0);  // great blows would ask whether to tell others
@@ -150,7 +150,7 @@ TEST(FairBattles, EndInVictoryOrDefeat) {
         GameLib& app = game.app;
         start_in_story(game.machine, app, {.level = level_of(group), .fight = group},
                        SEIRINKI_ASSETS "/story/quests.txt");
-        app.sys->BtlPlyCommandCtrl = party_auto_command;
+        app.sys->BtlPlyCommandCtrl = choose_by_tactics;
         int frame = 0;
         const auto over = [&] {
             return app.gamPha == kPhaseGameOver || (frame > 100 && app.gamPha == kPhaseField);

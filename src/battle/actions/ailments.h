@@ -49,12 +49,15 @@ int GetIjyouTaiseiFlg(int ailment_bit);
 /// How many ailments a battler has, and how many could still turn severe.
 int GetIjyouAllNum(const GameLib& app, int idx);
 int GetIjouRankUpOkNum(const GameLib& app, int idx);
-bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);
-/// Moves a counter back when an ailment gets worse.
-void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill);
+bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);  ///< nobody calls it yet
 
 /// Remembers which ailments a battler was given, so that it can pass them on.
 void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given);
 bool BtlIjouFlgChk(const GameLib& app, int idx);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Moves a counter back when an ailment gets worse.
+void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill);
 
 }  // namespace seirinki

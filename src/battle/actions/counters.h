@@ -80,6 +80,8 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state);
 /// Turns that a state still lasts.
 int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter);
 
+// Nobody calls these yet; each says what it is for.
+
 /// Starts the count-down of a battler's fate. Equipment spares a member, unless it is `certain`.
 void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool certain);
 

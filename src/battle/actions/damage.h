@@ -33,10 +33,10 @@ std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, i
 
 // Values as they stand now, with all changes.
 
-int BtlActStrGet(GameLib& app, int idx);
-int BtlActMndGet(const GameLib& app, int idx);
-int BtlActDefGet(const GameLib& app, int idx);
-int BtlActSpdGet(GameLib& app, int idx);
+int BtlActStrGet(GameLib& app, int idx);        ///< nobody calls it yet
+int BtlActMndGet(const GameLib& app, int idx);  ///< nobody calls it yet
+int BtlActDefGet(const GameLib& app, int idx);  ///< nobody calls it yet
+int BtlActSpdGet(GameLib& app, int idx);        ///< nobody calls it yet
 /// Defence against the chosen skill.
 int BtlTargetDefGet(const GameLib& app, int target);
 

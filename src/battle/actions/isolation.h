@@ -16,9 +16,9 @@ void bring_back_isolated(GameLib& app);
 bool IsBtlStatBousouChk(GameLib& app, int idx);
 
 /// Sets bits in the words of a battler, as an effect that has hit.
-void BtlChrFlgSet(GameLib& app, int idx, int bits);
-void BtlChrFlgSet2(GameLib& app, int idx, int bits);
-void BtlChrFlgSet3(GameLib& app, int idx, int bits);
+void BtlChrFlgSet(GameLib& app, int idx, int bits);   ///< nobody calls it yet
+void BtlChrFlgSet2(GameLib& app, int idx, int bits);  ///< nobody calls it yet
+void BtlChrFlgSet3(GameLib& app, int idx, int bits);  ///< nobody calls it yet
 /// Takes away what throws back or blocks attacks. A battler has one such state at a time.
 void BtlReflectAndMukouFlgReset(GameLib& app, int idx);
 

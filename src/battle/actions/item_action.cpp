@@ -64,8 +64,6 @@ enum ItemEffect : int {
     kSureDrops = -0x7fffffff - 1,
 };
 
-constexpr int kHealsMore = 267, kRevivesMore = 316;  ///< equipment of the user
-
 /// One item on one target.
 struct ItemUse {
     GameLib& app;

@@ -31,8 +31,6 @@ bool IsKoteiDamageSkl(const GameLib& app, int skill, int target);
 bool IsLockSkill(const GameLib& app, int skill);
 /// Whether the battle holds until the effect of a cast is over.
 bool IsHatudouEffectWait(const GameLib& app, int skill);
-/// Whether an automatic battle may use it again and again.
-bool IsBtlSkillRepeatOk(int skill);
 /// Never aimed at whoever uses it.
 bool IsNonMeSkill(int skill);
 
@@ -60,5 +58,10 @@ bool uses_attack_item(const GameLib& app);
 bool IsRevivalUseOk(const GameLib& app);
 /// Whether a battler may be a target of the command being prepared.
 bool IsBtlTargetSetOk(const GameLib& app, int idx);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Whether an automatic battle may use it again and again.
+bool IsBtlSkillRepeatOk(int skill);
 
 }  // namespace seirinki

@@ -204,13 +204,6 @@ bool IsBtlSelectSkillUse(GameLib& app, int skill) {
                            {app.btl_chr_sp_write[actor], app.btl_chr_bp_gauge_write[actor]});
 }
 
-bool is_field_skill(int skill) {
-    const int type = skill_row(skill).type;
-    return type == skill_type::heal || type == skill_type::passive ||
-           IsSkillFlgSame(skill, SkillCode::works_on_field) ||
-           IsSkillFlgSame(skill, SkillCode::works_on_field_too);
-}
-
 bool IsBtlSkillUse(const GameLib& app) {
     return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
 }

@@ -15,8 +15,6 @@ struct Means {
 bool IsBtlSkillUseOK(GameLib& app, int idx, int skill, const Means& means = {}, bool all = true);
 /// Whether whoever acts may choose it in the menu.
 bool IsBtlSelectSkillUse(GameLib& app, int skill);
-/// Whether it can be used from the menu of the field.
-bool is_field_skill(int skill);
 
 /// Whether the command is a skill, and whether somebody (-1 whoever acts) can't use skills or
 /// items.

@@ -52,8 +52,6 @@ int GetStatusDownAllNum(const GameLib& app, int idx, bool by_rank);
 bool IsStatusAllRankChk(const GameLib& app, int idx);
 /// Whether some lowered value can sink further.
 bool StatusDownMaxChk(const GameLib& app, int idx);
-/// Whether nothing is left to lower.
-bool IsBtlAllStatusDown(const GameLib& app, int idx);
 
 /// How far a value is raised or lowered, in percent.
 int change_of(const GameLib& app, int idx, int value);
@@ -71,5 +69,10 @@ extern const int kChangeCounters[changing::count];
 /// Takes all lowerings back, and all raises.
 void BtlBadStatusClear(GameLib& app, int idx);
 void BtlStatUpDelete(GameLib& app, int idx);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Whether nothing is left to lower.
+bool IsBtlAllStatusDown(const GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -291,8 +291,6 @@ void auto_brain_set(GameLib& app, int idx) {
     try_action(app, idx, attacks ? tactic_action::attack : kDefend);
 }
 
-void party_auto_command(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
-
 bool BtlAutoChangeChk(GameLib& app) {
     const bool changed = app.btl_auto_flg != app.btl_auto_flg_keep;
     app.btl_auto_flg = app.btl_auto_flg_keep;

@@ -6,9 +6,6 @@ struct GameLib;
 /// Chooses and begins an action for a member, as its tactics say.
 void auto_brain_set(GameLib& app, int idx);
 
-/// The party's command, while nobody else gives it.
-void party_auto_command(GameLib& app);
-
 /// Follows the player's switch of the automatic battle; true when it has changed.
 bool BtlAutoChangeChk(GameLib& app);
 

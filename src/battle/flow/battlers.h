@@ -47,8 +47,6 @@ bool IsBtlEmyActionTurn(const GameLib& app);
 
 /// Who stands in an area, -1 for nobody. A large enemy stands in its first area only.
 BattlerNo BtlAreaChrGet(const GameLib& app, AreaNo area);
-/// The area of a character, -1 when it isn't in the party.
-AreaNo BtlChrAreaGet(const GameLib& app, CharacterNo character);
 /// What a battler is called. Isolated members lose their name unless `even_isolated`.
 std::string BtlChrNameGet(const GameLib& app, BattlerNo idx, bool even_isolated);
 
@@ -57,25 +55,30 @@ int BtlHpCalc(int hp, int percent);
 
 /// Able to act now: standing, facing the enemy, and in control of itself.
 bool BtlCanActChk(const GameLib& app, BattlerNo idx);
-/// How many can act: 0 of the party, 1 of the enemies.
-int CanActGet(const GameLib& app, int side);
 
 /// Whether this member is that character.
 bool BtlChrChk(const GameLib& app, BattlerNo idx, CharacterNo character);
-/// Whether a companion that was called is alive.
-bool IsShoukanChk(const GameLib& app);
 /// Whether the skill being prepared calls a companion.
 bool IsBtlShoukanAction(const GameLib& app);
 /// Whether all six members live.
 bool BtlChrLivingCountMaxChk(const GameLib& app);
 /// The first party slot that wears an equipment effect, or -1.
 SlotNo SoubiChrIdxGet(const GameLib& app, WornEffect effect);
+/// Whether the fallen count another turn whenever this monster acts.
+bool IsBtlEmyDeathCounterAdd(int monster);
+void BtlRevivalTargetMarkDelete(GameLib& app);  ///< nobody calls it yet
+
+// Nobody calls these yet; each says what it is for.
+
+/// The area of a character, -1 when it isn't in the party.
+AreaNo BtlChrAreaGet(const GameLib& app, CharacterNo character);
+/// How many can act: 0 of the party, 1 of the enemies.
+int CanActGet(const GameLib& app, int side);
+/// Whether a companion that was called is alive.
+bool IsShoukanChk(const GameLib& app);
 /// A model's scale as seen from the battler's own size.
 float BtlEmyScaleOfsGet(const GameLib& app, BattlerNo idx, float scale, int axis);
 /// Whether this rank of the arena is being fought.
 bool IsThisTougijyouRank(const GameLib& app, int rank);
-/// Whether the fallen count another turn whenever this monster acts.
-bool IsBtlEmyDeathCounterAdd(int monster);
-void BtlRevivalTargetMarkDelete(GameLib& app);
 
 }  // namespace seirinki

@@ -15,6 +15,8 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn);
 /// Nobody runs away from these battles.
 bool IsBtlEmyEscapeKinsi(const GameLib& app);
 
+// Nobody calls these yet; each says what it is for.
+
 /// Works out what an enemy is going to do, for the screens (`btl_emy_act_keep`).
 void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row);
 /// The skills with which an enemy follows up, in `have_item_list`.

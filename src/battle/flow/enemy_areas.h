@@ -15,8 +15,6 @@ enum : int { one = 0, block = 1, whole = 2, row = 3, column = 4, pair = 6, deep 
 
 /// Who covers an area, -1 for nobody.
 BattlerNo BtlEmyAreaIdxGet(const GameLib& app, AreaNo area);
-/// Who has this as its own area, -1 for nobody.
-BattlerNo BtlTopAreaEmyIdxGet(const GameLib& app, AreaNo area);
 
 /// Takes all areas that an enemy of this size covers.
 void BtlEmyAreaDataSet(GameLib& app, AreaNo area, BattlerNo idx, int size);
@@ -36,13 +34,18 @@ bool BtlNotCenterAreaSetChk(const GameLib& app);
 
 /// Neighbours: beside, before and behind.
 bool IsBtlAreaRinsetu(AreaNo area, int other);
-bool IsBtlEmyAreaRinsetu(AreaNo area, int other, int another);
+bool IsBtlEmyAreaRinsetu(AreaNo area, int other, int another);  ///< nobody calls it yet
 /// In battles where enemies cover those behind them: whether somebody stands in front.
 bool IsBtlEmyAreaFront(const GameLib& app, BattlerNo idx, AreaNo area);
 
 /// Models that are drawn looking the other way.
 bool IsBtlDefaultHantenEmy(int model);
-bool IsBtlDefaultHantenHitogata(int model);
+bool IsBtlDefaultHantenHitogata(int model);  ///< nobody calls it yet
+
+// Nobody calls these yet; each says what it is for.
+
+/// Who has this as its own area, -1 for nobody.
+BattlerNo BtlTopAreaEmyIdxGet(const GameLib& app, AreaNo area);
 /// Whether a battler's model is turned round.
 bool IsBtlChrHanten(const GameLib& app, BattlerNo idx);
 

@@ -18,6 +18,7 @@
 #include "common/random.h"
 #include "effects/requests.h"
 #include "input/keys.h"
+#include "menu/question.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "platform/sound.h"
@@ -109,19 +110,20 @@ void enemy_leaves(GameLib& app, int idx) {
 }  // namespace
 
 void BtlPlyEscapeAskCtrl(GameLib& app) {
-    constexpr int kNo = 4, kYes = 5;
-    const auto touched = [&](int key) { return app.joyOldOffTrg & key_bits(KEY_DIR_0 + key); };
-    const bool confirms = app.joyTrg & kSelect, yes = app.genFlg;
+    enum { none = -1, stays, flees };
+    constexpr int kFirstKey = KEY_DIR_0 + 4;
+    int cursor = app.genFlg;
+    int answer = chosen_answer(app, 2, cursor, kFirstKey);
     if (app.joyTrg & (kLeft | kRight)) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
-        app.genFlg = !app.genFlg;
-    } else if (touched(kYes) || (confirms && yes)) {
+        cursor = cursor == stays ? flees : stays;
+    } else if (answer == none && ((app.joyTrg & kSelect) || asks_back(app))) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.btl_pha = battle_phase::escape;
-    } else if (touched(kNo) || confirms || asks_back(app)) {
-        snd_req_sub(app, sound::confirm, kChannelEffect);
-        go_back(app);
+        answer = app.joyTrg & kSelect ? cursor : stays;
     }
+    app.genFlg = static_cast<decltype(app.genFlg)>(cursor);
+    if (answer == flees) app.btl_pha = battle_phase::escape;
+    if (answer == stays) go_back(app);
 }
 
 void BtlPlyEscapeCtrl(GameLib& app) {

@@ -76,11 +76,20 @@ bool IsBtlAllTargetKoukaEffective(const GameLib& app, int skill_or_item) {
 
 bool IsBtlHitogataSkillEffective(int skill) {
     using enum SkillCode;
-    constexpr SkillCode kNotForCompanions[] = {
-        raises_atk,  raises_def,        raises_mnd,           raises_agl,
-        raises_mdef, effect_22,         readies_revival,      gives_ep,
-        effect_177,  effect_322,        raises_three_or_four, heals_and_cures,
-        needs_gauge, raises_one_defence};
+    constexpr SkillCode kNotForCompanions[] = {raises_agl,
+                                               raises_atk,
+                                               raises_def,
+                                               raises_mnd,
+                                               raises_mdef,
+                                               raises_three_or_four,
+                                               raises_one_defence,
+                                               readies_revival,
+                                               gives_ep,
+                                               heals_and_cures,
+                                               needs_gauge,
+                                               SkillCode::effect_22,
+                                               SkillCode::effect_177,
+                                               SkillCode::effect_322};
     return std::ranges::none_of(kNotForCompanions,
                                 [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); });
 }

@@ -23,7 +23,7 @@ void BtlActOrderTblSet(GameLib& app, bool after_action);
 /// Battlers still in the queue: those who haven't fallen.
 int queue_length(const GameLib& app);
 /// Where in the queue a battler is, or `absent`.
-int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent);
+int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent);  ///< nobody calls it yet
 void BtlActQueTblIdxDelete(GameLib& app, int idx);
 
 /// Whether this turn has a second action.
@@ -33,6 +33,9 @@ bool IsBtlTwoAtionTurn(const GameLib& app, int idx);
 int BtlChrAverageSpdGet(const GameLib& app);
 /// An average battler's time from one turn to the next.
 int turn_length(const GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
 /// A battler's counter on a gauge from 0 to 422.
 int BtlActQuePosGet(const GameLib& app, int idx);
 

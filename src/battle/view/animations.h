@@ -9,8 +9,8 @@ namespace seirinki {
 struct GameLib;
 
 /// A motion's number in the party's or the enemies' table, or `absent`.
-int BtlPlyAniNameIdxGet(std::string_view name, int absent);
-int BtlEmyAniNameIdxGet(std::string_view name, int absent);
+int BtlPlyAniNameIdxGet(std::string_view name, int absent);  ///< nobody calls it yet
+int BtlEmyAniNameIdxGet(std::string_view name, int absent);  ///< nobody calls it yet
 
 // At once. `slot` is the place of the model; `battler` and `enemy` are numbers of the battle.
 
@@ -28,12 +28,12 @@ void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
 
 // After so many frames, at any battle speed. 36 have room; more are left out.
 
+/// Nobody calls it yet.
 void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait);
+/// Nobody calls it yet.
 void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait);
-void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);
-void BtlObjAnimationReqReset(GameLib& app, int slot);
-/// `motion` is a number of the party's table, also for enemies.
-void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait);
+void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);  ///< nobody calls it yet
+void BtlObjAnimationReqReset(GameLib& app, int slot);                    ///< nobody calls it yet
 
 void reset_animations(GameLib& app);
 
@@ -48,5 +48,10 @@ void BtlChrAutoMotionSpdReset(GameLib& app);
 /// Puts a model into its first state at the battle's speed, at a random moment: nobody breathes in
 /// step.
 void restart_animation(GameLib& app, int slot);
+
+// Nobody calls these yet; each says what it is for.
+
+/// `motion` is a number of the party's table, also for enemies.
+void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait);
 
 }  // namespace seirinki

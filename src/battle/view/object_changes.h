@@ -14,9 +14,6 @@ inline constexpr int kCameraTarget = 25;
 /// How a move runs.
 enum class Ease : int { soft = 0, out = 1, in = 2 };
 
-/// Colour parts from 0 to 255.
-void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,
-                          int wait);
 /// Opacity in percent.
 void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int wait);
 /// Takes away the model of a called companion.
@@ -26,10 +23,10 @@ void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, in
 /// Lets the last move of somebody that still waits begin no sooner than after `wait` frames; false
 /// when none waits.
 bool put_off_last_move(GameLib& app, int target, int wait);
-/// Moves the battle's camera.
-void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease);
 /// Angles in degrees.
+/// Nobody calls it yet.
 void BtlObjRotationChgReq(GameLib& app, int target, const Vec3& angles, int time, int wait);
+/// Nobody calls it yet.
 void BtlObjRotationChgReq(GameLib& app, int target, const Quat& to, int time, int wait);
 void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int time, int wait);
 
@@ -42,9 +39,17 @@ void BtlChrAlphaReset(GameLib& app);
 /// Goes on with all changes. Once a battle frame; `chr_move_flg` tells whether somebody moves.
 void run_object_changes(GameLib& app);
 
-/// Keeps an object in the picture for so many frames. Four have room.
-void ShortTimeDrawObjectReq(GameLib& app, ObjectRef object, int frames);
 /// Shows them. Once a drawn frame.
 void draw_short_time_objects(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Colour parts from 0 to 255.
+void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,
+                          int wait);
+/// Moves the battle's camera.
+void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease);
+/// Keeps an object in the picture for so many frames. Four have room.
+void ShortTimeDrawObjectReq(GameLib& app, ObjectRef object, int frames);
 
 }  // namespace seirinki

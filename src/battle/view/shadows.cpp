@@ -125,8 +125,4 @@ void change_shadow(GameLib& app, int shadow_slot, const Vec2& offset, const Vec2
     M_postScale(app, shadow_slot, size.x, size.y, 1);
 }
 
-void release_shadow(GameLib& app, int shadow_slot) {
-    if (BoneStalkerXZ* follows = follower(app, shadow_slot)) follows->bone = nullptr;
-}
-
 }  // namespace seirinki

@@ -29,7 +29,5 @@ struct ShadowLook {
 void add_shadow(GameLib& app, const ShadowLook& look);
 /// Changes what only tables know. Without a shadow it does nothing.
 void change_shadow(GameLib& app, int shadow_slot, const Vec2& offset, const Vec2& size);
-/// The shadow follows nobody any more.
-void release_shadow(GameLib& app, int shadow_slot);
 
 }  // namespace seirinki

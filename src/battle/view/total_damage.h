@@ -7,8 +7,6 @@ struct GameLib;
 
 // The damage that a turn has done, as the screen counts it up.
 
-/// Begins at 0 again.
-void TotalDamageWorkRefresh(GameLib& app);
 /// Lets the total grow by this much, in a few steps.
 void AddTotalDamageReq(GameLib& app, std::int64_t amount);
 /// In how many: large numbers take more, several targets share them.
@@ -18,5 +16,10 @@ void AddTotalDamageReqCtrl(GameLib& app);
 
 /// Whether the command being done hits several times.
 bool IsBtlMultiAttackType(const GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Begins at 0 again.
+void TotalDamageWorkRefresh(GameLib& app);
 
 }  // namespace seirinki

@@ -59,11 +59,3 @@ constexpr List<std::string_view> tougijyou_jyouken_list{"tougijyou_jyouken_list"
 
 }  // namespace seirinki::GDAT
 
-namespace seirinki {
-
-int arena_coins(const List<int>& coins, int cup, int rank) {
-    const int place = rank + 3 * cup;
-    return place < coins.size() ? coins[place] : 0;
-}
-
-}  // namespace seirinki

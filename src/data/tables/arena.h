@@ -19,7 +19,7 @@ struct WheelPanel {
 namespace GDAT {
 
 extern const List<ArenaCap> tougijyou_lv_cap;
-// Coins won, see `arena_coins`.
+// Coins won, three ranks a cup.
 extern const List<int> tougijyou_syouhin_coin_num;
 extern const List<int> tougijyou_syouhin_coin_num2;
 /// By cup: saved byte of the wins in its first rank.
@@ -39,8 +39,5 @@ extern const List<ArenaRank> tougijyou_info_tbl;
 extern const List<std::string_view> tougijyou_jyouken_list;  ///< rules by rank; there are none
 
 }  // namespace GDAT
-
-/// Coins for a rank of a cup, from one of the two coin tables; 0 = the rank promises none.
-int arena_coins(const List<int>& coins, int cup, int rank);
 
 }  // namespace seirinki

@@ -20,8 +20,6 @@ int get_map_item_cnt(MapNo map);
 const TreasureBox& map_box(MapNo map, int box);
 /// Number of the row of a map's box.
 int GetMapTboxIdx(MapNo map, int box);
-/// Boxes of the whole game.
-int get_box_data_cnt(const GameLib& app);
 
 /// Where a box of this map stands, in cells; some move when the story has changed their map.
 Spot GetTboxPos(const GameLib& app, int box);
@@ -47,5 +45,10 @@ void tbox_tmp_think(GameLib& app, int num);
 
 /// A new map: its boxes are not counted yet.
 void forget_map_boxes(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Boxes of the whole game.
+int get_box_data_cnt(const GameLib& app);
 
 }  // namespace seirinki

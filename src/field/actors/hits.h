@@ -24,7 +24,7 @@ int chr_hit_chk_sub(const GameLib& app, int num, Dot at, const PointSearch& how 
 
 /// Somebody whose body overlaps that of `num` at a place.
 int chr_hit_chk2(GameLib& app, int num, int x, int y);
-/// The same with whole cells for bodies.
+/// The same with whole cells for bodies. Nobody calls it yet.
 int chr_hit_chk3(GameLib& app, int num, int x, int y);
 /// A treasure box or lever at a place.
 int chr_box_hit_chk(GameLib& app, int num, int x, int y);

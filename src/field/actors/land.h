@@ -72,10 +72,13 @@ int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height)
 /// Level of a cell, -1 outside the map. A crossing answers its lower level to those who ask from
 /// another than its upper one.
 int map_dat_height_get(const GameLib& app, int mx, int my, int height);
-/// Level that the player keeps below a crossing.
-int get_ply_height(const GameLib& app);
 
 /// 2 without floor, 1 blocked on foot, 0 free.
 int spc_land_hit_chk(GameLib& app, int mx, int my);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Level that the player keeps below a crossing.
+int get_ply_height(const GameLib& app);
 
 }  // namespace seirinki

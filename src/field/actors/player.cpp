@@ -88,8 +88,9 @@ void turn_to_talker(GameLib& app, int other) {
     const int side = talk_dir_chk(app, other, leader(app));
     app.gchr_talk_id = other;
     app.gchr_talk_flg[other] = static_cast<std::int8_t>(side);
-    const Dot from = place_of(app, leader(app)), to = place_of(app, other);
-    const bool turned = side >= 0 && side < 4;
+    const Dot from = place_of(app, leader(app)), to = nearest_part(app, other, from);
+    const bool large = std::max(body(app, other).w, body(app, other).h) > kCell;
+    const bool turned = side >= 0 && side < 4 && !large;
     face(app, leader(app), turned ? (side + 2) & 3 : move_muki_get(from.x, from.y, to.x, to.y));
 }
 

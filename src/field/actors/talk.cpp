@@ -98,6 +98,12 @@ bool can_listen(const GameLib& app, int other) {
 
 }  // namespace
 
+Dot nearest_part(const GameLib& app, int other, Dot from) {
+    const Body them = body(app, other);
+    return {std::clamp(from.x, them.x, std::max(them.x, them.x + them.w - kCell)),
+            std::clamp(from.y, them.y, std::max(them.y, them.y + them.h - kCell))};
+}
+
 int hearing_distance(GameLib& app, Dot at, int facing, int other) {
     constexpr int kArmsLength = 40, kAcrossCounter = 100, kAside = 40, kCounterPrice = 20;
     const Body mine = body_at(app, app.plyIdx, at.x, at.y), theirs = body(app, other);

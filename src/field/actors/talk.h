@@ -13,6 +13,9 @@ enum class TalkTo {
 /// Who is ahead of `num` at a place: a character, or -1.
 int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom);
 
+/// Wells and beds are larger than a cell: the part of them that is next to one.
+Dot nearest_part(const GameLib& app, int other, Dot from);
+
 /// How well somebody hears a player who stands at a place and looks that way: 0 from right before
 /// them, more from the side, from half a cell away or across a counter, -1 not at all.
 int hearing_distance(GameLib& app, Dot at, int facing, int other);

@@ -10,6 +10,7 @@
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
+#include "field/actors/talk.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
 #include "input/keys.h"
@@ -277,7 +278,8 @@ void reach_goal(GameLib& app) {
     }
     if (target <= 0 || target >= kFieldCharacters || app.sys->route.greets)
         return ply_next_pos_init(app);
-    face(app, app.plyIdx, move_muki_get(from.x, from.y, app.gchr_x[target], app.gchr_y[target]));
+    const Dot part = nearest_part(app, target, from);
+    face(app, app.plyIdx, move_muki_get(from.x, from.y, part.x, part.y));
     app.sys->route.greets = true;
 }
 

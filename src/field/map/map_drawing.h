@@ -14,13 +14,15 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass);
 /// One frame of the field: every view with its layers and people, clouds, and the tap's mark.
 void gctrl_v2_ctrl_draw(GameLib& app);
 
-/// Black bars around the picture where the map is seen from further away.
-void OutAreaFillRect(GameLib& app);
-
 /// Covers the map with a colour, but for the places that its lights reach. False when there are
 /// none.
 bool draw_map_darkness(GameLib& app, const Colour& colour);
 /// The colours of the lights, over whatever covers the map.
 void draw_map_lights(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Black bars around the picture where the map is seen from further away.
+void OutAreaFillRect(GameLib& app);
 
 }  // namespace seirinki

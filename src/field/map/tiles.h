@@ -13,7 +13,7 @@ int gctrl_map_png_idx_get(const GameLib& app);
 
 /// Loads the sheets of people and things; frees them before a battle.
 void map_chr_img_set(GameLib& app);
-void map_chr_img_free(GameLib& app);
+void map_chr_img_free(GameLib& app);  ///< nobody calls it yet
 
 /// Scripts can let tiles and people stand still.
 bool GetAnimationStopFlag(const GameLib& app);

@@ -11,9 +11,7 @@ struct GameLib;
 /// What the menu's top and its neighbours ask for.
 namespace seirinki::XdGUI::Bridge::Menu {
 
-/// Characters in party order, or as they fight.
-std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl = false);
-/// Their elements.
+/// Their elements. Nobody calls it yet.
 std::vector<int> GetListPartyZoku(const GameLib& app);
 
 /// Entries of the menu that can have news.
@@ -35,7 +33,12 @@ int GetItemUseType(int item);
 /// ground behind them fade out. Elsewhere back is the engine's business.
 void leave(GameLib& app);
 /// Fades out what the engine has drawn behind the menu, or just closes it.
-void ClearFlg(GameLib& app);
+void ClearFlg(GameLib& app);  ///< nobody calls it yet
 void SetBackFadeOut(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Characters in party order, or as they fight.
+std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl = false);
 
 }  // namespace seirinki::XdGUI::Bridge::Menu

@@ -45,15 +45,13 @@ std::string_view GetSelectText(GameLib& app, int row);
 std::vector<std::string_view> GetGuide(const GameLib& app, int row);
 /// Whether a row is shown without arrows.
 bool IsNonArrowDrawOption(int row);
-/// Whether the title refuses to change it.
-bool IsNonTitleChangeOption(int row);
 /// Whether it can be changed now.
 bool IsTitleChageItem(const GameLib& app, int row);
 
 /// The program's version for mode 0, else that of the program and its data over four lines.
 std::string GetVertion(const GameLib& app, int mode);
-std::string GetLicenseText();
-void GotoEula(GameLib& app);  ///< the terms of use
+std::string GetLicenseText();  ///< nobody calls it yet
+void GotoEula(GameLib& app);   ///< the terms of use
 
 /// A tap on the version. While the thaw room is locked because the clock was turned back, the tenth
 /// one opens it again, once in a player's life; then the answer is true.
@@ -64,6 +62,11 @@ int GetPadAlpha(const GameLib& app);
 int GetKeyAlpha(const GameLib& app);
 void AddPadAlpha(GameLib& app);  ///< 10 more, and 10 again after 100
 void AddKeyAlpha(GameLib& app);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Whether the title refuses to change it.
+bool IsNonTitleChangeOption(int row);
 
 }  // namespace XdGUI::Bridge::Option
 }  // namespace seirinki

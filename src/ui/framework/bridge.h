@@ -30,8 +30,8 @@ int ScreenHeight(const GameLib& app);
 int ScreenOffsetX(const GameLib& app);
 int ScreenOffsetY(const GameLib& app);
 /// The same with the margins that menus use.
-int ScreenWidthLimitX(const GameLib& app);
-int ScreenOffsetLimitX(const GameLib& app);
+int ScreenWidthLimitX(const GameLib& app);   ///< nobody calls it yet
+int ScreenOffsetLimitX(const GameLib& app);  ///< nobody calls it yet
 inline constexpr int ScreenCenterX = 568, ScreenCenterY = 320;
 
 // Screens come and go
@@ -50,7 +50,7 @@ using Manager::UiDelete;
 /// Closes all screens and the back key with them.
 void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 /// The same, but every screen is told before it goes.
-void UiEnd(GameLib& app, ETransition trans = ETransition::None);
+void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< nobody calls it yet
 bool IsEnding(GameLib& app);
 
 // Sleep
@@ -61,8 +61,9 @@ using Manager::XdGUISleep;
 using Manager::XdGUIWakeup;
 // By screen; the result is its layer or -1.
 int XdGUISleepPrefab(GameLib& app, EPrefab screen);
+/// Nobody calls it yet.
 int XdGUIWakeupPrefab(GameLib& app, EPrefab screen, bool isInteractable = true);
-bool IsSleepPrefab(GameLib& app, EPrefab screen);
+bool IsSleepPrefab(GameLib& app, EPrefab screen);  ///< nobody calls it yet
 
 // What runs
 
@@ -79,7 +80,7 @@ EPrefab GetPrefab(GameLib& app, int layer);
 int GetPhase(GameLib& app, int layer);
 void SetPhase(GameLib& app, int layer, int phase);
 std::vector<int> GetParamArray(GameLib& app, int layer);
-void SetParamArray(GameLib& app, int layer, std::vector<int> param);
+void SetParamArray(GameLib& app, int layer, std::vector<int> param);  ///< nobody calls it yet
 using Driver::ChkOverlapLayer;
 /// Screens by name instead of layers; None leaves nothing out.
 bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without);
@@ -111,12 +112,14 @@ void Init(GameLib& app, bool title_on);
 void End(GameLib& app);
 void Clear(GameLib& app);
 void ClearTitle(GameLib& app);
-void SetDrawTitle(GameLib& app, bool isDraw);
+void SetDrawTitle(GameLib& app, bool isDraw);  ///< nobody calls it yet
 /// Whether it was pressed; asking takes the press, and the framework asks first (`go_back`). One
 /// while `isRun` is false is lost.
 bool Run(GameLib& app, bool isRun);
 bool RunTitle(GameLib& app, bool isRun);
 }  // namespace BackBtn
+
+// Nobody calls these yet; each says what it is for.
 
 /// Sets how buttons show that they are held, except those that are animated.
 void ButtonTransitionSet(rt::Object& object, int transition);

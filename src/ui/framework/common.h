@@ -11,6 +11,7 @@ namespace seirinki::XdGUI::Common {
 struct ScrollPlace {
     int selected = 0, scrollPos = 0;
 };
+/// Nobody calls it yet.
 ScrollPlace CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView);
 int CalcScrollPos(int selected, int itemInView, int itemMax);
 
@@ -19,8 +20,6 @@ int CalcScrollPos(int selected, int itemInView, int itemMax);
 /// The nudge of cursors and arrows: out in half a second, back in another, then a short rest.
 float BezieCursorMoveGet(float endValue, double time);
 float BezieCurveValue(float val, float val2, float val3, float t);
-/// From `num` up to `max` and back in `spd` seconds.
-float GetPingPongValue(float max, float num, float spd, double time);
 /// `expValue` to the power `nowTime` / `maxTime`; 0 at the start.
 float ExponentValueGet(float expValue, float nowTime, float maxTime);
 
@@ -28,9 +27,14 @@ float ExponentValueGet(float expValue, float nowTime, float maxTime);
 
 /// With at least `zketa` digits.
 std::string GetLargeNumber(std::int64_t chgNumber, int zketa = 0);
-int GetValueKeta(std::int64_t value);
+int GetValueKeta(std::int64_t value);  ///< nobody calls it yet
 
 /// Colour of a character's HP, 0xRRGGBB: grey at 0, red below a fifth.
 int GetCharaHpRgb(int hpPoint, int hpMax);
+
+// Nobody calls these yet; each says what it is for.
+
+/// From `num` up to `max` and back in `spd` seconds.
+float GetPingPongValue(float max, float num, float spd, double time);
 
 }  // namespace seirinki::XdGUI::Common

@@ -47,10 +47,10 @@ bool IsFrameInteractable(GameLib& app);
 
 // Place
 
-void SetLayerOffsetX(GameLib& app, int layer, float x);
-void SetLayerOffsetY(GameLib& app, int layer, float y);
-void SetLayerOffset(GameLib& app, int layer, float x, float y);
-void ClearLayerOffset(GameLib& app, int layer);
-void SetWindow(GameLib& app, int layer, const rt::Rect& place);
+void SetLayerOffsetX(GameLib& app, int layer, float x);          ///< nobody calls it yet
+void SetLayerOffsetY(GameLib& app, int layer, float y);          ///< nobody calls it yet
+void SetLayerOffset(GameLib& app, int layer, float x, float y);  ///< nobody calls it yet
+void ClearLayerOffset(GameLib& app, int layer);                  ///< nobody calls it yet
+void SetWindow(GameLib& app, int layer, const rt::Rect& place);  ///< nobody calls it yet
 
 }  // namespace seirinki::XdGUI::Driver

@@ -19,8 +19,8 @@ namespace seirinki::XdGUI::Driver {
 void SetNotFlip(GameLib& app, int count);
 /// The same, and calls `action` in the next frame; until then screens take no input.
 void SetNotFlipWait(GameLib& app, int count, std::function<void()> action);
-void CancelNotFlip(GameLib& app);
-int NotFlipCount(GameLib& app);
+void CancelNotFlip(GameLib& app);  ///< nobody calls it yet
+int NotFlipCount(GameLib& app);    ///< nobody calls it yet
 /// One step of the countdown, after all updates of a frame.
 void UpdateNotFlip(GameLib& app);
 
@@ -30,7 +30,7 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 /// Lets an object cover the whole screen with its margins.
 void SetRectTransformWindow(GameLib& app, rt::Object& object);
 /// Captions of buttons stand on the same line whatever their size.
-void SetButtonFont(rt::Object& object);
-std::string ChangeTextLine(const std::vector<std::string>& lines);
+void SetButtonFont(rt::Object& object);                             ///< nobody calls it yet
+std::string ChangeTextLine(const std::vector<std::string>& lines);  ///< nobody calls it yet
 
 }  // namespace seirinki::XdGUI::Driver

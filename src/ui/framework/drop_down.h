@@ -27,12 +27,10 @@ std::vector<std::string> day_entries(int month, bool japan);
 void Init(GameLib& app, int initMode, bool japan);
 void Delete(GameLib& app);
 rt::Object* Object(GameLib& app);
-/// Writes everything in another font.
-void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font);
 
-int Month(GameLib& app);
-int Day(GameLib& app);
-void DaysReset(GameLib& app, int month, int day);
+int Month(GameLib& app);                           ///< nobody calls it yet
+int Day(GameLib& app);                             ///< nobody calls it yet
+void DaysReset(GameLib& app, int month, int day);  ///< nobody calls it yet
 
 /// 0 hidden, 1 shown, 2 shown but not to be changed.
 void SetMode(GameLib& app, int mode);
@@ -40,12 +38,16 @@ int Mode(GameLib& app);
 void SetActive(GameLib& app, bool shown);
 bool Active(GameLib& app);
 
-void OnDropDown(GameLib& app, int element);
-void OffDropDown(GameLib& app, int element);
-bool GetOpen(GameLib& app, int element);
+void OnDropDown(GameLib& app, int element);   ///< nobody calls it yet
+void OffDropDown(GameLib& app, int element);  ///< nobody calls it yet
+bool GetOpen(GameLib& app, int element);      ///< nobody calls it yet
+
+// Nobody calls these yet; each says what it is for.
+
+/// Writes everything in another font.
+void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font);
 /// Whether `OnDropDown` opened it last, and nobody has called `OffDropDown` since.
 bool GetOpenTap(GameLib& app, int element);
-
 /// Moves a choice by key in the next frame; false when that would leave the list.
 bool ListValueAddRequest(GameLib& app, int element, int add);
 

@@ -69,12 +69,13 @@ rt::Vec2 GetXdObjectPosVector2(GameLib& app, rt::ui::Box& rc, bool ofssset);
 
 // An effect inside a screen instead of over it. There is one at a time: begin it, show its picture
 // in an object, and end both when it is over.
+/// Nobody calls it yet.
 rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                       int cam_layer = MENU_2D_CAM_LAYER2);
 /// Covers the screen, as the child number `index` of `object` or, below 0, as the last.
-void UiImageSet(GameLib& app, rt::Object& object, int index = -1);
-void UiEnd(GameLib& app);
-void UiImageEnd(GameLib& app);
+void UiImageSet(GameLib& app, rt::Object& object, int index = -1);  ///< nobody calls it yet
+void UiEnd(GameLib& app);                                           ///< nobody calls it yet
+void UiImageEnd(GameLib& app);                                      ///< nobody calls it yet
 
 }  // namespace Bridge::Effect
 }  // namespace seirinki::XdGUI

@@ -15,7 +15,9 @@ struct Bearing {
     int direction;
     float distance;
 };
-Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target);
+Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target);  ///< nobody calls it yet
+
+// Nobody calls these yet; each says what it is for.
 
 /// Gives every widget of a layer, or of all with -1, its nearest neighbours. The ends of rows and
 /// columns can be joined.

@@ -21,6 +21,7 @@ Widgets widgets_of(const List& list) {
 
 /// The buttons of a list of elements, each of which names its own with `GetUibutton`.
 template <class List>
+/// Nobody calls it yet.
 Widgets GetUiButtonArray(const List& list) {
     Widgets buttons;
     for (const auto& holder : list) buttons.push_back(&holder->GetUibutton());
@@ -33,11 +34,10 @@ void ButtonKeyConnectLR(const Widgets& row, bool isReverse = false, bool isBesid
 void ButtonKeyConnectUD(const Widgets& column);
 /// A grid, row by row; what does not fill a row is left out.
 void ButtonKeyConnectAll(const Widgets& grid, int listMaxX, bool isBesideLoopOff = false);
-/// A grid, column by column.
-void ButtonKeyConnectAllY(const Widgets& grid, int listMaxY, bool isBesideLoopOff = false);
 /// By a table: for each widget the numbers of those above, below, to the left and to the right.
+/// Nobody calls it yet.
 void ButtonKeyConnect(const Widgets& list, const std::vector<std::vector<int>>& keyConnectIdxTbl);
-void ButtonKeyDeleteUD(const Widgets& list);
+void ButtonKeyDeleteUD(const Widgets& list);  ///< nobody calls it yet
 
 // What keys do on a widget instead of moving the focus, or before. Each replaces what was there.
 
@@ -46,17 +46,24 @@ using IndexAction = std::function<void(int)>;
 
 void ButtonKeyActionL(ISelectable& button, Action action);
 void ButtonKeyActionR(ISelectable& button, Action action);
-void ButtonKeyActionLR(const Widgets& buttons, Action action);
+void ButtonKeyActionLR(const Widgets& buttons, Action action);  ///< nobody calls it yet
 /// Runs on left and right; the focus stays.
-void ButtonKeyFuncDirLR(const Widgets& buttons, Action action);
-void ButtonKeyFuncDirUD(const Widgets& buttons, Action action);
+void ButtonKeyFuncDirLR(const Widgets& buttons, Action action);  ///< nobody calls it yet
+void ButtonKeyFuncDirUD(const Widgets& buttons, Action action);  ///< nobody calls it yet
 /// Gets the widget's place in the list, and the focus moves on.
-void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action);
-void ButtonKeyFuncDirUD(const Widgets& list, IndexAction action);
+void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action);  ///< nobody calls it yet
+void ButtonKeyFuncDirUD(const Widgets& list, IndexAction action);  ///< nobody calls it yet
+/// Nobody calls it yet.
 void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, bool isMoveAction);
+/// Nobody calls it yet.
 void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Action actionR,
                          bool isMoveUDAction, bool isMoveRAction);
 /// Asked on left (false) and right (true) whether the key goes on.
 void ButtonKeyFuncDirChkLR(const Widgets& list, std::function<bool(bool)> action);
+
+// Nobody calls these yet; each says what it is for.
+
+/// A grid, column by column.
+void ButtonKeyConnectAllY(const Widgets& grid, int listMaxY, bool isBesideLoopOff = false);
 
 }  // namespace seirinki::XdGUI::InputFocus

@@ -59,7 +59,7 @@ void SetReturnFocusForced(GameLib& app, int layer);
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive = true);
 /// Place of a widget among all that are registered; -1 when it isn't.
 int FindFocus(GameLib& app, const ISelectable* widget);
-/// As if a key had been pressed on this widget.
+/// As if a key had been pressed on this widget. Nobody calls it yet.
 void FocusMove(GameLib& app, ISelectable& widget, ESelectableDir dir);
 /// The widget with the focus; or none.
 ISelectable* Focused(GameLib& app);
@@ -68,7 +68,7 @@ ISelectable* Focused(GameLib& app);
 
 void SetTabChageData(GameLib& app, int layer, int tabNum,
                      std::function<void(bool)> cursorActiveAction, bool isNonListData = false);
-void SetNonListDataMode(GameLib& app, int layer);
+void SetNonListDataMode(GameLib& app, int layer);  ///< nobody calls it yet
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode);
 /// Goes to the tabs when there are any and they don't have the focus yet: what back does first.
 bool SetTryTabSelectMode(GameLib& app, int layer);

@@ -55,8 +55,8 @@ int FrameCount(GameLib& app);
 void FrameCountInit(GameLib& app);
 /// Lets a routine run that ends with the driver. It goes on while the driver is hidden.
 void go_on(GameLib& app, rt::Routine routine);
-void SetResult(GameLib& app, int result);
-void SetResponse(GameLib& app, int response);
+void SetResult(GameLib& app, int result);      ///< nobody calls it yet
+void SetResponse(GameLib& app, int response);  ///< nobody calls it yet
 
 // Layers. A layer that does not exist holds nothing and takes nothing.
 

@@ -25,23 +25,25 @@ inline constexpr float DEFAULT_LINE_SPACING = -10;
 
 rt::Colour GetFontColor(bool isGrayDown);               ///< grey or white
 rt::Colour GetFontGrayColor(const rt::Colour& colour);  ///< a darker shade of its own
-rt::Colour GetFontColorLight(bool isGrayDown);
-rt::Colour GetFontColorR(bool isRedDown);
+rt::Colour GetFontColorLight(bool isGrayDown);          ///< nobody calls it yet
+rt::Colour GetFontColorR(bool isRedDown);               ///< nobody calls it yet
 /// 0xRRGGBB and an opacity from 0 to 255.
 rt::Colour Int2Color(int rgb, int a = 255);
 
 // Texts
 
 /// Places a comment and lets it run past its box.
-void CommentAdjust(rt::ui::Text& comment, float y, float space);
+void CommentAdjust(rt::ui::Text& comment, float y, float space);  ///< nobody calls it yet
 void SetTextCenteringMode(rt::ui::Text& text);
 /// Writes a text as large as its place allows: from `size` down to the smallest letters.
 void write_fitting(rt::ui::Text& text, std::string words, float size);
-std::string SetFSizeCode(std::string_view str, int fontSize);
+std::string SetFSizeCode(std::string_view str, int fontSize);  ///< nobody calls it yet
+/// Nobody calls it yet.
 std::string SetFColorCode(std::string_view str, std::string_view fontColorHexStr);
+/// Nobody calls it yet.
 std::string SetFSizeColorCode(std::string_view str, int fontSize, std::string_view fontColorHexStr);
-std::string SetFSpriteCode(std::string_view str, int spriteIdx);
-std::string SetFUnderLineCode(std::string_view str);
+std::string SetFSpriteCode(std::string_view str, int spriteIdx);  ///< nobody calls it yet
+std::string SetFUnderLineCode(std::string_view str);              ///< nobody calls it yet
 
 // Backdrops over the whole screen
 
@@ -68,19 +70,11 @@ std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path
 
 enum class EDir { Horizontal, Vertical };
 
+/// Nobody calls it yet.
 std::vector<rt::ui::Box*> boxes_of(const std::vector<rt::Object*>& objects);
 /// Puts a box of a size into the middle of its parent.
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size);
-/// Moves a row or column back by half of what `max` entries take up, so that it stays centred.
-void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max);
-/// One after the other from the first, edge to edge.
-void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
-/// In rows of `columns`, each centred on where the first item was.
-void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing);
-/// The first `max`, or all, in one row centred on a place and spaced like the row in which they
-/// are.
-void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max = -1);
-/// The same, centred on where the first item is.
+/// The same, centred on where the first item is. Nobody calls it yet.
 void CenteringH(const std::vector<rt::ui::Box*>& items);
 
 template <class T>
@@ -95,5 +89,17 @@ std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::st
     }
     return made;
 }
+
+// Nobody calls these yet; each says what it is for.
+
+/// Moves a row or column back by half of what `max` entries take up, so that it stays centred.
+void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max);
+/// One after the other from the first, edge to edge.
+void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
+/// In rows of `columns`, each centred on where the first item was.
+void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing);
+/// The first `max`, or all, in one row centred on a place and spaced like the row in which they
+/// are.
+void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max = -1);
 
 }  // namespace seirinki::XdGUI::Layout

@@ -37,8 +37,6 @@ void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 /// Takes one layer's screen away while others go on; `IsEnding` stays as it is.
 void UiDelete(GameLib& app, int layer, ETransition trans = ETransition::None,
               std::function<void()> action = {});
-/// Ends all screens and tells each before it goes, also without a transition.
-void UiEnd(GameLib& app, ETransition trans = ETransition::None);
 
 /// Hides or shows a layer's screen; its special keys follow when `isInteractable`.
 void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable = true);
@@ -49,5 +47,10 @@ void XdGUIWakeup(GameLib& app, int layer, bool isInteractable = true);
 /// name. The results tell whether any layer changed.
 bool UiSleepPush(GameLib& app, EPrefab screen, const std::vector<int>& notSleepLayer = {});
 bool UiSleepPop(GameLib& app, EPrefab screen);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Ends all screens and tells each before it goes, also without a transition.
+void UiEnd(GameLib& app, ETransition trans = ETransition::None);
 
 }  // namespace seirinki::XdGUI::Manager

@@ -22,10 +22,14 @@ using rt::ui::Mapper;
 /// The engine's digits as pictures.
 namespace UiNumberResource {
 GlyphSet GetSprite(GameLib& app);            ///< of menus, with all signs
-GlyphSet GetRedSprite(GameLib& app);         ///< digits, plus and minus alone
-GlyphSet GetBlueSprite(GameLib& app);        ///< the same
 GlyphSet GetBtlSprite(GameLib& app);         ///< large, of battles
 GlyphSet GetBtlTDamageSprite(GameLib& app);  ///< of the whole damage done
+
+// Nobody calls these yet; each says what it is for.
+
+GlyphSet GetRedSprite(GameLib& app);   ///< digits, plus and minus alone
+GlyphSet GetBlueSprite(GameLib& app);  ///< the same
+
 }  // namespace UiNumberResource
 
 /// A number as a row of small pictures, one for each place.

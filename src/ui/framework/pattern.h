@@ -32,12 +32,15 @@ void AllReleaseTexture(GameLib& app);
 
 /// Pattern `ptnNum` of a loaded sheet, or the whole sheet when it has no list; else none.
 SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum);
-/// Several; numbers outside the list are left out. A sheet without a list gives itself, once.
-std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name, std::span<const int> ptnNum);
 
 /// The same with the engine's own list, the sheet loaded when needed.
 SpritePtr sheet_pattern(GameLib& app, std::string_view name, int ptnNum);
 /// A pattern by the number under which the engine draws it.
 SpritePtr engine_pattern(GameLib& app, int number);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Several; numbers outside the list are left out. A sheet without a list gives itself, once.
+std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name, std::span<const int> ptnNum);
 
 }  // namespace seirinki::XdGUI::UiPattern

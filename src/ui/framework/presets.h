@@ -24,8 +24,6 @@ enum class AnchorPresets {
     HorStretchBottom,
     StretchAll,
 };
-/// Moves a box to (x, y) from a part of its parent. `BottomStretch` leaves it at the part it has.
-void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x = 0, float y = 0);
 
 /// Points of a box, row by row from the top left.
 enum class PivotPresets {
@@ -39,6 +37,11 @@ enum class PivotPresets {
     BottomCenter,
     BottomRight,
 };
-void SetPivot(rt::ui::Box& box, PivotPresets preset);
+void SetPivot(rt::ui::Box& box, PivotPresets preset);  ///< nobody calls it yet
+
+// Nobody calls these yet; each says what it is for.
+
+/// Moves a box to (x, y) from a part of its parent. `BottomStretch` leaves it at the part it has.
+void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x = 0, float y = 0);
 
 }  // namespace seirinki::XdGUI

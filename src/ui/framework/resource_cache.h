@@ -36,7 +36,7 @@ Table table_of(std::string_view content);
 
 /// The list, read on first use.
 Table& Main(GameLib& app);
-bool IsInitDone(GameLib& app);
+bool IsInitDone(GameLib& app);  ///< nobody calls it yet
 /// Reads list and templates anew when a screen next opens.
 void Forget(GameLib& app);
 

@@ -16,11 +16,11 @@ void PlaySe(GameLib& app, int seNo);  ///< by its number in the sound table
 void SetSeSkip(GameLib& app);
 void ClearSeSkip(GameLib& app);
 /// Whether sounds are on at all.
-bool ChkPlaySe(GameLib& app);
-void SysSeSet(GameLib& app, bool on);
-void SysSeStop(GameLib& app);
+bool ChkPlaySe(GameLib& app);          ///< nobody calls it yet
+void SysSeSet(GameLib& app, bool on);  ///< nobody calls it yet
+void SysSeStop(GameLib& app);          ///< nobody calls it yet
 
-void PlayBgm(GameLib& app, int bgmNum);
-void StopBgm(GameLib& app);
+void PlayBgm(GameLib& app, int bgmNum);  ///< nobody calls it yet
+void StopBgm(GameLib& app);              ///< nobody calls it yet
 
 }  // namespace seirinki::XdGUI::Bridge::Sound

@@ -67,10 +67,8 @@ struct State {
 
 // The tabs of a shop or the composter, until they are dropped.
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs);
-/// Tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for lists that
-/// belong to no shop.
-std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no, int shop_lv);
 /// Makes those of a list of items, and tells the first.
+/// Nobody calls it yet.
 ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int shop_no = -1,
                                    int shop_lv = -1);
 void InitPrefabTab(GameLib& app);
@@ -87,7 +85,7 @@ struct BarPhase {
     EComTab tab = EComTab::None;
     int call = 0;
 };
-int ComTab2Int(const BarPhase& phase);
+int ComTab2Int(const BarPhase& phase);  ///< nobody calls it yet
 BarPhase Int2ComTab(int value);
 
 int GetTabNo(GameLib& app);
@@ -97,7 +95,7 @@ void TabNoReset(GameLib& app, EPrefab screen);
 ETabType Int2TabType(GameLib& app, int value);
 /// Kind of the inventory that a tab lists.
 EItemType ChangeItemType(ETabType type);
-int GetSkillIconIndex(ETabType type);
+int GetSkillIconIndex(ETabType type);  ///< nobody calls it yet
 
 // Where lists stood when the player last left their tab.
 void InitStoredInfoAll(GameLib& app);
@@ -106,6 +104,12 @@ std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type);
 
 /// Opens the screen of a tab on a layer, in the place of what is there.
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray);
+
+// Nobody calls these yet; each says what it is for.
+
+/// Tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for lists that
+/// belong to no shop.
+std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no, int shop_lv);
 
 }  // namespace Tab
 }  // namespace seirinki::XdGUI

@@ -20,7 +20,7 @@ void SetPos(GameLib& app, const rt::Rect& place);
 
 enum Mode : int { hidden = 0, editable = 1, shown = 2 };
 void SetMode2(GameLib& app, int mode);
-bool Active2(GameLib& app);
+bool Active2(GameLib& app);  ///< nobody calls it yet
 
 void OnInputField2(GameLib& app);   ///< begins typing
 void OffInputField2(GameLib& app);  ///< ends it

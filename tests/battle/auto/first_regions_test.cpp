@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/auto/auto_battle.h"
+#include "support/by_tactics.h"
 #include "battle/battle_game.h"
 #include "battle/flow/set_up.h"
 #include "data/tables/encounters.h"
@@ -31,7 +31,7 @@ TEST_P(FirstRegions, AreWonAsPlannedByAPartyThatFightsByItself) {
             lvup_dat_set(app, character, NextExp::set);
             set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
         }
-        game.sys.BtlPlyCommandCtrl = party_auto_command;
+        game.sys.BtlPlyCommandCtrl = choose_by_tactics;
         game.meet(groups[seed % groups.size()]);
         app.gamPha = kPhaseBattle;
         for (int frame = 0; frame < kLongest && app.gamPha == kPhaseBattle; ++frame) {
