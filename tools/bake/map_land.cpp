@@ -207,7 +207,10 @@ class LandCompiler {
             const std::string gap = "gap-" + mark.substr(4);
             const int next_x = x + ahead, next_y = y + aside;
             const bool open =
-                down && map_.letters.at(letter_at(map_, next_x, next_y)).tile == "void";
+                (down && map_.letters.at(letter_at(map_, next_x, next_y)).tile == "void") ||
+                std::ranges::any_of(map_.things, [&](const Thing& thing) {  // a ladder, say
+                    return thing.x == 2 * next_x && thing.y == 2 * next_y;
+                });
             if (!open && things_.contains(gap))
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }
