@@ -116,7 +116,7 @@ bool store(const std::string& path, const NewRecord& record) {
     const bool game = is_game(record.number);
     if (game && old.state == RecordState::readable) keep_previous(path);
     if (!write(path, all)) return false;
-    if (!game) write(previous(path), all);
+    if (!game && old.data != all) write(previous(path), all);
     return true;
 }
 

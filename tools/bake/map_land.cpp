@@ -183,7 +183,8 @@ class LandCompiler {
         return parts.at(part % parts.size());  // a single piece is the same everywhere
     }
 
-    /// Arrows on the floor where a door is in an edge that looks like any other.
+    /// Arrows on the floor and steps in the wall where a door is in an edge that looks like any
+    /// other.
     void mark_ways() {
         constexpr std::array kMarks{"way-right", "", "way-left", "way-down"};  // what is up shows
         for (const Door& door : map_.doors) {
@@ -196,7 +197,22 @@ class LandCompiler {
             const bool plain = letter_at(map_, x + aside, y + 1 - aside) == floor ||
                                letter_at(map_, x - aside, y - 1 + aside) == floor;
             const bool ends = blocked_.for_person(2 * (x + ahead), 2 * (y + aside));
-            if (plain && ends) map_.things.push_back({mark, 2 * x, 2 * y, door.line});
+            if (!plain || !ends) continue;
+            if (ground_tile(map_, ground_, x, y).land == kWall) {  // one walks into the wall itself
+                map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
+                continue;
+            }
+            map_.things.push_back({mark, 2 * x, 2 * y, door.line});
+            // In front of a room, its wall has a gap already.
+            const std::string gap = "gap-" + mark.substr(4);
+            const int next_x = x + ahead, next_y = y + aside;
+            const bool open =
+                (down && map_.letters.at(letter_at(map_, next_x, next_y)).tile == "void") ||
+                std::ranges::any_of(map_.things, [&](const Thing& thing) {  // a ladder, say
+                    return thing.x == 2 * next_x && thing.y == 2 * next_y;
+                });
+            if (!open && things_.contains(gap))
+                map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }
     }
 

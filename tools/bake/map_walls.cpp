@@ -66,7 +66,7 @@ class Walls {
     }
 
     void in_front(int x, int y) {
-        if (!ends(x, y, x, y + 1)) return;
+        if (!ends(x, y, x, y + 1) || is_way_out(x, y + 1)) return;
         const int low = 2 * y + 2;
         put(nothing(x - 1, y + 1) ? "front" : "right-post", x, y, 2 * x, low);
         put(nothing(x + 1, y + 1) ? "front" : "left-post", x, y, 2 * x + 1, low);
