@@ -209,7 +209,8 @@ class LandCompiler {
             const bool open =
                 (down && map_.letters.at(letter_at(map_, next_x, next_y)).tile == "void") ||
                 std::ranges::any_of(map_.things, [&](const Thing& thing) {  // a ladder, say
-                    return thing.x == 2 * next_x && thing.y == 2 * next_y;
+                    // The walls of rooms are things as well, but no line of the map names them.
+                    return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
                 });
             if (!open && things_.contains(gap))
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
