@@ -115,7 +115,8 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     const bool lit = bar_has_cursor(app) && app.hard_key_now == number;
     const int x = left_edge(*app.sys) + drawn.x, y = top_edge(app) + drawn.y;
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell, 1,
-                                       usable ? 100 : 25, alpha, key_now(app, KEY_DIR_0 + number));
+                                       usable || lit ? 100 : 25, alpha,
+                                       key_now(app, KEY_DIR_0 + number));
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
