@@ -100,7 +100,8 @@ Point on_screen(const GameLib& app, Dot dot) {
 bool is_seen(const GameLib& app, Dot dot) {
     constexpr int kEdge = 10;
     const Point at = on_screen(app, dot);
-    return at.x >= kEdge && at.x < app.sys->screen_width - kEdge && at.y >= kEdge && at.y < 640 - kEdge;
+    return at.x >= kEdge && at.x < app.sys->screen_width - kEdge && at.y >= kEdge &&
+           at.y < 640 - kEdge;
 }
 
 /// On the screen, and under no button.
