@@ -10,12 +10,11 @@
 #include "render/models.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kHigh = 2;  ///< quality
 
 std::string name_of(int number) {
     return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
@@ -27,15 +26,15 @@ struct PlaceOwn {
     int group = -1;  ///< of monsters, if only theirs
 };
 constexpr PlaceOwn kPlacesOwn[]{
-    {24, 14, 24},               // wind
-    {25, 5, 25},                // earth
-    {22, 18, 26},               // water
-    {26, 10, 27},               // light
-    {29, 19, 28}, {29, 9, 28},  // mithril
-    {20, 9, 29},                // energy
-    {7, 5, 30},                 // a cellar of カシュナ
-    {3, 3, 31}, {7, 3, 31, 163},  // quays
-    {15, 4, 32},                // a fort's yard
+    {24, 14, 24},                   // wind
+    {25, 5, 25},                    // earth
+    {22, 18, 26},                   // water
+    {26, 10, 27},                   // light
+    {29, 19, 28}, {29, 9, 28},      // mithril
+    {20, 9, 29},                    // energy
+    {7, 5, 30},                     // a cellar of カシュナ
+    {3, 3, 31},   {7, 3, 31, 163},  // quays
+    {15, 4, 32},                    // a fort's yard
 };
 
 int picture_of(const GameLib& app, int stage) {
@@ -81,11 +80,11 @@ int stage_of_world(const GameLib& app) {
 /// Paints the background with one of its two pictures, which differ in their decorations.
 void decorate(GameLib& app, int number, int variant) {
     constexpr int kVariants = 2;
-    const bool high = get(app, place::option_quality) == kHigh;
+    const bool high = picture_quality(app) == PictureQuality::high;
     if (variant < 0) variant = srnd(app) % kVariants;
-    set_model_material(
-        app, kBackgroundSlot,
-        "bg_map/Materials/" + name_of(picture_of(app, number)) + (variant ? "b" : "") + (high ? "" : "_low"));
+    set_model_material(app, kBackgroundSlot,
+                       "bg_map/Materials/" + name_of(picture_of(app, number)) +
+                           (variant ? "b" : "") + (high ? "" : "_low"));
 }
 
 }  // namespace

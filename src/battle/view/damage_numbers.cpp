@@ -18,6 +18,7 @@
 #include "render/patterns.h"
 #include "render/text.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -273,7 +274,7 @@ void show_mark(GameLib& app, int target, int kind) {
     if (kind == nothing || kind == kZero) return;
     if (kind >= raised_mark && kind < lowered_mark + 5) return;  // icons, see BtlDamageDraw
     const bool fine =
-        get(app, place::option_quality) && get(app, place::option_battle_effects) == 1;
+        picture_quality(app) != PictureQuality::low && get(app, place::option_battle_effects) == 1;
     int number = kMiss, up = 0;
     if (kind == critical_mark || kind == follow_up_critical_mark) number = kCritical;
     if (kind == follow_up_critical_mark) up = 60;

@@ -25,6 +25,7 @@
 #include "runtime/scene.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -47,7 +48,7 @@ class AnimatorUpdate : public rt::Component {
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
-bool low_quality(const GameLib& app) { return get(app, place::option_quality) == 0; }
+bool low_quality(const GameLib& app) { return picture_quality(app) == PictureQuality::low; }
 
 Vec3 place_of(const GameLib& app, BattlerNo battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
@@ -285,9 +286,8 @@ void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     const EnemySize size = enemy_sizes[image];
     // Large ones stand before their place.
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, battler), "shadow");
-    const float depth =
-        feet ? feet->world_position().z
-             : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
+    const float depth = feet ? feet->world_position().z
+                             : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
     const float zoom =
         std::abs(app.btl_chr_scale[battler][1]) / kUsualScale * kUsualDistance / (kCamera - depth);
     const auto seen = [&](int dots) {
