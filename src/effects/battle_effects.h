@@ -39,8 +39,8 @@ bool IsNonEffectSkill(int sklID);
 int BtlSkillHatudouEffectNoGet(const GameLib& app);  ///< shown before a skill
 int BtlDropItemEffectNoGet(int item_no, int rare);   ///< `rare` from 0 to 2
 
-/// Where the light of the next effect is, seen from the effect, by how its targets stand (-1: as the
-/// effect itself has it) and an area of their side.
+/// Where the light of the next effect is, seen from the effect, by how its targets stand (-1: as
+/// the effect itself has it) and an area of their side.
 void efe_point_light_set(GameLib& app, int type, int area);
 Vec3 GetEfePointLightPos(const GameLib& app);
 constexpr float kOwnPlace = 99;  ///< in its parts: there the effect's own place counts

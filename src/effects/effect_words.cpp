@@ -91,8 +91,9 @@ void camera(rt::Object& part, Words words) {
 void light(rt::Object& part, Words words) {
     constexpr float kUsually = 0.35f;
     const std::string name = "lamp " + std::to_string(plan_of(part).cues.size());
-    part.scene().create(name, &part).add<Lamp>(rt::colour_at(words, 3),
-                                               number_or(words, 4, kUsually));
+    part.scene()
+        .create(name, &part)
+        .add<Lamp>(rt::colour_at(words, 3), number_or(words, 4, kUsually));
     Cue& cue = add_cue(part, words);
     // Effects are cloned before they are shown: each finds its own lamp.
     const auto lamp = [=](ShownEffect& effect) {

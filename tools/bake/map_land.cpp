@@ -122,7 +122,9 @@ class LandCompiler {
         const Tile& tile = variant(whole, x, y);
         // Walls begin anew where they begin on the map.
         int above = tile.land == kOpen ? y : 0;
-        while (tile.land != kOpen && y - above > 0 && letter_at(map_, x, y - above - 1) == letter_at(map_, x, y)) ++above;
+        while (tile.land != kOpen && y - above > 0 &&
+               letter_at(map_, x, y - above - 1) == letter_at(map_, x, y))
+            ++above;
         const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
         const std::string& ends = map_.letters.at(letter_at(map_, x, y)).middle;
         if (!ends.empty() && seen_at(x + (q % 2 ? 1 : -1), y) != letter_at(map_, x, y)) {
@@ -143,7 +145,8 @@ class LandCompiler {
             const Tile& next = ground_tile(map_, ground_, nx, ny);
             if (tile.land != kOpen) return false;
             return next.land == kStairs || next.under == tile.ground ||
-                   (next.land == kOpen && next.patch && !next.raised() && next.ground != tile.under);
+                   (next.land == kOpen && next.patch && !next.raised() &&
+                    next.ground != tile.under);
         };
         const bool beside = same(x + dx, y), along = same(x, y + dy);
         const bool between = same(x + dx, y + dy);

@@ -34,8 +34,12 @@ struct Grip {
     bool fist = false;
 };
 const std::map<std::string, Grip, std::less<>> kGrips{
-    {"", {-62, 85, 0, 0}},        {"sword", {-48, 85, 10, 7}}, {"dagger", {-48, 85, 10, 7}},
-    {"axe", {-30, 85, 8, 7}},     {"staff", {-30, 85, 6, 7}},  {"gun", {-25, 6, 2, 2}},
+    {"", {-62, 85, 0, 0}},
+    {"sword", {-48, 85, 10, 7}},
+    {"dagger", {-48, 85, 10, 7}},
+    {"axe", {-30, 85, 8, 7}},
+    {"staff", {-30, 85, 6, 7}},
+    {"gun", {-25, 6, 2, 2}},
     {"glove", {-90, 36, 5, 0, true}},
 };
 constexpr float kShoulderX = 54, kShoulderY = 94;
