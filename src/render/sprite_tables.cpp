@@ -122,6 +122,9 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 513, 12, true}, {kFixed + 516, 12, true},
     // a cog with a face, the airship at rest (275, 276)
     {kFixed + 506, 12, true}, {kFixed + 507, 12, true},
+    // tables with two and with seven cups, a sword with a potato on it, a masher, a spear (277 to 281)
+    {kFixed + 526, 12, true}, {kFixed + 527, 12, true}, {kFixed + 528, 12, true},
+    {kFixed + 529, 12, true}, {kFixed + 530, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
