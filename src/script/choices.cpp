@@ -177,7 +177,7 @@ bool answer_open(const GameLib& app, int answer) {
 Point answer_place(GameLib& app, int answer) {
     const int y = first_row(app) + pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
-        const auto line = static_cast<std::size_t>(std::clamp(app.rnd_line_sta + answer, 0, 9));
+        const auto line = std::clamp(app.rnd_line_sta + answer, 0, 9);
         const RowSides row = row_sides(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }

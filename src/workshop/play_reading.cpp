@@ -182,7 +182,7 @@ void PlayReading::answer(const std::string& answer) {
     const bool number = error == std::errc() && end == answer.data() + answer.size();
     row = number ? row - 1 : -1;
     for (int i = 0; !number && i < answer_count(app_); ++i) {
-        const auto line = static_cast<std::size_t>(app_.rnd_line_sta + i);
+        const auto line = app_.rnd_line_sta + i;
         if (row < 0 && unspaced(app_.a_msg[line]).find(unspaced(answer)) != std::string::npos)
             row = i;
     }

@@ -49,7 +49,8 @@ class Blind {
                 case 6:
                     game_.finger(slot, rt::TouchPhase::began, x, y);
                     game_.frames(held);
-                    if (up_to(1)) game_.finger(slot, rt::TouchPhase::moved, up_to(1136), up_to(640));
+                    if (up_to(1))
+                        game_.finger(slot, rt::TouchPhase::moved, up_to(1136), up_to(640));
                     game_.frames(up_to(5));
                     game_.finger(slot, rt::TouchPhase(3 + up_to(1)), x, y);
                     break;
@@ -57,12 +58,13 @@ class Blind {
                     pad(rt::PadButton(up_to(static_cast<int>(rt::PadButton::count) - 1)), held);
                     break;
                 case 8:
-                    send({.kind = Kind::stick, .position = {up_to(20) / 10.0F - 1, up_to(2) - 1.0F}});
+                    send({.kind = Kind::stick,
+                          .position = {up_to(20) / 10.0F - 1, up_to(2) - 1.0F}});
                     send({.kind = Kind::wheel, .position = {0, up_to(6) - 3.0F}});
                     break;
                 case 9:
                     send({.kind = up_to(1) ? Kind::text : Kind::composing,
-                          .text = kTexts[static_cast<std::size_t>(up_to(4))]});
+                          .text = kTexts[up_to(4)]});
                     break;
                 case 10:
                     if (up_to(9) == 0) interrupt();
@@ -95,9 +97,9 @@ class Blind {
         game_.pad(button, false);
     }
     void press_often() {
-        constexpr rt::Key kOften[] = {rt::Key::enter, rt::Key::enter, rt::Key::enter, rt::Key::left,
-                                      rt::Key::right, rt::Key::up,    rt::Key::down,  rt::Key::m,
-                                      rt::Key::c};
+        constexpr rt::Key kOften[] = {rt::Key::enter, rt::Key::enter, rt::Key::enter,
+                                      rt::Key::left,  rt::Key::right, rt::Key::up,
+                                      rt::Key::down,  rt::Key::m,     rt::Key::c};
         key(kOften[up_to(8)], up_to(1) ? 2 : up_to(60));
     }
     void interrupt() {
@@ -191,18 +193,17 @@ TEST(RandomInput, InMenusMultipliesNothing) {
                 while (app.gamPha != kPhaseField);  // a game may have been loaded
                 std::vector<int> now = held();
                 for (std::size_t i = 0; !given && i < now.size(); ++i)
-                    ASSERT_LE(now[i], before[i]) << "seed " << seed << ", step " << step << ", thing "
-                                                 << static_cast<int>(i) - 1 << way;
+                    ASSERT_LE(now[i], before[i]) << "seed " << seed << ", step " << step
+                                                 << ", thing " << static_cast<int>(i) - 1 << way;
                 way.clear();
                 before = std::move(now);
                 given = false;
                 game.press(rt::Key::m);
                 game.frames(30);
             }
-            constexpr rt::Key kKeys[] = {rt::Key::enter, rt::Key::enter, rt::Key::enter,
-                                         rt::Key::left,  rt::Key::right, rt::Key::up,
-                                         rt::Key::down,  rt::Key::c,     rt::Key::x,
-                                         rt::Key::escape};
+            constexpr rt::Key kKeys[] = {
+                rt::Key::enter, rt::Key::enter, rt::Key::enter, rt::Key::left, rt::Key::right,
+                rt::Key::up,    rt::Key::down,  rt::Key::c,     rt::Key::x,    rt::Key::escape};
             game.press(kKeys[random() % 10]);
             game.frames(static_cast<int>(random() % 25));
             const std::string screens = open_screens(app);

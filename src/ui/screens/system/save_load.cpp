@@ -50,7 +50,7 @@ void Menu_save_load_View::Initialize(const Mapper& screen) {
 void Menu_save_load_View::Reload() {
     slots_ = Bridge::SaveLoad::GetListInfo(app);
     list->Make(static_cast<int>(slots_.size()), [this](SavElements& row, int slot) {
-        row.SetSlot(slot, slots_[static_cast<std::size_t>(slot)]);
+        row.SetSlot(slot, slots_[slot]);
         row.SetSelected(slot == selected);
         row.SetOnClickAction([this](int id) { Selected(id); });
     });
