@@ -80,7 +80,9 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     if (corner && !leaves_view(x, y, next, y)) {
         const bool free = this->tile(next, y).land != kWall;
         const bool in_front = other == self && run(next, y, 1) < below;
-        if (free || in_front) return corner->parts[row * corner->width + right + 2 * in_front];
+        const int column = right + 2 * in_front;
+        if ((free || in_front) && column < corner->width)
+            return corner->parts[row * corner->width + column];
     }
     return tile.parts[row * tile.width + (2 * x + right) % tile.width];
 }
