@@ -163,6 +163,11 @@ Weather weather_at(const GameLib& app, int x, int y) {
     return air_of(app.sys->effects->air.weathers, Spot{.x = x, .y = y});
 }
 
+Tint tint_at(const GameLib& app, int x, int y) {
+    if (!app.sys->effects) return {};
+    return air_of(app.sys->effects->air.tints, Spot{.x = x, .y = y});
+}
+
 Tint step(GameLib& app, const Spot& seen) {
     if (!app.sys->effects) return {};
     constexpr int kFarthest = 240;  // dots; further, and a door or a cut led there
