@@ -13,7 +13,8 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     enum Manner { shakes = 1, hops, spins };
     auto& manner = app.now_loading_type;
     if (manner == 0)
-        manner = static_cast<std::uint8_t>(static_cast<int>(running_seconds(app)) / kSeconds % spins + 1);
+        manner = static_cast<std::uint8_t>(
+            static_cast<int>(running_seconds(app)) / kSeconds % spins + 1);
     const int bottom = app.sys->screen_ofy;
     // The map's zoom doesn't hold for it.
     req_flush(app, false, 0);

@@ -52,8 +52,8 @@ Question question_of(const GameLib& app) {
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
     const std::string_view then =
         automatic_save_holds(app) ? std::string_view(text.question[1])
-        : anything_saved(app)     ? "自動セーブがないため、最後にセーブしたところまで戻ります。"
-                                  : "まだどこにもセーブされていないため、ここまでの冒険は残りません。";
+        : anything_saved(app) ? "自動セーブがないため、最後にセーブしたところまで戻ります。"
+                              : "まだどこにもセーブされていないため、ここまでの冒険は残りません。";
     return asked(std::string(text.question[0]) + "\n" + std::string(then), text.answers[0],
                  text.answers[1]);
 }

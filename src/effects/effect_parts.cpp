@@ -17,6 +17,7 @@
 #include "runtime/particles.h"
 #include "runtime/renderer.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -57,10 +58,7 @@ void OnGround::start() {
     object().set_world_position(ground);
 }
 
-bool Rich::shows(const GameLib& app) {
-    constexpr int kHigh = 2;
-    return get(app, place::option_quality) == kHigh;
-}
+bool Rich::shows(const GameLib& app) { return picture_quality(app) == PictureQuality::high; }
 
 void Lamp::place(const ShownEffect& effect) {
     constexpr float kReach = 9, kReachOfSide = 26;
@@ -88,9 +86,8 @@ void Lamp::place(const ShownEffect& effect) {
 
 void Lamp::show_lit(GameLib& app, const ShownEffect& effect) {
     constexpr float kOfSide = 2.6f;
-    constexpr int kLow = 0;
     EffectBook* book = effect_book(app);
-    if (!book || get(app, place::option_quality) == kLow) return;
+    if (!book || picture_quality(app) == PictureQuality::low) return;
     const float size = effect.plan->covers_all ? kOfSide : 1;
     const int layer = std::exchange(app.sys->cam_layer, effect.object().layer());
     rt::Object* lit =

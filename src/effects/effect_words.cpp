@@ -91,12 +91,14 @@ void camera(rt::Object& part, Words words) {
 void light(rt::Object& part, Words words) {
     constexpr float kUsually = 0.35f;
     const std::string name = "lamp " + std::to_string(plan_of(part).cues.size());
-    part.scene().create(name, &part).add<Lamp>(rt::colour_at(words, 3),
-                                               number_or(words, 4, kUsually));
+    part.scene()
+        .create(name, &part)
+        .add<Lamp>(rt::colour_at(words, 3), number_or(words, 4, kUsually));
     Cue& cue = add_cue(part, words);
     // Effects are cloned before they are shown: each finds its own lamp.
     const auto lamp = [=](ShownEffect& effect) {
-        return effect.object().find(name)->get<Lamp>();
+        rt::Object* found = effect.object().find(name);
+        return found ? found->get<Lamp>() : nullptr;
     };
     cue.begins = [=](ShownEffect& effect) { lamp(effect)->place(effect); };
     cue.goes_on = [=](ShownEffect& effect, float share) {
@@ -104,7 +106,9 @@ void light(rt::Object& part, Words words) {
         const float flickers = 0.9f + 0.1f * std::sin(effect.time() * 47);
         lamp(effect)->shine(flares * fades * flickers);
     };
-    cue.ends = [=](ShownEffect& effect) { lamp(effect)->put_out(); };
+    cue.ends = [=](ShownEffect& effect) {  // perhaps because all of it goes
+        if (Lamp* one = lamp(effect)) one->put_out();
+    };
 }
 
 /// `sound NUMBER [AT [TIMES EVERY]]`

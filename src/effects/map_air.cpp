@@ -11,6 +11,7 @@
 #include "render/draw_work.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki::MapAir {
@@ -19,7 +20,7 @@ namespace {
 using MapLightCtrl::Spot;
 
 constexpr int kSoftly = 60;  ///< frames from one air to the next
-constexpr int kMist = 85;    ///< percent
+constexpr int kMist = 48;    ///< percent
 
 enum class Shape { dot, flake, glow, streak, leaf, ring };
 
@@ -162,6 +163,11 @@ Weather weather_at(const GameLib& app, int x, int y) {
     return air_of(app.sys->effects->air.weathers, Spot{.x = x, .y = y});
 }
 
+Tint tint_at(const GameLib& app, int x, int y) {
+    if (!app.sys->effects) return {};
+    return air_of(app.sys->effects->air.tints, Spot{.x = x, .y = y});
+}
+
 Tint step(GameLib& app, const Spot& seen) {
     if (!app.sys->effects) return {};
     constexpr int kFarthest = 240;  // dots; further, and a door or a cut led there
@@ -196,7 +202,7 @@ void draw_weather(GameLib& app, Vec2 scroll) {
     const Vec2 corner(-app.sys->screen_ofx - kAround, -app.sys->screen_ofy - kAround);
     const Vec2 size(1136 - 2 * corner.x, 640 - 2 * corner.y);
     const auto time = static_cast<float>(app.sysTim % 100000);
-    const int count = get(app, place::option_quality) == 0 ? kind.count / 2 : kind.count;
+    const int count = picture_quality(app) == PictureQuality::low ? kind.count / 2 : kind.count;
     for (int i = 0; i < count; ++i) {
         const float near = 0.6F + 0.7F * chance(i, 2);
         const float sway = kind.sway * std::sin(time * 0.02F + 50 * chance(i, 6));
@@ -208,8 +214,8 @@ void draw_weather(GameLib& app, Vec2 scroll) {
 }
 
 void draw_rich_light(GameLib& app, bool dark) {
-    constexpr int kHighest = 2, kSun = 0xffb850, kShade = 0x141a4c;
-    if (get(app, place::option_quality) != kHighest || (app.sys->draw && app.sys->draw->unseen))
+    constexpr int kSun = 0xffb850, kShade = 0x141a4c;
+    if (picture_quality(app) != PictureQuality::high || (app.sys->draw && app.sys->draw->unseen))
         return;
     const float left = static_cast<float>(-app.sys->screen_ofx - 5);
     const float top = static_cast<float>(-app.sys->screen_ofy);

@@ -11,6 +11,7 @@
 #include "render/draw_work.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki::MapLightCtrl {
@@ -181,7 +182,7 @@ bool IsActive(const GameLib& app) {
 }
 
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
-    if (!IsActive(app) || get(app, place::option_quality) == 0) return;
+    if (!IsActive(app) || picture_quality(app) == PictureQuality::low) return;
     // By day a lamp hardly shines; on white walls it would blind.
     constexpr float kNight = 0.5F, kLeast = 0.3F;
     const float dark = app.sys->effects->air.tint.colour.a;
@@ -204,7 +205,7 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {0, 0, 0, 0}, needed});
     const int across = limits.w / kPiece + 2, down = limits.h / kPiece + 2;
     // Finer pictures have the colour of lights as a glow of its own.
-    const float tint = get(app, place::option_quality) == 0 ? 0.5F : 0;
+    const float tint = picture_quality(app) == PictureQuality::low ? 0.5F : 0;
     std::vector<Colour>& left = app.sys->effects->map_darkness;
     left.resize(static_cast<std::size_t>(across) * down);
     const auto corner = [&](int x, int y) {

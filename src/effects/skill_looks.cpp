@@ -9,6 +9,7 @@
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -17,7 +18,7 @@ namespace {
 constexpr int kBeforeDamage = 24, kBetweenHits = 10;  // frames, where nothing is seen
 
 bool is_left_out(const GameLib& app, const WorkEffect& effect) {
-    return effect.fine && get(app, place::option_quality) == 0;
+    return effect.fine && picture_quality(app) == PictureQuality::low;
 }
 
 EffectRequest request_at(const Vec3& place, int number, int wait) {

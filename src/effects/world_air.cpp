@@ -5,7 +5,9 @@
 #include <cmath>
 
 #include "effects/effect_work.h"
+#include "field/actors/directions.h"
 #include "field/actors/rides.h"
+#include "field/map/world_relief.h"
 #include "render/colours.h"
 #include "render/shapes.h"
 #include "render/sprites.h"
@@ -14,15 +16,9 @@
 namespace seirinki {
 namespace {
 
-// Clouds stand on the sheet of the world's ground, content/pictures/w0_map_png.sheet.
-constexpr int kSheet = 50, kTile = 60, kAcross = 34, kFirstCloud = 1020, kCloudWide = 5;
-
 Cut picture(int number) {
-    constexpr int kWide = 300, kHigh = 180,
-                  kEdge = 2;  // the next drawing on the sheet begins there
-    const int tile = kFirstCloud + kCloudWide * number;
-    return {tile % kAcross * kTile + kEdge, tile / kAcross * kTile + kEdge, kWide - 2 * kEdge,
-            kHigh - 2 * kEdge};
+    constexpr int kFirstCloud = 1020, kWide = 5, kHigh = 3, kEdge = 2;
+    return landscape_cut(kFirstCloud + kWide * number, kWide, kHigh, kEdge);
 }
 
 struct Cloud {
@@ -61,7 +57,7 @@ void draw_wake(GameLib& app, Vec2 scroll) {
     std::vector<Vec2>& wake = app.sys->effects->wake;
     if (ride_of(app) != Ride::ship) return wake.clear();
     const auto ship = app.plyIdx;
-    const Vec2 at(app.gchr_x[ship] + kTile / 2, app.gchr_y[ship] + kTile * 2 / 3);
+    const Vec2 at(app.gchr_x[ship] + kCell / 2, app.gchr_y[ship] + kCell * 2 / 3);
     if (!wake.empty() && glm::distance(wake.front(), at) > kJump) wake.clear();
     if (wake.empty() || glm::distance(wake.front(), at) >= kStep) {
         wake.insert(wake.begin(), at);
@@ -101,7 +97,7 @@ void draw_clouds(GameLib& app, Vec2 from, Vec2 seen, Vec2 scroll) {
     constexpr float kDrift = 0.35F, kLargest = 560, kAbove = 150;
     constexpr int kShadows = 2;
     const float drift = std::fmod(static_cast<float>(app.sysTim) * kDrift, Sky::kRound);
-    const int texture = app.sys->shared_data.all_img[kSheet];
+    const int texture = app.sys->shared_data.all_img[kWorldSheet];
     const auto each = [&](int first, float above) {
         const auto cell = [](float dots, float size) {
             return static_cast<int>(std::floor(dots / size));

@@ -19,8 +19,8 @@ class Question {
 };
 
 /// What was chosen among `count` buttons, by a tap or by confirming the one under the cursor; -1
-/// while nothing was. They have the keys from `KEY_DIR_0` on. While keys are in use, a tap beside the
-/// cursor only moves it there.
+/// while nothing was. They have the keys from `KEY_DIR_0` on. While keys are in use, a tap beside
+/// the cursor only moves it there.
 int chosen_answer(GameLib& app, int count);
 /// The same with a cursor of its own and keys from `first_key` on.
 int chosen_answer(GameLib& app, int count, int& cursor, int first_key);

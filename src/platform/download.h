@@ -33,7 +33,8 @@ bool check_bundle(GameLib& app, int bundle);
 void begin_digests(const GameLib& app);
 /// Whether there is a copy of any bundle, whole or not.
 bool any_bundle_there(const GameLib& app);
-/// Forgets digests that the server sent and nothing here fits, so that what is there counts as it is.
+/// Forgets digests that the server sent and nothing here fits, so that what is there counts as it
+/// is.
 void forget_news(GameLib& app);
 
 /// Fetches bundle `data_download_tbl[data_download_idx]`. It is stored only when it fits its

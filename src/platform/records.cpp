@@ -87,8 +87,8 @@ bool write(const std::string& path, std::span<const std::int8_t> data) {
     return false;
 }
 
-/// Players may want to go back to the game before. Of all else the copy is the same once more, so that
-/// a damaged byte takes no star stone away.
+/// Players may want to go back to the game before. Of all else the copy is the same once more, so
+/// that a damaged byte takes no star stone away.
 bool is_game(int record) { return record >= record::first_slot && record <= record::auto_save; }
 
 /// The old file gets a second name, which costs no room until the new one has taken its place. On a
@@ -116,7 +116,7 @@ bool store(const std::string& path, const NewRecord& record) {
     const bool game = is_game(record.number);
     if (game && old.state == RecordState::readable) keep_previous(path);
     if (!write(path, all)) return false;
-    if (!game) write(previous(path), all);
+    if (!game && old.data != all) write(previous(path), all);
     return true;
 }
 
@@ -126,8 +126,9 @@ void finish_writing(const GameLib& app) {
 }
 
 // Several records lie ready beside their places before the record `together` says that they count:
-// how many there are, then the number of each and a 0. From there on a disk needs no more room. Older
-// games have written length and bytes behind each number instead. Empty: there is nothing to do.
+// how many there are, then the number of each and a 0. From there on a disk needs no more room.
+// Older games have written length and bytes behind each number instead. Empty: there is nothing to
+// do.
 
 std::string ready(const std::string& path) { return rt::behind_links(path).string() + ".next"; }
 
@@ -233,7 +234,8 @@ bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
         put(all, static_cast<std::size_t>(record.number));
         put(all, 0);
         lie_ready.push_back({record.number});
-        return old.state != RecordState::unreadable && write(ready(path), with_tail(record.data, old));
+        return old.state != RecordState::unreadable &&
+               write(ready(path), with_tail(record.data, old));
     });
     const bool finished =
         stored && write(path_of(app, record::together), all) && finish(app, lie_ready);

@@ -10,6 +10,7 @@
 #include "runtime/model.h"
 #include "runtime/renderer.h"
 #include "runtime/resources.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -102,10 +103,10 @@ void set_model_material(GameLib& app, int slot, std::string_view name) {
 }
 
 void makeTexture_png_sub(GameLib& app, int slot, int tex_idx, std::string_view tex_name) {
-    constexpr int kFirstEnemy = 8, kHighQuality = 2;
+    constexpr int kFirstEnemy = 8;
     rt::Object* object = model_object(app, slot);
     if (!object || tex_idx < 0 || tex_idx >= kTextureSlots) return;
-    const bool high = get(app, place::option_quality) == kHighQuality;
+    const bool high = picture_quality(app) == PictureQuality::high;
     set_model_material(app, slot,
                        (high ? "mon/Materials/mon_0" : "mon/Materials/mon_3") +
                            std::to_string(slot - kFirstEnemy));

@@ -26,27 +26,27 @@ rt::Image halved(const rt::Image& picture) {
     return half;
 }
 
-/// Whether somebody has moved, or the light has changed.
-bool differ(const rt::Image& one, const rt::Image& other) {
-    constexpr int kSeen = 40, kFew = 400;  // of 765; one pixel in so many
-    if (one.width != other.width || one.height != other.height) return true;
-    int changed = 0;
+/// How many of a thousand dots have clearly changed.
+int changed(const rt::Image& one, const rt::Image& other) {
+    constexpr int kClearly = 40;  // of 765
+    if (one.width != other.width || one.height != other.height) return 1000;
+    int count = 0;
     for (int y = 0; y < one.height; ++y) {
         for (int x = 0; x < one.width; ++x) {
             const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
-            changed += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kSeen;
+            count += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kClearly;
         }
     }
-    return changed > one.width * one.height / kFew;
+    return 1000 * count / std::max(1, one.width * one.height);
 }
 
 }  // namespace
 
 void ContactSheet::add(const rt::Image& picture) { pictures_.push_back(halved(picture)); }
 
-bool ContactSheet::add_if_new(const rt::Image& picture) {
+bool ContactSheet::add_if_new(const rt::Image& picture, int per_mille) {
     rt::Image half = halved(picture);
-    if (!pictures_.empty() && !differ(pictures_.back(), half)) return false;
+    if (!pictures_.empty() && changed(pictures_.back(), half) < per_mille) return false;
     pictures_.push_back(std::move(half));
     return true;
 }

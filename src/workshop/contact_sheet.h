@@ -14,7 +14,9 @@ class ContactSheet {
     explicit ContactSheet(std::filesystem::path file, int columns = 3, int rows = 5)
         : file_(std::move(file)), columns_(columns), rows_(rows) {}
     void add(const rt::Image& picture);
-    bool add_if_new(const rt::Image& picture);  ///< false when it looks like the last one
+    /// False when less than so many of a thousand dots differ from the last one: 3 tell any change,
+    /// 12 more than the breath of those who wait.
+    bool add_if_new(const rt::Image& picture, int per_mille = 3);
     std::size_t size() const { return pictures_.size(); }
     void write() const;
 

@@ -52,20 +52,6 @@ Bag bag_of(const GameLib& app) {
     return bag;
 }
 
-/// More than the breath of those who wait.
-bool moved(const rt::Image& before, const rt::Image& now) {
-    constexpr int kStep = 4, kClearly = 60, kPerMille = 12;
-    if (before.width != now.width || before.height != now.height) return true;
-    int dots = 0, changed = 0;
-    for (int y = 0; y < now.height; y += kStep) {
-        for (int x = 0; x < now.width; x += kStep, ++dots) {
-            const rt::Rgba8 a = before.at(x, y), b = now.at(x, y);
-            changed += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kClearly;
-        }
-    }
-    return changed * 1000 > dots * kPerMille;
-}
-
 }  // namespace
 
 void PlayGame::arrive_at_start() {
@@ -91,37 +77,25 @@ void PlayGame::reload() {
 }
 
 void PlayGame::film(const std::filesystem::path& file) {
-    constexpr int kSilence = 45, kOver = 60, kLetters = 24;  // until faces and words are there
-    ContactSheet sheet(file);
-    std::string last;
-    look(true);
-    int silent = 0, over = 0;
-    for (int left = 10 * kMinute; left > 0 && over < kOver; --left) {
-        if (page_stands() || asked()) {
-            if (const std::string page = text(); page != last) {
-                for (int i = 0; i < kLetters; ++i) frame();
-                sheet.add(machine_.capture());
-                last = page;
-            }
-            if (asked()) {
-                answer("1");
-            } else if (page_stands()) {
-                read_page();
-            }
-            silent = over = 0;
-            continue;
-        }
-        if (battle()) {
+    constexpr int kOver = 60;
+    auto whole = std::exchange(reel_, ContactSheet(file));
+    reeled_.clear();
+    for (int left = 10 * kMinute, over = 0; left > 0 && over < kOver; --left) {
+        const bool goes_on = asked() || page_stands() || battle();
+        over = free() && !goes_on ? over + 1 : 0;
+        if (asked()) {
+            answer("1");
+        } else if (page_stands()) {
+            read_page();
+        } else if (battle()) {
             win();
-            continue;
+        } else {
+            frame();
         }
-        over = free() ? over + 1 : 0;
-        if (++silent == kSilence && !free()) sheet.add(machine_.capture());
-        frame();
     }
-    sheet.add(machine_.capture());
-    sheet.write();
-    look(false);
+    reel_->add(picture());
+    end_reel();
+    reel_ = std::move(whole);
 }
 
 void PlayGame::film(const std::filesystem::path& file, int every, int pictures) {
@@ -136,16 +110,14 @@ void PlayGame::film(const std::filesystem::path& file, int every, int pictures) 
 }
 
 void PlayGame::film_battle(const std::filesystem::path& file, int every) {
-    constexpr int kColumns = 4, kRows = 6;
+    constexpr int kColumns = 4, kRows = 6, kMoved = 12;
     ContactSheet sheet(file, kColumns, kRows);
-    rt::Image last;
     int passed = 0;
     look(true);
     seirinki::set(app_, place::option_effects_in_auto, 1);
     each_frame_ = [&] {
         if (!battle() || ++passed % every != 0) return;
-        rt::Image now = machine_.capture();
-        if (moved(last, now)) sheet.add(last = std::move(now));
+        sheet.add_if_new(machine_.capture(), kMoved);
     };
     const bool before = std::exchange(fair_, true);
     try {

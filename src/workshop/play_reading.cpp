@@ -110,6 +110,13 @@ void PlayReading::frame() {
     if (each_frame_) each_frame_();
     constexpr int kSilence = 45;  ///< between two pictures
     if (!reel_) return;
+    constexpr int kStageStands = 75;
+    fought_ = battle() ? fought_ + 1 : 0;
+    if (fought_ == kStageStands) {
+        if (listener_) *listener_ << "— a battle" << std::endl;
+        reel_->add(picture());
+        number_picture();
+    }
     const bool silent = !free() && !battle() && !asked() && !page_stands();
     silence_ = silent ? silence_ + 1 : 0;
     if (silence_ % kSilence == kSilence - 1 && reel_->add_if_new(picture())) number_picture();

@@ -59,15 +59,16 @@ class PlayReading : public PlayEyes {
     bool blind_ = false;
     std::function<void()> each_frame_;  ///< what a film does meanwhile
     std::ostream* listener_ = nullptr;
+    std::optional<ContactSheet> reel_;
+    std::string reeled_;  ///< the last page on it
 
   private:
     /// The page that stands, when its letters and faces are there.
     void reel_page();
     void number_picture();
 
-    std::optional<ContactSheet> reel_;
-    std::string reeled_;  ///< the last page on it
-    int silence_ = 0;     ///< frames of a scene without a page
+    int silence_ = 0;  ///< frames of a scene without a page
+    int fought_ = 0;   ///< frames of the battle that goes on
 };
 
 }  // namespace seirinki

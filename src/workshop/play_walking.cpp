@@ -279,8 +279,15 @@ void PlayWalking::speak_to(int character) {
         way.stuck = 0;
         if (taps) continue;
         if (!in_reach()) {
-            const Dot at = place_of(app_, app_.plyIdx);
-            press(key_towards(at, nearest_part(app_, character, at)), 1);
+            const auto here = [&] { return place_of(app_, app_.plyIdx); };
+            const auto part = [&] { return nearest_part(app_, character, here()); };
+            if (here().x == part().x && here().y == part().y) {  // followers do, after loading
+                constexpr std::array kAside{rt::Key::left, rt::Key::right, rt::Key::up,
+                                            rt::Key::down};
+                constexpr int kStep = 20;
+                press(kAside[static_cast<std::size_t>(i)], kStep);
+            }
+            press(key_towards(here(), part()), 1);
         }
         // A lever says nothing.
         hands_.hold(rt::Key::enter, true);

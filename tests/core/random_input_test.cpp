@@ -189,8 +189,9 @@ TEST(RandomInput, InMenusMultipliesNothing) {
                 game.frames(15);
             }
             if (!XdGUI::Bridge::IsActive(app)) {
-                do game.frames(30);
-                while (app.gamPha != kPhaseField);  // a game may have been loaded
+                game.frames(30);  // a game may have been loaded
+                for (int i = 0; i < 40 && app.gamPha != kPhaseField; ++i) game.frames(30);
+                if (app.gamPha != kPhaseField) break;  // it was left for the title
                 std::vector<int> now = held();
                 for (std::size_t i = 0; !given && i < now.size(); ++i)
                     ASSERT_LE(now[i], before[i]) << "seed " << seed << ", step " << step

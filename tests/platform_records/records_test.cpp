@@ -136,8 +136,8 @@ TEST(Records, AFullDiskStoresAllOfThemOrNone) {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);
-        const bool stored =
-            store_together(game.app, {{2, Bytes(30, 2)}, {0, Bytes(30, 2)}, {102, Bytes(20'000, 2)}});
+        const bool stored = store_together(
+            game.app, {{2, Bytes(30, 2)}, {0, Bytes(30, 2)}, {102, Bytes(20'000, 2)}});
         _exit(stored ? 1 : 0);
     });
     int result = -1;

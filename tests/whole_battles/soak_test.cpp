@@ -7,11 +7,11 @@
 #include <cstdlib>
 #include <random>
 
-#include "support/by_tactics.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "runtime/scene.h"
 #include "state/save_map.h"
+#include "support/by_tactics.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
 

@@ -85,7 +85,28 @@ void speak(Script& script, int place) {
     script.cast.let_talk({place});
     script.messages.section({place}, script.lines, script.next);
 }
-void touch(Script& script, Words& words) { speak(script, script.cast.add_touch(words)); }
+
+/// Whether a single "once" holds everything that is said below the current line.
+bool speaks_once(const Script& script) {
+    std::size_t at = script.next;
+    const auto belongs = [&] {
+        return at < script.lines.size() &&
+               (script.lines[at].indent > 0 || script.lines[at].text.empty());
+    };
+    const auto says_nothing = [&] {
+        return script.lines[at].text.empty() || script.lines[at].text.starts_with("cast ");
+    };
+    while (belongs() && says_nothing()) ++at;
+    if (!belongs() || script.lines[at].text != "case once") return false;
+    const int indent = script.lines[at++].indent;
+    while (belongs() && (script.lines[at].text.empty() || script.lines[at].indent > indent)) ++at;
+    return !belongs();
+}
+
+void touch(Script& script, Words& words) {
+    const bool once = speaks_once(script);
+    speak(script, script.cast.add_touch(words, once));
+}
 void look(Script& script, Words& words) { speak(script, script.cast.add_look(words)); }
 
 /// "event NAME [again] when …": begins by itself on arrival; unless it may come again, once for

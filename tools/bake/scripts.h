@@ -279,7 +279,8 @@ class Cast {
     void add_vehicles(Words& words);
     void add_way(Words& words);
     /// An unseen place that speaks when the party steps onto it, or looks at it. Its number.
-    int add_touch(Words& words);
+    /// One that speaks `once` is gone afterwards, and no longer stops who walks over it.
+    int add_touch(Words& words, bool once);
     int add_look(Words& words);
     /// Speaking to these people begins the message with the number of each.
     void let_talk(const std::vector<int>& people);

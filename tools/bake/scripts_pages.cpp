@@ -144,8 +144,7 @@ void MessageWriter::now(const std::string& code) {
 
 void MessageWriter::alone(const std::string& code) {
     end_page("\\K");
-    if (std::exchange(painted_, false)) waiting_ = kNoPainting;  // what happens now is seen whole
-    waiting_ += code;
+    waiting_ = code;
     end_page("\\K");
 }
 

@@ -266,7 +266,7 @@ void Cast::add_way(Words& words) {
     words.end();
 }
 
-int Cast::add_touch(Words& words) {
+int Cast::add_touch(Words& words, bool once) {
     const int number = next();
     Record record{.manner = {"", kLiesFlat}};
     put_place(record, words);
@@ -274,6 +274,10 @@ int Cast::add_touch(Words& words) {
     record.height = words.number("a height");
     record.standing = words.take("standing");
     characters_ += record.bytes() + conditions(words);
+    if (once) {
+        const int mark = local_.mark(words.line(), std::to_string(number) + " once 1", false);
+        characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
+    }
     words.end();
     return number;
 }

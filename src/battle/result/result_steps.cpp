@@ -160,8 +160,8 @@ bool begin_result(GameLib& app) {
 
 bool BtlResultCtrl(GameLib& app) {
     constexpr int kLeast = 30, kPerMember = 3;
-    sys_key_req(app, kAnywhere, -app.sys->screen_ofx, 64 - app.sys->screen_ofy,
-                app.sys->screen_width, app.sys->screen_height - 64);
+    sys_key_req(app, kAnywhere, -app.sys->screen_ofx, -app.sys->screen_ofy, app.sys->screen_width,
+                app.sys->screen_height);
     switch (app.selPha) {
         case pays:
             if (app.result_wait < kLeast + kPerMember * app.player_max) {

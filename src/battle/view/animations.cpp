@@ -52,8 +52,8 @@ void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
     if (!on && state == name) state.clear();
 }
 
-/// Whoever is struck from behind, as by a confused friend, tumbles forward. The party looks to where
-/// x grows, enemies the other way.
+/// Whoever is struck from behind, as by a confused friend, tumbles forward. The party looks to
+/// where x grows, enemies the other way.
 bool shoved(GameLib& app, BattlerNo battler) {
     const int actor = acting_battler(app), slot = BtlChrObjIdxGet(app, battler);
     if (actor < 0 || actor == battler) return false;

@@ -21,6 +21,7 @@
 #include "runtime/scene.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -43,7 +44,7 @@ void end_scene(GameLib& app) {
 /// The background darkens while a skill shows its effects, and brightens again.
 float BtlAmbientLightControl(GameLib& app) {
     constexpr int kFrames = 20;
-    const bool low = get(app, place::option_quality) == 0;
+    const bool low = picture_quality(app) == PictureQuality::low;
     const float step = low ? 0.035f : 0.0175f;
     const int left = app.ambient_light_chg_tim;
     if (left == 0 && !app.skl_effect_on) return 1;
@@ -61,7 +62,10 @@ void BtlMapDraw(GameLib& app) {
     const float light = BtlAmbientLightControl(app);
     thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
-    g3d_col_set(app, kBackgroundSlot, {light / stage.r, light / stage.g, light / stage.b, 1});
+    const Colour place = light_of_place(app);
+    g3d_col_set(
+        app, kBackgroundSlot,
+        {place.r * light / stage.r, place.g * light / stage.g, place.b * light / stage.b, 1});
     g3d_req(app, kBackgroundSlot);
 }
 

@@ -10,6 +10,7 @@
 #include "runtime/renderer.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -100,8 +101,7 @@ BoneStalkerXZ* follower(const GameLib& app, int shadow_slot) {
 }  // namespace
 
 bool IsRealShadowDraw(const GameLib& app) {
-    constexpr int kHigh = 2;
-    return app.shadow_use_flg && get(app, place::option_quality) == kHigh;
+    return app.shadow_use_flg && picture_quality(app) == PictureQuality::high;
 }
 
 bool has_shadows(const GameLib& app) { return !app.shadowOffBtlFlg; }

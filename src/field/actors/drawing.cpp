@@ -23,6 +23,7 @@
 #include "render/sprite_tables.h"
 #include "render/water.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -179,8 +180,8 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
     return image <= 38 || is_further_person(image) ? Figure::Shadow::person : Figure::Shadow::none;
 }
 
-/// The count whose picture is shown. Who walks takes a step for each stretch of ground, however fast:
-/// by time alone people would glide.
+/// The count whose picture is shown. Who walks takes a step for each stretch of ground, however
+/// fast: by time alone people would glide.
 int shown_count(const GameLib& app, int num) {
     constexpr int kStretch = 26, kPictures = 4, kPerPicture = 10;
     if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
@@ -224,10 +225,10 @@ void draw_person(GameLib& app, int num) {
 /// before its feet. `cut` is its picture.
 bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground,
                        std::span<const short> cut) {
-    constexpr int kHighest = 2, kUpsideDown = 2;
+    constexpr int kUpsideDown = 2;
     constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
     if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 ||
-        get(app, place::option_quality) != kHighest)
+        picture_quality(app) != PictureQuality::high)
         return false;
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     const std::int8_t before = mirrored;

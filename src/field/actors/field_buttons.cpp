@@ -114,8 +114,9 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     const int number = static_cast<int>(drawn.button);
     const bool lit = bar_has_cursor(app) && app.hard_key_now == number;
     const int x = left_edge(*app.sys) + drawn.x, y = top_edge(app) + drawn.y;
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell, 1,
-                                       usable ? 100 : 25, alpha, key_now(app, KEY_DIR_0 + number));
+    const int sunk =
+        draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell, 1,
+                          usable || lit ? 100 : 25, alpha, key_now(app, KEY_DIR_0 + number));
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
@@ -160,8 +161,9 @@ void draw_shoes(GameLib& app, int alpha) {
     constexpr int kLeft = -162, kTop = 349, kPaleGold = 0xfff1c4, kSize = 34;
     const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
     window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
-                                       key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::shoes)));
+    const int sunk =
+        draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
+                          key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::shoes)));
     const int font = setFont(app, kSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
     drawString_sub(app, "靴", static_cast<float>(x + 36 + sunk), static_cast<float>(y + 16 + sunk),

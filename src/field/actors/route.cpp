@@ -423,15 +423,36 @@ std::vector<RouteCell> way_into(RouteSearch& search, const Body& area) {
     });
 }
 
-/// To where somebody can be spoken to.
+/// Whoever keeps a shop hears customers across its counter, and nobody stands between.
+bool behind_counter(GameLib& app, int other) {
+    constexpr int kUp = 1, kCounter = 20, kFar = 3 * kCell;
+    const Body keeper = body(app, other);
+    const Body between = {keeper.x, keeper.y + keeper.h, keeper.w, kFar - keeper.h};
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool there = num != other && gchr_chk_life(app, num) &&
+                           !has(app, num, flag::hidden) &&
+                           !(app.gchr_flg2[num] & flag2::no_collision);  // companions
+        if (there && body(app, num).overlaps(between)) return false;
+    }
+    for (int below = kCell; below <= kFar; below += kHalf) {
+        const Dot before{keeper.x, keeper.y + below};
+        if (hearing_distance(app, before, kUp, other) >= kCounter) return true;
+    }
+    return false;
+}
+
+/// To where somebody can be spoken to; customers stay before the counter.
 std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int other) {
+    constexpr int kBehind = 100;
+    const bool keeps = app.gchr_image_num[other] > 0 && behind_counter(app, other);
     return search.search([&](RouteCell c) {
         int nearest = kNever;
         for (int facing = 0; facing < 4; ++facing) {
             const int way = hearing_distance(app, dot(c), facing, other);
             if (way >= 0) nearest = std::min(nearest, way);
         }
-        return nearest;
+        const bool intrudes = keeps && dot(c).y < app.gchr_y[other] + kCell;
+        return intrudes && nearest != kNever ? nearest + kBehind : nearest;
     });
 }
 

@@ -15,8 +15,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLowerSheet = 50, kAcross = 34;  ///< tiles in a row of the sheet
-
 // Numbers of tiles, as content/pictures/w0_map_png.sheet gives them. Each kind of land has its
 // drawings six cells further right.
 enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
@@ -226,11 +224,9 @@ class Relief {
     }
 
     void draw(int tile, int size, Vec2 at) const {
-        const int texture = app_.sys->shared_data.all_img[kLowerSheet];
-        constexpr int kEdge = 1;  // whose dots would take a little of the next drawing
-        const Cut cut{tile % kAcross * kCell + kEdge, tile / kAcross * kCell + kEdge,
-                      size * kCell - 2 * kEdge, size * kCell - 2 * kEdge};
-        SprReqSubZoomF(app_, texture, at.x + kEdge, at.y + kEdge, cut, 1, 1, 0, 0, 100, 100);
+        constexpr int kEdge = 1;
+        SprReqSubZoomF(app_, app_.sys->shared_data.all_img[kWorldSheet], at.x + kEdge, at.y + kEdge,
+                       landscape_cut(tile, size, size, kEdge), 1, 1, 0, 0, 100, 100);
     }
 
     GameLib& app_;
@@ -251,6 +247,12 @@ int light_at(const GameLib& app, Land land, int x, int y) {
 }
 
 }  // namespace
+
+Cut landscape_cut(int tile, int wide, int high, int edge) {
+    constexpr int kAcross = 34;
+    return {tile % kAcross * kCell + edge, tile / kAcross * kCell + edge, wide * kCell - 2 * edge,
+            high * kCell - 2 * edge};
+}
 
 int world_ground(const GameLib& app, int x, int y) {
     constexpr std::array<std::array<int, 4>, 3> kLooks{

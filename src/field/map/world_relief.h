@@ -1,5 +1,6 @@
 #pragma once
 
+#include "render/sprites.h"
 #include "state/types.h"
 
 namespace seirinki {
@@ -9,6 +10,11 @@ struct GameLib;
 struct CellRange {
     int left, top, right, bottom;
 };
+
+/// The sheet of the world's ground holds its landscape as well. Where a drawing lies there, so many
+/// tiles wide and high, without the dots that would take a little of the next one.
+inline constexpr int kWorldSheet = 50;
+Cut landscape_cut(int tile, int wide, int high, int edge);
 
 /// The tile that is shown for the ground of a cell: plains lie in wide patches of light and shade,
 /// and go on below what stands on them.

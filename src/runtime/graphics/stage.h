@@ -1,8 +1,8 @@
 #pragma once
 
+#include <array>
 #include <compare>
 #include <cstdint>
-#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -78,7 +78,7 @@ class Stage : public Painter {
     void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
 
     std::shared_ptr<Texture> picture_;
-    std::shared_ptr<Texture> spare_;  ///< where image effects draw the next picture
+    std::shared_ptr<Texture> spare_;                  ///< where image effects draw the next picture
     std::array<std::shared_ptr<Texture>, 5> coarse_;  ///< the picture, ever smaller
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a square over everything, for `blit`

@@ -70,6 +70,10 @@ bool IsChartTextLineEnd(int chart, int page) {
 
 void SetChartEnd(GameLib& app, int chart) {
     if (IsChartTextLineEnd(chart, 0)) return;
+    // The tap that closes it means nothing of what lies beneath.
+    constexpr int kTapFades = 4;
+    app.joyTrg = app.joyOldOffTrg = 0;
+    app.joy_wait = kTapFades;
     app.isBtlChartDraw = false;
     set(app, place::charts_seen[chart], 1);
     for (int page = 0; page < chart_pages[chart].size(); ++page) {

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "support/by_tactics.h"
 #include "battle/battle_game.h"
 #include "battle/flow/set_up.h"
 #include "data/tables/encounters.h"
 #include "party/stats.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "support/by_tactics.h"
 
 using namespace seirinki;
 
