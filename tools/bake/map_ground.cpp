@@ -100,6 +100,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         // Rock goes on down to the edge of its face.
         if (tile.land == kWall) return ny > y && is_face(next) && sister(x, y, "-faced");
         if (tile.land != kOpen) return false;
+        const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
+        if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
                (next.land == kOpen && next.patch && !next.raised() && next.ground != tile.under);
     };
