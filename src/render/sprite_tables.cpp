@@ -134,6 +134,11 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // tables with two and with seven cups, a sword with a potato on it, a masher, a spear (300 to 304)
     {kFixed + 560, 12, true}, {kFixed + 561, 12, true}, {kFixed + 562, 12, true},
     {kFixed + 563, 12, true}, {kFixed + 564, 12, true},
+    // a lantern, lit and out, a ladle, mushrooms, berries, a spear, loaves, an empty case, a clock (305 to 313)
+    {kFixed + 549, 12, true}, {kFixed + 550, 12, true}, {kFixed + 551, 12, true},
+    {kFixed + 552, 12, true}, {kFixed + 553, 12, true}, {kFixed + 554, 12, true},
+    {kFixed + 555, 12, true}, {kFixed + 556, 12, true}, {kFixed + 557, 12, true},
+    {kFixed + 558, 12, true},  // a bucket on a head (314)
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
