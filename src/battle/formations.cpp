@@ -56,7 +56,7 @@ void change_values(GameLib& app, BattlerNo battler) {
     const auto raise_all = [&](int percent) {
         for (Value& value : values) value.raise(rate(percent));
     };
-    const int cell = app.btl_chr_area[static_cast<std::size_t>(battler)] % kPartyCells;
+    const int cell = app.btl_chr_area[battler] % kPartyCells;
     switch (Formation{app.btl_jinkei_type}) {
         case Formation::speed_fight:
             return speed.raise(rate(15));

@@ -6,11 +6,11 @@
 
 namespace seirinki {
 
-std::array<std::string, 8> names_in(const SavedGame& game) {
+Array<std::string, 8> names_in(const SavedGame& game) {
     constexpr int kPhantom = 6;
-    std::array<std::string, 8> names;
+    Array<std::string, 8> names;
     for (int character = 0; character <= kPhantom; ++character) {
-        std::string& name = names[static_cast<std::size_t>(character)];
+        std::string& name = names[character];
         for (int i = 0; i < place::given_names.columns; ++i) {
             const int letter = get(game, place::given_names(character, i)) & 0xFFFF;
             if (letter == 0) break;

@@ -1,13 +1,14 @@
 #pragma once
 
-#include <array>
 #include <string>
+
+#include "state/types.h"
 
 namespace seirinki {
 struct SavedGame;
 
 /// What the party is called in a game: as the player wants it, else by the names that everybody was
 /// born with. The seventh belongs to a phantom.
-std::array<std::string, 8> names_in(const SavedGame& game);
+Array<std::string, 8> names_in(const SavedGame& game);
 
 }  // namespace seirinki

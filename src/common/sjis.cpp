@@ -49,9 +49,7 @@ std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> byt
     const auto& characters = app.sys->uni;
     if (characters.empty() || start < 0) return text;
     const int size = static_cast<int>(bytes.size());
-    const auto byte = [&](int at) {
-        return static_cast<std::uint8_t>(bytes[static_cast<std::size_t>(at)]);
-    };
+    const auto byte = [&](int at) { return static_cast<std::uint8_t>(bytes[at]); };
 
     const int end = length < size - start ? start + length : size;
     for (int at = start; at < end; ++at) {

@@ -20,7 +20,7 @@ constexpr int kMessageLabel = 12;       ///< soft-key text that closes a message
 
 bool walking_between_cells(const GameLib& app) {
     const bool on_world_map = get(app, place::map) == 0;
-    const std::size_t player = static_cast<std::size_t>(app.plyIdx);
+    const auto player = app.plyIdx;
     return app.gamPha == kPhaseField && !on_world_map &&
            (app.gchr_x[player] != app.gchr_object_x[player] ||
             app.gchr_y[player] != app.gchr_object_y[player]);

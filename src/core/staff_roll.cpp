@@ -43,7 +43,7 @@ void draw_pictures(GameLib& app, int speed) {
     const int at = app.genCnt / each, left = each - app.genCnt % each;
     if (at < kPictureCount) {
         const bool going = left <= kFade && at + 1 < kPictureCount;
-        show_story_picture(app, going ? 0 : kPictures[static_cast<std::size_t>(at)], kFade / speed);
+        show_story_picture(app, going ? 0 : kPictures[at], kFade / speed);
     }
     draw_story_picture(app);
     constexpr std::uint32_t kDusk = 0x78060a1e;
@@ -57,8 +57,7 @@ constexpr std::array kLands{69, 70, 71, 72, 73, 74, 75, 76, 69};
 constexpr int kFirstSlot = 5;
 
 void load_land(GameLib& app, int land) {
-    image_ptn_set_name_png(app, "set1", kFirstSlot + land % 2, "", -1,
-                           kLands[static_cast<std::size_t>(land)]);
+    image_ptn_set_name_png(app, "set1", kFirstSlot + land % 2, "", -1, kLands[land]);
 }
 
 void draw_land(GameLib& app, int land, float way, float alpha) {

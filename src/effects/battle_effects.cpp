@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <string>
 #include <utility>
 
 #include "battle/positions.h"
@@ -11,6 +12,7 @@
 #include "data/tables/enemy_looks.h"
 #include "data/tables/skill_lists.h"
 #include "effects/battle_view.h"
+#include "effects/effect_book.h"
 #include "effects/effect_work.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
@@ -26,6 +28,14 @@ constexpr int kFirstEnemyArea = 18;
 
 bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_area.size());
+}
+
+const BlowLook* own_blow(const GameLib& app, int attacker) {
+    EffectBook* book = effect_book(app);
+    if (!book || !is_battler(app, attacker)) return nullptr;
+    const int image = app.btl_chr_img_no[attacker];
+    return book->blow((image < 10 ? "mon0" : "mon") + std::to_string(image) + 'p' +
+                      std::to_string(app.btl_chr_col_no[attacker]));
 }
 
 void store(GameLib& app, const Vec3& place) {
@@ -67,6 +77,16 @@ bool effects_are_busy(const GameLib& app) {
 
 void BtlEffectRequestInit(GameLib& app, int act_idx) {
     if (app.sys->effects) app.sys->effects->actor = act_idx;
+}
+
+int seen_blow(const GameLib& app, int attacker, int usual) {
+    const BlowLook* own = own_blow(app, attacker);
+    return own ? own->effect : usual;
+}
+
+bool strikes_from_afar(const GameLib& app, int attacker) {
+    const BlowLook* own = own_blow(app, attacker);
+    return own && own->far;
 }
 
 void efe_pos_set(GameLib& app, int idx, int mode) {

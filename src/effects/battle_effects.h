@@ -19,6 +19,12 @@ bool effects_are_busy(const GameLib& app);
 /// Makes battler `act_idx` the one who acts in the effects asked for next.
 void BtlEffectRequestInit(GameLib& app, int act_idx);
 
+/// What an enemy's plain blow is seen to be: a sword cuts, a large fist smashes. `usual` where
+/// nothing else is said.
+int seen_blow(const GameLib& app, int attacker, int usual);
+/// Whether it strikes, shoots or spits from where it stands.
+bool strikes_from_afar(const GameLib& app, int attacker);
+
 /// Writes a battler's place, in hundredths of a unit, to `efe_pos`; `mode` 2 takes the place where
 /// its model is now. A battler that stands nowhere changes nothing.
 void efe_pos_set(GameLib& app, int idx, int mode = 0);

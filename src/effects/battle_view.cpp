@@ -83,6 +83,10 @@ float opening_light(const GameLib& app) {
     return static_cast<float>(std::max(left, 0)) / kWhite;
 }
 
+float closeness(const GameLib& app) {
+    return app.sys->effects ? std::max(app.sys->effects->view.closer, 1.0f) : 1;
+}
+
 void lean(GameLib& app, const Vec3& towards, float closer) {
     if (!app.sys->effects) return;
     app.sys->effects->view.asked = towards;

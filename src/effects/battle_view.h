@@ -18,6 +18,8 @@ BattleView battle_view(GameLib& app);
 /// Leans towards a place for this frame, `closer` times as near. It glides there, and back as soon
 /// as nobody asks any more. Nothing comes into view that isn't seen without it.
 void lean(GameLib& app, const Vec3& towards, float closer);
+/// How much larger everybody is seen now, 1 as a rule.
+float closeness(const GameLib& app);
 /// A battle begins: out of the light, close to the enemies, and from there back to see everybody.
 void open_view(GameLib& app, const Vec3& enemies);
 /// How white the picture still is, from 0 to 1.

@@ -77,15 +77,17 @@ std::string kind_of_item(int item) {
 
 EffectBook::EffectBook(rt::Resources& resources) : resources_(resources) {
     add_effect_words();
-    read("numbers.txt", &EffectBook::read_numbers);
-    read("skills.txt", &EffectBook::read_skill);
-    read("motions.txt", &EffectBook::read_motion);
+    read("effects/numbers.txt", &EffectBook::read_numbers);
+    read("effects/skills.txt", &EffectBook::read_skill);
+    read("effects/motions.txt", &EffectBook::read_motion);
+    read("effects/blows.txt", &EffectBook::read_blow);
+    read("models/mon/held.txt", &EffectBook::read_held);
 }
 
 void EffectBook::read(const std::string& table,
                       void (EffectBook::*line)(const std::vector<std::string>&)) {
     try {
-        rt::each_line(resources_.text("effects/" + table), table, [&](rt::Words words, int) {
+        rt::each_line(resources_.text(table), table, [&](rt::Words words, int) {
             (this->*line)({words.begin(), words.end()});
         });
     } catch (const std::runtime_error& error) {
@@ -138,6 +140,16 @@ void EffectBook::read_motion(const std::vector<std::string>& words) {
                           words.size() > 2 ? words[2] : "center"};
 }
 
+/// `WHO EFFECT [far]`
+void EffectBook::read_blow(const std::vector<std::string>& words) {
+    blows_[words[0]] = {known_effect(rt::word_at(words, 1)), words.size() > 2 && words[2] == "far"};
+}
+
+/// `PICTURE WEAPON`
+void EffectBook::read_held(const std::vector<std::string>& words) {
+    held_[words[0]] = rt::word_at(words, 1);
+}
+
 int EffectBook::known_effect(const std::string& name) {
     if (resources_.find("effects/" + name, ".effect").empty()) {
         throw std::runtime_error("there is no effect \"" + name + '"');
@@ -148,6 +160,15 @@ int EffectBook::known_effect(const std::string& name) {
 const MotionLook* EffectBook::motion(std::string_view name) const {
     const auto look = motions_.find(name);
     return look == motions_.end() ? nullptr : &look->second;
+}
+
+const BlowLook* EffectBook::blow(const std::string& picture) const {
+    const auto holds = held_.find(picture);
+    for (const std::string& who : {picture, picture.substr(0, picture.find('p')),
+                                   holds == held_.end() ? std::string() : holds->second}) {
+        if (const auto look = blows_.find(who); look != blows_.end()) return &look->second;
+    }
+    return nullptr;
 }
 
 int EffectBook::number_of(std::string_view name) {

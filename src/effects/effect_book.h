@@ -41,6 +41,12 @@ struct MotionLook {
     std::string bone;  ///< where it stays
 };
 
+/// What the plain blow of an enemy shows.
+struct BlowLook {
+    int effect = -1;
+    bool far = false;  ///< it strikes from where it stands
+};
+
 /// Effects by number and name. Their files, and the tables that say what shows which, lie in
 /// `content/effects`; what is wrong there is told once, with file and line.
 class EffectBook {
@@ -57,12 +63,16 @@ class EffectBook {
     const SkillLook& look(int index);
     /// What a motion shows; or none.
     const MotionLook* motion(std::string_view name) const;
+    /// That of an enemy with a picture such as mon20p1; or none.
+    const BlowLook* blow(const std::string& picture) const;
 
   private:
     void read(const std::string& table, void (EffectBook::*line)(const std::vector<std::string>&));
     void read_numbers(const std::vector<std::string>& words);
     void read_skill(const std::vector<std::string>& words);
     void read_motion(const std::vector<std::string>& words);
+    void read_blow(const std::vector<std::string>& words);
+    void read_held(const std::vector<std::string>& words);
     /// The number of an effect that must be there.
     int known_effect(const std::string& name);
 
@@ -72,6 +82,8 @@ class EffectBook {
     std::map<int, std::shared_ptr<const rt::Effect>> effects_;
     std::map<std::string, SkillLook, std::less<>> looks_;  ///< by skill, item or kind
     std::map<std::string, MotionLook, std::less<>> motions_;
+    std::map<std::string, BlowLook, std::less<>> blows_;    ///< by picture, kind or what is held
+    std::map<std::string, std::string, std::less<>> held_;  ///< by picture
 };
 
 /// The game's own; none without a screen.

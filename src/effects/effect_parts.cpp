@@ -141,9 +141,9 @@ rt::Vec3 FighterMotion::goal(const ShownEffect& effect) const {
 }
 
 void FighterMotion::tint(float share) const {
-    const auto& own = app_->btl_chr_col[static_cast<std::size_t>(battler_)];
+    const auto& own = app_->btl_chr_col[battler_];
     const rt::Vec3 usual(own[0], own[1], own[2]);
-    const float opacity = app_->btl_chr_alpha_now[static_cast<std::size_t>(battler_)];
+    const float opacity = app_->btl_chr_alpha_now[battler_];
     g3d_col_set_chr_sub(*app_, battler_, Colour(usual + (by - usual) * share, opacity));
 }
 

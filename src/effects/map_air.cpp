@@ -20,7 +20,7 @@ namespace {
 using MapLightCtrl::Spot;
 
 constexpr int kSoftly = 60;  ///< frames from one air to the next
-constexpr int kMist = 85;    ///< percent
+constexpr int kMist = 36;    ///< percent
 
 enum class Shape { dot, flake, glow, streak, leaf, ring };
 
@@ -161,6 +161,11 @@ void clear(GameLib& app) {
 Weather weather_at(const GameLib& app, int x, int y) {
     if (!app.sys->effects) return Weather::none;
     return air_of(app.sys->effects->air.weathers, Spot{.x = x, .y = y});
+}
+
+Tint tint_at(const GameLib& app, int x, int y) {
+    if (!app.sys->effects) return {};
+    return air_of(app.sys->effects->air.tints, Spot{.x = x, .y = y});
 }
 
 Tint step(GameLib& app, const Spot& seen) {

@@ -25,6 +25,7 @@ struct Tint {
     Colour colour{0, 0, 0, 0};
     bool adding = false;
 };
+Tint tint_at(const GameLib& app, int x, int y);
 /// Moves on by a frame and tells the tint. `seen` is the part of the map that can be seen.
 Tint step(GameLib& app, const MapLightCtrl::Spot& seen);
 /// Draws what falls and floats; `scroll` is the map dot in the screen's upper left corner.

@@ -198,7 +198,7 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     constexpr float kAroundLeader = 50;
     if (app.sys->draw && app.sys->draw->unseen) return;
     glows_in(app, limits);
-    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    const auto leader = app.plyIdx;
     const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
     // Nobody is quite blind in the dark, and nobody shines at dusk.
     const float needed = std::clamp((colour.a - 0.3F) / 0.3F, 0.25F, 1.0F);

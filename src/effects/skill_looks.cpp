@@ -71,7 +71,7 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
             for (const int target : targets) {
                 EffectRequest request = request_at(feet_of(app, target).value_or(Vec3(0)),
                                                    effect.number, wait + effect.wait);
-                request.wait += app.btl_req_wait_time[static_cast<std::size_t>(target)];
+                request.wait += app.btl_req_wait_time[target];
                 request.battler = target;
                 request.primary = target == targets.front();
                 const int entry = effect_request_sub(app, request);

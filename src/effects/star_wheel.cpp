@@ -58,7 +58,7 @@ void draw_star_wheel(GameLib& app, float closed) {
         line(app, on_circle(radius, at(i)), on_circle(radius, at(i + 2)), 3, 0.8f * closed);
         const Vec2 jewel = on_circle(radius, at(i));
         const float size = 10 + 12 * closed;
-        const Colour& colour = kElements[static_cast<std::size_t>(i)];
+        const Colour& colour = kElements[i];
         fill_quad(app,
                   {jewel + Vec2(0, -size), jewel + Vec2(size * 0.7f, 0), jewel + Vec2(0, size),
                    jewel - Vec2(size * 0.7f, 0)},

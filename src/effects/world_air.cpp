@@ -56,7 +56,7 @@ void draw_wake(GameLib& app, Vec2 scroll) {
     if (!app.sys->effects) return;
     std::vector<Vec2>& wake = app.sys->effects->wake;
     if (ride_of(app) != Ride::ship) return wake.clear();
-    const auto ship = static_cast<std::size_t>(app.plyIdx);
+    const auto ship = app.plyIdx;
     const Vec2 at(app.gchr_x[ship] + kCell / 2, app.gchr_y[ship] + kCell * 2 / 3);
     if (!wake.empty() && glm::distance(wake.front(), at) > kJump) wake.clear();
     if (wake.empty() || glm::distance(wake.front(), at) >= kStep) {

@@ -196,8 +196,8 @@ void merge_drawn_gear(GameLib& app) {
             int row = 0;
             while (row < box.size() && box[row].item != piece.item) ++row;
             if (piece.item < 0 || row == box.size()) return;
-            if (in_bag && seen[static_cast<std::size_t>(row)]) return spare.push_back(position);
-            seen[static_cast<std::size_t>(row)] = true;
+            if (in_bag && seen[row]) return spare.push_back(position);
+            seen[row] = true;
             const BoxPrize prize = box[row];
             const int more = std::max(0, get(app, place::draw_counts[prize.slot]) - 1);
             const int drawn = prize.strength + more * SYSDAT::gatya_wep_add_tbl[prize.rank];

@@ -13,7 +13,7 @@ namespace {
 constexpr int kFull = 100;
 
 int area_here(const GameLib& app) {
-    const auto player = static_cast<std::size_t>(app.plyIdx);
+    const auto player = app.plyIdx;
     const int cell = app.map_cel_size;
     if (cell <= 0) return -1;
     return monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell);

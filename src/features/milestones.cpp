@@ -21,7 +21,7 @@ constexpr std::array<Milestone, 4> kMilestones{{{500'000, "５０００００", 
                                                 {1'000'000, "１００００００", 10},
                                                 {2'000'000, "２００００００", 15},
                                                 {3'000'000, "３００００００", 20}}};
-const Milestone& row(int milestone) { return kMilestones[static_cast<std::size_t>(milestone)]; }
+const Milestone& row(int milestone) { return kMilestones[milestone]; }
 
 enum State : int { kNotReached, kReached, kShared };
 

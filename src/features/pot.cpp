@@ -66,18 +66,17 @@ void SetEnaziTuboItemList(GameLib& app) {
 int GetEnaziTuboPoint(const GameLib& app) { return get(app, place::pot_points); }
 
 int GetItemSellNum(const GameLib& app, int row) {
-    return app.sys->wk.get_item_list_shop_hensu_idx[static_cast<std::size_t>(row)];
+    return app.sys->wk.get_item_list_shop_hensu_idx[row];
 }
 
 void SetItemSellNum(GameLib& app, int row, int count) {
-    const auto place = static_cast<std::size_t>(row);
-    choices(app)[place] = std::clamp(count, 0, app.sys->wk.get_item_list_num[place]);
+    choices(app)[row] = std::clamp(count, 0, app.sys->wk.get_item_list_num[row]);
 }
 
 int GetTotalCompoint(const GameLib& app) {
     int points = GetEnaziTuboPoint(app);
     for (int row = 0; row < rows(app); ++row) {
-        const int worth = app.sys->wk.get_item_list_price[static_cast<std::size_t>(row)];
+        const int worth = app.sys->wk.get_item_list_price[row];
         points += worth * GetItemSellNum(app, row);
     }
     return points;
@@ -100,9 +99,8 @@ void SetComposterAllSelect(GameLib& app) {
         if (!GetKeepCheckBox(app, box)) continue;
         const int kept = std::max(0, GetComposterAllSelectNum(box));
         for (int row = 0; row < rows(app); ++row) {
-            const auto place = static_cast<std::size_t>(row);
-            if (kind_of_item(app.sys->wk.get_item_list[place]) != kind_of_box(box)) continue;
-            SetItemSellNum(app, row, app.sys->wk.get_item_list_num[place] - kept);
+            if (kind_of_item(app.sys->wk.get_item_list[row]) != kind_of_box(box)) continue;
+            SetItemSellNum(app, row, app.sys->wk.get_item_list_num[row] - kept);
         }
     }
 }
@@ -123,9 +121,8 @@ int ItemComposterProc(GameLib& app) {
     for (int row = 0; row < rows(app); ++row) {
         const int count = GetItemSellNum(app, row);
         if (count == 0) continue;
-        const auto place = static_cast<std::size_t>(row);
-        const int item = app.sys->wk.get_item_list[place];
-        const int position = app.sys->wk.get_item_list_soubi_idx[place];
+        const int item = app.sys->wk.get_item_list[row];
+        const int position = app.sys->wk.get_item_list_soubi_idx[row];
         if (IsWeapon(item)) {
             weapons.push_back(position);
         } else if (IsArmor(item)) {

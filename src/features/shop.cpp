@@ -205,9 +205,7 @@ std::vector<Good> goods_for(GameLib& app) {
 }
 
 std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
-int chosen(const GameLib& app, int row) {
-    return app.saveShopBuyCountList[static_cast<std::size_t>(row)];
-}
+int chosen(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
 
 /// A shop gives half of what it asks.
 int price_of(const GameLib& app, const Good& good) {
@@ -451,8 +449,7 @@ bool IsItemBuy(const GameLib& app, const HaveItem& row) {
 }
 
 void SetShopBuyNum(GameLib& app, const HaveItem& row, int count) {
-    basket(app)[static_cast<std::size_t>(row.ListIndex)] =
-        std::clamp(count, 0, room_for(app, row).count);
+    basket(app)[row.ListIndex] = std::clamp(count, 0, room_for(app, row).count);
 }
 
 bool trade_basket(GameLib& app) {

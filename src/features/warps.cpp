@@ -105,7 +105,7 @@ bool in_cabin(const GameLib& app) { return get(app, place::place_name) == kCabin
 
 void enter_cabin(GameLib& app) {
     constexpr int kLeft = 2;
-    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    const auto leader = app.plyIdx;
     const int x = app.gchr_x[leader] - get(app, place::world_offset_x);
     const int y = app.gchr_y[leader] - get(app, place::world_offset_y);
     set(app, place::stored_x, std::max(0, x / kCell));

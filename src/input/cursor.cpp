@@ -162,7 +162,7 @@ void btntrg_tag_typ_set(GameLib& app) {
     const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;
     if (dx == 0 && dy == 0) return;
     const int direction = dx < 0 ? 3 : dx > 0 ? 1 : dy < 0 ? 0 : 2;
-    const int tag = kTagOfDirection[static_cast<std::size_t>(direction)];
+    const int tag = kTagOfDirection[direction];
     if (drawn(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
 }
 

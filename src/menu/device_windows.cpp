@@ -51,7 +51,7 @@ void bag_ctrl(GameLib& app) {
 void pages_ctrl(GameLib& app) {
     DeviceWork& work = *work_of(app);
     const bool last = work.page + 1 >= static_cast<int>(work.pages.size());
-    const std::vector<std::string>& lines = work.pages[static_cast<std::size_t>(work.page)];
+    const std::vector<std::string>& lines = work.pages[work.page];
     const int height = 80 + 32 * static_cast<int>(lines.size());
     const int y = 290 - height / 2;
     const int chosen = panel_ctrl(app, {.y = y,

@@ -21,7 +21,7 @@ void Question::draw(GameLib& app, int cursor) const {
     if (two_lines) drawStringCenter(app, text.substr(broken + 1), kMiddle, 242 + kLineHeight);
     const int count = static_cast<int>(answers.size());
     for (int i = 0; i < count; ++i) {
-        draw_ptn_key_sub(app, answers[static_cast<std::size_t>(i)],
+        draw_ptn_key_sub(app, answers[i],
                          {.x = kLeft + kStep * (count - 1 - i),
                           .y = 328,
                           .w = 200,

@@ -20,7 +20,7 @@ struct PerElement {
     std::array<T, kElements> items{};
     int count = 0;
 
-    void push_back(const T& item) { items[static_cast<std::size_t>(count++)] = item; }
+    void push_back(const T& item) { items[count++] = item; }
     auto begin() const { return items.begin(); }
     auto end() const { return items.begin() + count; }
 };

@@ -137,8 +137,7 @@ std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
     constexpr int kTaken = 229, kFree = 234;
     std::array<int, kCells> icons{};
     for (int cell = 0; cell < kCells; ++cell)
-        icons[static_cast<std::size_t>(cell)] =
-            GetJinkeiPosChr(app, formation, cell) < 0 ? kFree : kTaken;
+        icons[cell] = GetJinkeiPosChr(app, formation, cell) < 0 ? kFree : kTaken;
     return icons;
 }
 
@@ -165,12 +164,11 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
     if (formation != GetJinkeiState(app)) return;
     // Who belongs to the party is asked before the first one moves into somebody else's column.
     std::array<bool, 6> member{};
-    for (int c = 0; c < 6; ++c) member[static_cast<std::size_t>(c)] = IsChrInParty(app, c);
+    for (int c = 0; c < 6; ++c) member[c] = IsChrInParty(app, c);
     for (int column = 0; column < 6; ++column) SetCharaID(app, column, -1);
     for (int cell = 0; cell < kCells; ++cell) {
         const int character = GetJinkeiPosChr(app, formation, cell);
-        if (character >= 0 && member[static_cast<std::size_t>(character)])
-            SetNarabiPos(app, character, cell);
+        if (character >= 0 && member[character]) SetNarabiPos(app, character, cell);
     }
 }
 
@@ -180,9 +178,7 @@ bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) 
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {
-    const auto boosted = [&](int i) {
-        return (app.btl_chr_flg3[static_cast<std::size_t>(i)] & mark3::formation_up) != 0;
-    };
+    const auto boosted = [&](int i) { return (app.btl_chr_flg3[i] & mark3::formation_up) != 0; };
     bool up = battler >= 0 && boosted(battler);
     for (int i = 0; i < kCharacters && battler < 0; ++i) up = up || boosted(i);
     return up ? rate + rate * 33 / 100 : rate;

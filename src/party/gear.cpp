@@ -111,7 +111,7 @@ using Records = std::bitset<kOwnRecords + 1>;
 void free_all_but(GameLib& app, Gear gear, const Records& used) {
     for (int record = 1; record <= kOwnRecords; ++record) {
         const bool is_free = is_free_record(app, gear, record);
-        if (used[static_cast<std::size_t>(record)]) {
+        if (used[record]) {
             if (is_free) begin_record(app, gear, record);
         } else if (!is_free) {
             free_record(app, gear, record);
@@ -150,8 +150,7 @@ Piece piece_at(const GameLib& app, Gear gear, int position) {
         return {kind.first_item + (entry & 0xFF), entry >> 8};
     }
     const int style = position < kind.worn_from[0] ? 0 : position < kind.worn_from[1] ? 1 : 2;
-    const int character =
-        position - (style == 0 ? kWornFrom : kind.worn_from[static_cast<std::size_t>(style - 1)]);
+    const int character = position - (style == 0 ? kWornFrom : kind.worn_from[style - 1]);
     return {get(app, GetSoubiIdxHensu(character, kind.wear_slot, style)),
             get(app, GetSoubiParamHensu(character, kind.wear_slot, style)), character, style};
 }
@@ -160,7 +159,7 @@ int worn_position(const GameLib& app, Gear gear, CharacterNo character, int styl
     const Kind& kind = kind_of(gear);
     if (get(app, GetSoubiIdxHensu(character, kind.wear_slot, style)) == -1) return -1;
     const bool other = style == 1 || style == 2;
-    return character + (other ? kind.worn_from[static_cast<std::size_t>(style - 1)] : kWornFrom);
+    return character + (other ? kind.worn_from[style - 1] : kWornFrom);
 }
 
 int gear_level(const GameLib& app, Gear gear, int position) {
@@ -248,7 +247,7 @@ void gear_work_err_chk(GameLib& app, Gear gear) {
     std::vector<Owned> homeless;
     for (const Owned& piece : everything_owned(app, gear)) {
         const bool exists = piece.record >= 1 && piece.record <= kOwnRecords;
-        if (exists && !used[static_cast<std::size_t>(piece.record)])
+        if (exists && !used[piece.record])
             used.set(static_cast<std::size_t>(piece.record));
         else
             homeless.push_back(piece);
@@ -304,7 +303,7 @@ void sort_gear(const GameLib& app, Gear gear, std::span<int> positions) {
     std::array<int, 256> rank{};  // armour goes by its number, weapons have an order of their own
     for (std::size_t i = 0; i < rank.size(); ++i) rank[i] = static_cast<int>(i);
     for (int i = 0; gear == Gear::weapon && i < GDAT::wep_narabi_tbl.size(); ++i)
-        rank[static_cast<std::size_t>(GDAT::wep_narabi_tbl[i] - first_item_of(gear))] = i;
+        rank[GDAT::wep_narabi_tbl[i] - first_item_of(gear)] = i;
 
     for (const int position : positions) {
         const Piece piece = piece_at(app, gear, position);

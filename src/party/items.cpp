@@ -219,7 +219,7 @@ int ItemGetEmpty(const GameLib& app, int item) {
 
 int have_item_list_idx_get(const GameLib& app, int id) {
     for (int i = 0; i < app.have_item_list_max; ++i)
-        if (app.have_item_list[static_cast<std::size_t>(i)] == id) return i;
+        if (app.have_item_list[i] == id) return i;
     return -1;
 }
 

@@ -50,7 +50,7 @@ void add_bag(const GameLib& app, HaveItems& rows, Gear gear, Fits fits) {
     std::array<int, kBagPlaces> positions;
     int count = 0;
     while (count < kBagPlaces && piece_at(app, gear, count).item >= 0) {
-        positions[static_cast<std::size_t>(count)] = count;
+        positions[count] = count;
         ++count;
     }
     const std::span bag(positions.data(), static_cast<std::size_t>(count));

@@ -39,8 +39,7 @@ std::string with_names(std::string_view text, std::span<const std::string> names
 }  // namespace
 
 std::string get_chr_name(const GameLib& app, CharacterNo character) {
-    if (character >= 0 && character < kCharacters)
-        return app.ply_name_tbl[static_cast<std::size_t>(character)];
+    if (character >= 0 && character < kCharacters) return app.ply_name_tbl[character];
     return get_pname_chg(app, GDAT::chr_name_tbl[character]);
 }
 
@@ -63,7 +62,7 @@ std::string get_pname_chg(const GameLib& app, std::string_view text) {
 }
 
 std::string get_sav_pname_chg(const GameLib& app, std::string_view text, int slot) {
-    return with_names(text, app.sav_tmp_dat_name[static_cast<std::size_t>(slot)]);
+    return with_names(text, app.sav_tmp_dat_name[slot]);
 }
 
 }  // namespace seirinki

@@ -69,7 +69,7 @@ void dress(GameLib& app, CharacterNo character, const StartingMember& start) {
     if (start.weapon >= 0) wear_new(app, 0, start.weapon & kItemId, character);
     if (start.armour >= 0) wear_new(app, 1, start.armour & kItemId, character);
     for (int i = 0; i < 3; ++i) {
-        const int item = start.accessories[static_cast<std::size_t>(i)];
+        const int item = start.accessories[i];
         if (item >= 0) wear_new(app, 2 + i, item, character);
     }
 }
@@ -96,7 +96,7 @@ void make_character(GameLib& app, CharacterNo character) {
     const StartingMember start = GDAT::init_ply_data[character];
     set(app, place::level_index[character], start.level - 1);
     for (int i = 0; i < place::own_elements.columns; ++i)
-        set(app, place::own_elements(character, i), start.elements[static_cast<std::size_t>(i)]);
+        set(app, place::own_elements(character, i), start.elements[i]);
     set(app, place::grid_row[character], GDAT::defaultTairetu[character]);
     set(app, place::grid_column[character], character);
     set(app, place::tactics_type[character], 1);

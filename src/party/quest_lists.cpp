@@ -42,7 +42,7 @@ int get_quest_no_end_num(const GameLib& app, std::span<const int> quests, int cu
     const int count = static_cast<int>(quests.size());
     for (int step = 1; step <= count; ++step) {
         const int at = (cursor + (forward ? step : count - step)) % count;
-        if (state_of(app, quests[static_cast<std::size_t>(at)]) == kInProgress) return at;
+        if (state_of(app, quests[at]) == kInProgress) return at;
     }
     return -1;
 }

@@ -50,8 +50,7 @@ int player_num_get(const GameLib& app, int mode, int save_no) {
     const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
     if (saved[slot_entry::state] == 0) return 0;
     int count = 0;
-    while (count < kColumns && saved[static_cast<std::size_t>(slot_entry::character + count)] >= 0)
-        ++count;
+    while (count < kColumns && saved[slot_entry::character + count] >= 0) ++count;
     return count;
 }
 
@@ -74,7 +73,7 @@ SlotNo GetCharaIdx(const GameLib& app, CharacterNo character) {
 int sav_tairetu_idx_get(const GameLib& app, CharacterNo character, int save_no) {
     const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
     for (int i = 0; i < kColumns; ++i)
-        if (saved[static_cast<std::size_t>(slot_entry::character + i)] == character) return i;
+        if (saved[slot_entry::character + i] == character) return i;
     return -1;
 }
 

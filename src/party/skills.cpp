@@ -187,7 +187,7 @@ int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill) {
 
 int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength) {
     for (int i = 0; i < app.have_item_list_max; ++i) {
-        const SkillRow row = skill_row(app.have_item_list[static_cast<std::size_t>(i)]);
+        const SkillRow row = skill_row(app.have_item_list[i]);
         const bool has_effect = row.effect1 == effect || row.effect2 == effect;
         if (has_effect && row.param1 == strength.value_or(row.param1)) return i;
     }

@@ -60,7 +60,7 @@ int effect_on(const GameLib& app, int party_slot, WornEffect effect, bool with_w
     const int character = GetCharaID(app, party_slot);
     if (character < 0 || character >= kCharacters) return 0;
     const bool fighting = app.battle_flg || app.battle_end_flg;
-    const int style = fighting ? app.btl_now_style_idx[static_cast<std::size_t>(party_slot)] : 0;
+    const int style = fighting ? app.btl_now_style_idx[party_slot] : 0;
     int sum = 0;
     for (int slot = with_weapon ? kWeaponSlot : kArmourSlot; slot <= kAccessory2; ++slot) {
         sum += GetSoubiKoukaParam(GetNowUseSoubiID(app, character, slot, style), effect);
@@ -208,7 +208,7 @@ int GetWeaponCharaID(int item) {
 void chr_soubi_keep(GameLib& app) {
     for (const KeptSlot& kept : kKeptSlots)
         for (int c = 0; c < kCharacters; ++c)
-            (app.*kept.items)[static_cast<std::size_t>(c)] =
+            (app.*kept.items)[c] =
                 static_cast<std::int16_t>(get(app, GetSoubiIdxHensu(c, kept.slot)));
 }
 
@@ -218,7 +218,7 @@ void ijyou_soubi_chk(GameLib& app) {
             const Place place = GetSoubiIdxHensu(c, kept.slot);
             const int item = get(app, place);
             if (item < 0 || kept.fits(item)) continue;
-            const int before = (app.*kept.items)[static_cast<std::size_t>(c)];
+            const int before = (app.*kept.items)[c];
             set(app, place, kept.fits(before) ? before : -1);
         }
     }

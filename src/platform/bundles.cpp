@@ -17,7 +17,7 @@ const Table<std::string_view>& kData = SYSDAT::data_in_bundle_tbl;
 const rt::Bundle* opened(const GameLib& app, int bundle) {
     const std::string file = bundle_file(app, bundle);
     if (file.empty()) return nullptr;
-    std::unique_ptr<rt::Bundle>& open = app.sys->download->open[static_cast<std::size_t>(bundle)];
+    std::unique_ptr<rt::Bundle>& open = app.sys->download->open[bundle];
     if (!open) open = rt::Bundle::open(file);
     return open.get();
 }
@@ -39,7 +39,7 @@ void bundles_init(GameLib& app, const rt::Resources& resources, const std::strin
 std::string bundle_file(const GameLib& app, int bundle) {
     const auto& download = app.sys->download;
     if (!download || bundle < 0 || bundle >= kBundles) return {};
-    return download->files[static_cast<std::size_t>(bundle)];
+    return download->files[bundle];
 }
 
 int data_bundle_of(std::string_view fname) {

@@ -131,8 +131,8 @@ bool check_bundle(GameLib& app, int bundle) {
     const rt::FileContent own = rt::read_file(installed(app, digest_name));
     const bool news_count = news && (file_server_set(app) || !own);
     const rt::Bytes& digest = news_count ? news.bytes : own.bytes;
-    work.open[static_cast<std::size_t>(bundle)].reset();
-    fs::path& used = work.files[static_cast<std::size_t>(bundle)];
+    work.open[bundle].reset();
+    fs::path& used = work.files[bundle];
     for (const fs::path& file : {stored(app, name), installed(app, name)}) {
         const std::optional<rt::Digest> found = digest_of(work, file);
         used = found && fits(*found, digest) ? file : fs::path();
@@ -170,7 +170,7 @@ rt::Routine data_download_task(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int bundle = sys.data_download_tbl[sys.data_download_idx];
     const std::string stem = stem_of(bundle);
-    const int parts = sys.download->parts[static_cast<std::size_t>(bundle)];
+    const int parts = sys.download->parts[bundle];
 
     Fetch digest{stem + "_hs.bin"};
     co_await fetch(app, digest);

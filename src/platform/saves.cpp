@@ -75,7 +75,7 @@ void store_play_time(GameLib& app, std::int64_t play_time) {
 }
 
 void store_player_place(GameLib& app) {
-    const auto player = static_cast<std::size_t>(app.plyIdx);
+    const auto player = app.plyIdx;
     set(app, place::player_x, app.gchr_x[player]);
     set(app, place::player_y, app.gchr_y[player]);
     set(app, place::player_start_facing, app.gchr_muki[player]);
@@ -159,9 +159,7 @@ class SlotEntries {
     SlotEntries(const SavedGame& game, std::array<std::int16_t, 136>& entries)
         : game_(game), entries_(entries) {}
 
-    void put(int entry, int value) {
-        entries_[static_cast<std::size_t>(entry)] = static_cast<std::int16_t>(value);
-    }
+    void put(int entry, int value) { entries_[entry] = static_cast<std::int16_t>(value); }
     void put(int entry, Place from) { put(entry, get(game_, from)); }
     void put_wide(int entry, int high_entry, int value) {
         put(entry, value);
@@ -351,13 +349,12 @@ bool quick_save_chk(const GameLib& app) {
 void save_item_make(GameLib& app) {
     const auto game = std::make_unique<SavedGame>();
     for (int i = 0; i < kSlots; ++i) {
-        const auto slot = static_cast<std::size_t>(i);
-        app.menu_one_page_data[slot] = "データ．  " + std::to_string(i + 1);
-        SlotEntries entries(*game, app.sav_tmp_dat[slot]);
+        app.menu_one_page_data[i] = "データ．  " + std::to_string(i + 1);
+        SlotEntries entries(*game, app.sav_tmp_dat[i]);
         const SlotState state = read_slot(app, i, *game);
         if (state == SlotState::saved) {
             entries.put_game();
-            app.sav_tmp_dat_name[slot] = names_in(*game);
+            app.sav_tmp_dat_name[i] = names_in(*game);
         } else {
             entries.put_nothing(state == SlotState::damaged);
         }

@@ -44,7 +44,7 @@ void read_numbers(std::string_view text, VersionData& entry) {
     entry.value_cnt = 0;
     while (!text.empty() && entry.value_cnt < static_cast<int>(entry.value.size())) {
         const std::size_t comma = std::min(text.find(','), text.size());
-        entry.value[static_cast<std::size_t>(entry.value_cnt++)] = number(text.substr(0, comma));
+        entry.value[entry.value_cnt++] = number(text.substr(0, comma));
         text.remove_prefix(std::min(comma + 1, text.size()));
     }
 }

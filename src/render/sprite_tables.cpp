@@ -122,6 +122,18 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 513, 12, true}, {kFixed + 516, 12, true},
     // a cog with a face, the airship at rest (275, 276)
     {kFixed + 506, 12, true}, {kFixed + 507, 12, true},
+    // what scenes of the first half tell of, from a tag to a rusty gun (277 to 299)
+    {kFixed + 526, 12, true}, {kFixed + 527, 12, true}, {kFixed + 528, 12, true},
+    {kFixed + 529, 12, true}, {kFixed + 530, 12, true}, {kFixed + 531, 12, true},
+    {kFixed + 532, 12, true}, {kFixed + 533, 12, true}, {kFixed + 534, 12, true},
+    {kFixed + 535, 12, true}, {kFixed + 536, 12, true}, {kFixed + 537, 12, true},
+    {kFixed + 538, 12, true}, {kFixed + 539, 12, true}, {kFixed + 540, 12, true},
+    {kFixed + 541, 12, true}, {kFixed + 542, 12, true}, {kFixed + 543, 12, true},
+    {kFixed + 544, 12, true}, {kFixed + 545, 12, true}, {kFixed + 546, 12, true},
+    {kFixed + 547, 12, true}, {kFixed + 548, 12, true},
+    // tables with two and with seven cups, a sword with a potato on it, a masher, a spear (300 to 304)
+    {kFixed + 560, 12, true}, {kFixed + 561, 12, true}, {kFixed + 562, 12, true},
+    {kFixed + 563, 12, true}, {kFixed + 564, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

@@ -187,7 +187,7 @@ bool answer_open(const GameLib& app, int answer) {
 Point answer_place(GameLib& app, int answer) {
     const int y = first_row(app) + pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
-        const auto line = static_cast<std::size_t>(std::clamp(app.rnd_line_sta + answer, 0, 9));
+        const auto line = std::clamp(app.rnd_line_sta + answer, 0, 9);
         const RowSides row = row_sides(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
@@ -223,9 +223,14 @@ void draw_answer_rows(GameLib& app) {
     const RowSides sides = row_sides(app);
     if (app.kaiwa_sel_flg) {  // what is left of the time
         const int left = std::clamp(kTimeUp - app.kaiwa_time, 0, kTimeUp);
+        constexpr int kFont = 18;
+        const int line = answer_place(app, 0).y - 40, font = setFont(app, kFont);
+        setColor(app, kTimeColour);
+        drawString_sub(app, "残り時間", sides.left + sides.width / 2, line - kFont - 6,
+                       kOutlined | kCentred);
+        setFont(app, font);
         const int width = left * (app.choice_is_bright ? kBrightWidth : 4 * kTimeUp) / kTimeUp;
-        fillRectRGB(app, sides.left + (sides.width - width) / 2, answer_place(app, 0).y - 40, width,
-                    6, kTimeColour);
+        fillRectRGB(app, sides.left + (sides.width - width) / 2, line, width, 6, kTimeColour);
     }
     for (int row = 0; row < answer_count(app); ++row) {
         const bool cursor = row == app.sel_idx;

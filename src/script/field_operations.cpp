@@ -29,9 +29,7 @@ namespace {
 
 constexpr int kNone = 0xffff;
 
-int parameter(const GameLib& app, int i) {
-    return i < app.makParCnt ? app.makParDat[static_cast<std::size_t>(i)] : 0;
-}
+int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makParDat[i] : 0; }
 
 // Variables with a meaning of their own.
 

@@ -28,7 +28,7 @@ void add_line(GameLib& app, std::string text, int kind) {
         std::rotate(kinds.begin(), kinds.begin() + 1, kinds.end());
         --app.scr_keep_msg_idx;
     }
-    const auto at = static_cast<std::size_t>(app.scr_keep_msg_idx++);
+    const auto at = app.scr_keep_msg_idx++;
     lines[at] = std::move(text);
     kinds[at] = static_cast<std::int16_t>(kind);
 }

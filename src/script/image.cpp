@@ -25,8 +25,7 @@ int size_of_image(const GameLib& app) { return static_cast<int>(app.scr_data.siz
 
 int label_position(const GameLib& app, int high, int low) {
     const int label = (high - kLabel) * 256 + low;
-    if (label < static_cast<int>(app.scr_label.size()))
-        return app.scr_label[static_cast<std::size_t>(label)];
+    if (label < static_cast<int>(app.scr_label.size())) return app.scr_label[label];
     rt::log("script names label " + std::to_string(label));
     return 0;
 }
@@ -170,7 +169,7 @@ void event_init(GameLib& app) {
 
 int get_byte_code(const GameLib& app, int idx) {
     if (idx < 0 || idx >= app.all_scr_size) return 0;
-    return static_cast<std::uint8_t>(app.scr_data[static_cast<std::size_t>(idx)]);
+    return static_cast<std::uint8_t>(app.scr_data[idx]);
 }
 
 int getScrShortData(const GameLib& app, int idx) {
@@ -197,7 +196,7 @@ int get_scr_code(const GameLib& app, int idx, Operand mode) {
 
 void set_scr_work(GameLib& app, int idx, int num) {
     if (idx < 0 || idx + 1 >= app.all_scr_size) return;
-    app.scr_data[static_cast<std::size_t>(idx)] = static_cast<std::int8_t>(num);
+    app.scr_data[idx] = static_cast<std::int8_t>(num);
     app.scr_data[static_cast<std::size_t>(idx) + 1] = static_cast<std::int8_t>(num >> 8);
 }
 

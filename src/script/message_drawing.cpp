@@ -154,21 +154,20 @@ void draw_page(GameLib& app, Point at) {
     int letters = app.scr_msg_put_cnt / kPerLetter;
     const int lines = std::min(app.scr_msg_line + 1, 10);
     for (int i = 0; i < lines; ++i) {
-        const auto line = static_cast<std::size_t>(i);
         if (i > 0 && letters <= 0 && !in_choice(app)) return;
         const int answer = i - app.rnd_line_sta;
         const bool is_answer = in_choice(app) && answer >= 0 && i <= app.rnd_line_end;
         const Point place =
             is_answer ? answer_place(app, answer) : Point{at.x, at.y + kLinePitch * i};
-        app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, app.a_msg[line]));
-        _code_drawString(app, {.text = app.scr_msg[line],
+        app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, app.a_msg[i]));
+        _code_drawString(app, {.text = app.scr_msg[i],
                                .x = static_cast<float>(place.x),
                                .y = static_cast<float>(place.y),
                                .walk = Walk::letter,
                                .letters = in_choice(app) ? 9999 : letters,
                                .brightness = is_answer && !answer_open(app, answer) ? kPale : 100,
                                .draw = !app.scr_tbox_msg_flg});
-        letters -= app.scr_msg_cnt[line];
+        letters -= app.scr_msg_cnt[i];
     }
 }
 

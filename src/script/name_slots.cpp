@@ -8,7 +8,7 @@ void SMINC_SetName(GameLib& app, std::string_view name, int idx) {
     gameSystem& sys = *app.sys;
     const int slots = static_cast<int>(sys.m_SMINC_Name.size());
     if (idx == -1 && sys.m_SMINC_Count < slots) idx = sys.m_SMINC_Count++;
-    if (idx >= 0 && idx < slots) sys.m_SMINC_Name[static_cast<std::size_t>(idx)] = name;
+    if (idx >= 0 && idx < slots) sys.m_SMINC_Name[idx] = name;
 }
 
 std::string_view SMINC_GetName(const GameLib& app, int idx) {

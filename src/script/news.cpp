@@ -15,7 +15,8 @@ void find_who_has_news(GameLib& app) {
     bool known = false;
     const auto number = [&](int digits) {
         int sum = 0;
-        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200) sum += unit * get_byte_code(app, at++);
+        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200)
+            sum += unit * get_byte_code(app, at++);
         return sum;
     };
     while (at > 0 && event + 1 < place::event_balloons.count) {
@@ -24,7 +25,7 @@ void find_who_has_news(GameLib& app) {
         if (next != person) {
             person = next;
             known = false;
-            app.gchr_eve[static_cast<std::size_t>(person)] = static_cast<std::int8_t>(++event + 1);
+            app.gchr_eve[person] = static_cast<std::int8_t>(++event + 1);
             set(app, place::event_balloons[event], 0);
         }
         const int news = get_byte_code(app, at++);

@@ -56,7 +56,7 @@ Flow jump_by_table(GameLib& app, Operands in) {
 
 Flow call(GameLib& app, int to) {
     if (to == -1 || app.ret_cnt >= kMostCalls) return Flow::go_on;
-    app.ret_idx[static_cast<std::size_t>(app.ret_cnt++)] = app.scr_idx;
+    app.ret_idx[app.ret_cnt++] = app.scr_idx;
     app.scr_idx = to;
     return Flow::go_on;
 }
@@ -64,7 +64,7 @@ Flow call_label(GameLib& app, Operands in) { return call(app, in.address()); }
 Flow call_position(GameLib& app, Operands in) { return call(app, in.value()); }
 Flow call_by_table(GameLib& app, Operands in) { return call(app, table_entry(app, in)); }
 Flow come_back(GameLib& app, Operands) {
-    if (app.ret_cnt > 0) app.scr_idx = app.ret_idx[static_cast<std::size_t>(--app.ret_cnt)];
+    if (app.ret_cnt > 0) app.scr_idx = app.ret_idx[--app.ret_cnt];
     return Flow::go_on;
 }
 
@@ -117,7 +117,7 @@ Flow store_table_entry(GameLib& app, Operands in) {
 Flow read_parameter(GameLib& app, Operands in) {
     const int number = in.value();
     auto variable = in.variable();
-    if (number < app.makParCnt) variable = app.makParDat[static_cast<std::size_t>(number)];
+    if (number < app.makParCnt) variable = app.makParDat[number];
     return Flow::go_on;
 }
 

@@ -316,13 +316,12 @@ void req_name_bust_up(GameLib& app, const Speaker& speaker) {
     int entry = speaker_entry(app, speaker.name);
     if (entry == -1) entry = speaker_entry(app, -1);
     if (entry == -1 || speaker.name == -1) return;
-    const auto e = static_cast<std::size_t>(entry);
-    sys.def_face_name[e] = speaker.name;
-    sys.def_face_chr[e] = speaker.portrait;
-    sys.def_face_posi[e] = std::max(speaker.place, 0);
-    sys.def_face_type[e] = std::max(speaker.eyes, 0);
-    sys.def_face_mouth[e] = std::max(speaker.mouth, 0);
-    sys.def_face_tere[e] = std::max(speaker.blush, 0);
+    sys.def_face_name[entry] = speaker.name;
+    sys.def_face_chr[entry] = speaker.portrait;
+    sys.def_face_posi[entry] = std::max(speaker.place, 0);
+    sys.def_face_type[entry] = std::max(speaker.eyes, 0);
+    sys.def_face_mouth[entry] = std::max(speaker.mouth, 0);
+    sys.def_face_tere[entry] = std::max(speaker.blush, 0);
 }
 
 int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
@@ -330,21 +329,20 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
     if (name & 0x8000) return -1;
     const int entry = speaker_entry(app, name);
     if (entry == -1 || name == -1) return 0;
-    const auto e = static_cast<std::size_t>(entry);
-    int place = sys.def_face_posi[e];
+    int place = sys.def_face_posi[entry];
     if (place == kAllPlaces || place == kClearAll) {
         bup_set(app, 0, kAllPlaces);
         clearUpdateBustupPosition(app);
         return 2;
     }
-    if (place >= kAutomatic) place = getBustupPosition(app, sys.def_face_chr[e]);
-    if (eyes != -1) sys.def_face_type[e] = eyes;
-    if (mouth != -1) sys.def_face_mouth[e] = mouth;
+    if (place >= kAutomatic) place = getBustupPosition(app, sys.def_face_chr[entry]);
+    if (eyes != -1) sys.def_face_type[entry] = eyes;
+    if (mouth != -1) sys.def_face_mouth[entry] = mouth;
     const auto p = slot(place);
-    app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[e]);
-    app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[e]);
-    app.tere_type[p] = static_cast<std::int8_t>(sys.def_face_tere[e]);
-    bup_set(app, sys.def_face_chr[e], static_cast<int>(p));
+    app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[entry]);
+    app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[entry]);
+    app.tere_type[p] = static_cast<std::int8_t>(sys.def_face_tere[entry]);
+    bup_set(app, sys.def_face_chr[entry], static_cast<int>(p));
     return 1;
 }
 
@@ -352,7 +350,7 @@ int chk_name_bust_up(const GameLib& app, int name, int place) {
     if (name & 0x8000) return -2;
     const int entry = speaker_entry(app, name);
     if (entry == -1) return -1;
-    const int num = app.sys->def_face_chr[static_cast<std::size_t>(entry)];
+    const int num = app.sys->def_face_chr[entry];
     return place == -1 ? chkBustupChr(app, num) != -1 : app.bupImg[slot(place)] == num;
 }
 

@@ -42,9 +42,7 @@ void draw_quest_notice(GameLib& app) {
     write(app, quest.quest_no_text, 28, 20, 18, kDim);
     write(app, state_of(quest), 560, 20, 20, quest.quest_status == Quest::cleared ? kGold : kDim);
     write(app, quest.quest_name, 28, 48, 26, kGold);
-    for (int i = 0; i < 5; ++i)
-        write(app, quest.quest_setumei[static_cast<std::size_t>(i)], 28, 100 + kLine * i, 20,
-              kWhite);
+    for (int i = 0; i < 5; ++i) write(app, quest.quest_setumei[i], 28, 100 + kLine * i, 20, kWhite);
     write(app, "報　酬" + quest.quest_other_text, 28, 290, 20, kGold);
     write(app, quest.quest_cnt_text, 28, 326, 20, kWhite);
     write(app, full_width(notice->number) + "／" + full_width(notice->count), 580, 350, 18, kDim);

@@ -88,7 +88,7 @@ void push_call(GameLib& app) {
 
 void return_from_call(GameLib& app) {
     if (app.wk_scr_gosub_cnt < 0) return;
-    app.scr_msg_idx = app.wk_scr_gosub[static_cast<std::size_t>(app.wk_scr_gosub_cnt--)];
+    app.scr_msg_idx = app.wk_scr_gosub[app.wk_scr_gosub_cnt--];
 }
 
 void begin_event(GameLib& app, int target) {

@@ -51,7 +51,7 @@ std::pair<std::string_view, Argument> Argument::pair() const {
 Arguments::Arguments(std::string_view list, std::string_view separators) {
     while (!list.empty() && size_ < static_cast<int>(all_.size())) {
         const std::size_t end = std::min(list.find_first_of(separators), list.size());
-        if (end > 0) all_[static_cast<std::size_t>(size_++)] = {list.substr(0, end)};
+        if (end > 0) all_[size_++] = {list.substr(0, end)};
         list.remove_prefix(std::min(end + 1, list.size()));
     }
 }

@@ -27,9 +27,7 @@ class Arguments {
     explicit Arguments(std::string_view list = {}, std::string_view separators = ",()");
 
     int size() const { return size_; }
-    Argument operator[](int i) const {
-        return i >= 0 && i < size_ ? all_[static_cast<std::size_t>(i)] : Argument{};
-    }
+    Argument operator[](int i) const { return i >= 0 && i < size_ ? all_[i] : Argument{}; }
     const Argument* begin() const { return all_.data(); }
     const Argument* end() const { return all_.data() + size_; }
 

@@ -309,7 +309,7 @@ void balloon(MoveStep& step, Codes& codes) {
 // Lists behind a star.
 
 void transition(MoveStep& step, const Arguments& a) {
-    for (int i = 0; i < 5; ++i) step.efe_para[static_cast<std::size_t>(i)] = a[i].number();
+    for (int i = 0; i < 5; ++i) step.efe_para[i] = a[i].number();
     const int speed = a[2].number(), colour = a[3].number(), kind = a[0].number();
     if (kind == 11 || kind == 12) {
         step.efe_para[5] = speed >> 8;

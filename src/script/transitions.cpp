@@ -84,8 +84,7 @@ void ragged(GameLib& app, float passed, bool closing) {
     const Screen s(app);
     const float height = s.height() / kBands;
     for (int i = 0; i < kBands; ++i) {
-        const auto band = static_cast<std::size_t>(i);
-        const float start = app.efe_draw_slide_x[band];
+        const float start = app.efe_draw_slide_x[i];
         const float way = s.width() - start;
         const float edge = s.left + start + way * passed;
         const float y = s.top + height * static_cast<float>(i);
@@ -120,9 +119,7 @@ void frame(GameLib& app, float closed) {
 /// The four edges run towards the hole that `efe_set` has found.
 void iris(GameLib& app, float closed) {
     const Screen s(app);
-    const auto edge = [&](int i) {
-        return static_cast<float>(app.efe_para_fix[static_cast<std::size_t>(i)]) * closed;
-    };
+    const auto edge = [&](int i) { return static_cast<float>(app.efe_para_fix[i]) * closed; };
     fill(app, s.left, s.top, s.width(), edge(0));
     fill(app, s.left, s.bottom - edge(1), s.width(), edge(1));
     fill(app, s.left, s.top, edge(2), s.height());

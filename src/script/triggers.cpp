@@ -254,11 +254,10 @@ void set_no_area(GameLib& app) {
 /// The area that has a cell, where it lies (`moved`) or where it belongs.
 int area_at(const GameLib& app, int x, int y, bool moved) {
     for (int i = 0; i < app.makChrOfsCnt; ++i) {
-        const auto n = static_cast<std::size_t>(i);
-        const int left = app.makMapOfsSX[n] + (moved ? app.makMapOfsADDX[n] : 0);
-        const int top = app.makMapOfsSY[n] + (moved ? app.makMapOfsADDY[n] : 0);
-        if (x >= left && x < left + app.makMapOfsSZX[n] && y >= top &&
-            y < top + app.makMapOfsSZY[n]) {
+        const int left = app.makMapOfsSX[i] + (moved ? app.makMapOfsADDX[i] : 0);
+        const int top = app.makMapOfsSY[i] + (moved ? app.makMapOfsADDY[i] : 0);
+        if (x >= left && x < left + app.makMapOfsSZX[i] && y >= top &&
+            y < top + app.makMapOfsSZY[i]) {
             return i;
         }
     }
@@ -271,7 +270,7 @@ void keep_character(GameLib& app, int at, bool holds) {
     if (get_byte_code(app, at) != kWarpEntry) {
         // Some records stand in for the one before them, when that doesn't hold.
         if (get_byte_code(app, at + kTraits) & kStandsIn && app.makFlgCnt > 0) {
-            int& before = app.makFlgIdx[static_cast<std::size_t>(app.makFlgCnt - 1)];
+            int& before = app.makFlgIdx[app.makFlgCnt - 1];
             if (before == 0) before = value;
             return;
         }

@@ -10,7 +10,7 @@ namespace {
 template <class T>
 std::uint64_t read(std::span<const T> elements, int i) {
     if (i < 0 || i >= static_cast<int>(elements.size())) return 0;
-    return static_cast<std::make_unsigned_t<T>>(elements[static_cast<std::size_t>(i)]);
+    return static_cast<std::make_unsigned_t<T>>(elements[i]);
 }
 
 template <class T>
@@ -19,7 +19,7 @@ void write(std::span<T> elements, int i, std::int64_t value) {
         rt::log_once("a value was written outside its array, at " + std::to_string(i));
         return;
     }
-    elements[static_cast<std::size_t>(i)] = static_cast<T>(value);
+    elements[i] = static_cast<T>(value);
 }
 
 /// `count` neighbouring elements as one number.

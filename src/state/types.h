@@ -25,13 +25,36 @@ using Colour = glm::vec4;  ///< red, green, blue, opacity, each from 0 to 1
 /// An object of the scene; a material or particle system is named by the object that carries it.
 using ObjectRef = rt::ObjectId;
 
+/// Tells the developer about a place that isn't there; where library assertions are on, the program
+/// ends.
+void tell_no_place(std::ptrdiff_t place, std::size_t size);
+
+/// So many values, by whole number. A number outside reads and writes a spare value that nobody
+/// else has, so that a damaged saved game or a wrong script never reaches foreign memory.
+template <class T, std::size_t Size>
+struct Values : std::array<T, Size> {
+    constexpr T& operator[](std::ptrdiff_t place) {
+        return static_cast<std::size_t>(place) < Size ? this->data()[place] : spare(place);
+    }
+    constexpr const T& operator[](std::ptrdiff_t place) const {
+        return static_cast<std::size_t>(place) < Size ? this->data()[place] : spare(place);
+    }
+
+  private:
+    [[gnu::cold, gnu::noinline]] static T& spare(std::ptrdiff_t place) {
+        static T value;
+        tell_no_place(place, Size);
+        return value = T{};
+    }
+};
+
 template <class T, std::size_t First, std::size_t... Rest>
 struct ArrayOf {
-    using type = std::array<typename ArrayOf<T, Rest...>::type, First>;
+    using type = Values<typename ArrayOf<T, Rest...>::type, First>;
 };
 template <class T, std::size_t Last>
 struct ArrayOf<T, Last> {
-    using type = std::array<T, Last>;
+    using type = Values<T, Last>;
 };
 
 /// `Array<int, 9, 21>` holds nine rows of 21 numbers: `a[row][column]`.
@@ -55,3 +78,11 @@ struct ObjAniReq {
 };
 
 }  // namespace seirinki
+
+/// `const auto& [end, start] = values;` works as with any array.
+template <class T, std::size_t Size>
+struct std::tuple_size<seirinki::Values<T, Size>> : std::integral_constant<std::size_t, Size> {};
+template <std::size_t Place, class T, std::size_t Size>
+struct std::tuple_element<Place, seirinki::Values<T, Size>> {
+    using type = T;
+};

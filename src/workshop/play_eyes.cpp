@@ -110,7 +110,7 @@ std::string PlayEyes::cell() const {
     constexpr std::array kFacings{"right", "up", "left", "down"};
     const int me = app_.plyIdx;
     return cell_text(app_, me) + " on map " + std::to_string(get(app_, place::map)) + ", facing " +
-           kFacings[static_cast<std::size_t>(app_.gchr_muki[me] & 3)];
+           kFacings[app_.gchr_muki[me] & 3];
 }
 
 std::string PlayEyes::people() const {
@@ -131,11 +131,10 @@ std::string PlayEyes::text() const {
     if (asked()) {
         for (const std::string& line : app_.sys->sel_a_msg) all += line;
         for (int i = 0; i < answer_count(app_); ++i)
-            all += "\n  " + std::to_string(i + 1) + " " +
-                   app_.a_msg[static_cast<std::size_t>(app_.rnd_line_sta + i)];
+            all += "\n  " + std::to_string(i + 1) + " " + app_.a_msg[app_.rnd_line_sta + i];
         return all;
     }
-    for (int i = 0; i < lines; ++i) all += app_.a_msg[static_cast<std::size_t>(i)];
+    for (int i = 0; i < lines; ++i) all += app_.a_msg[i];
     return all;
 }
 

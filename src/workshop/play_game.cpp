@@ -47,8 +47,7 @@ using Bag = std::array<int, kItemRoom + 1>;
 
 Bag bag_of(const GameLib& app) {
     Bag bag{};
-    for (int item = 0; item < item_count(); ++item)
-        bag[static_cast<std::size_t>(item)] = get_have_item_num(app, item);
+    for (int item = 0; item < item_count(); ++item) bag[item] = get_have_item_num(app, item);
     bag.back() = get(app, place::gold);
     return bag;
 }

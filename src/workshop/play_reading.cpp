@@ -110,6 +110,13 @@ void PlayReading::frame() {
     if (each_frame_) each_frame_();
     constexpr int kSilence = 45;  ///< between two pictures
     if (!reel_) return;
+    constexpr int kStageStands = 75;
+    fought_ = battle() ? fought_ + 1 : 0;
+    if (fought_ == kStageStands) {
+        if (listener_) *listener_ << "— a battle" << std::endl;
+        reel_->add(picture());
+        number_picture();
+    }
     const bool silent = !free() && !battle() && !asked() && !page_stands();
     silence_ = silent ? silence_ + 1 : 0;
     if (silence_ % kSilence == kSilence - 1 && reel_->add_if_new(picture())) number_picture();
@@ -182,7 +189,7 @@ void PlayReading::answer(const std::string& answer) {
     const bool number = error == std::errc() && end == answer.data() + answer.size();
     row = number ? row - 1 : -1;
     for (int i = 0; !number && i < answer_count(app_); ++i) {
-        const auto line = static_cast<std::size_t>(app_.rnd_line_sta + i);
+        const auto line = app_.rnd_line_sta + i;
         if (row < 0 && unspaced(app_.a_msg[line]).find(unspaced(answer)) != std::string::npos)
             row = i;
     }

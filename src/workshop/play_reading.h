@@ -68,6 +68,7 @@ class PlayReading : public PlayEyes {
     void number_picture();
 
     int silence_ = 0;  ///< frames of a scene without a page
+    int fought_ = 0;   ///< frames of the battle that goes on
 };
 
 }  // namespace seirinki

@@ -335,7 +335,7 @@ bool PlayWalking::enter(int door) {
         return get(app_, place::map) != map || between(place_of(app_, app_.plyIdx), there) > reach;
     };
     constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
-    const auto key = kKeys[static_cast<std::size_t>(app_.worp_muki[door] & 3)];
+    const auto key = kKeys[app_.worp_muki[door] & 3];
     // Something on the way may have had its word.
     for (int i = 0; i < kTaps && hands_.kind == Hand::finger && free() && !passed(); ++i) {
         way.look_again();

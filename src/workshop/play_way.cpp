@@ -189,9 +189,9 @@ std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
         const Standpoint here(app, stands[i].at);
         if (here.reaches(goal, target)) return stands[i].doors;
         for (int door = 0; door < app.worp_chr_cnt; ++door) {
-            if (seen[static_cast<std::size_t>(door)] || !is_open(app, door)) continue;
+            if (seen[door] || !is_open(app, door)) continue;
             if (map_behind(app, door) != kHere || !here.reaches({}, kTappedWarp + door)) continue;
-            seen[static_cast<std::size_t>(door)] = true;
+            seen[door] = true;
             std::vector<int> doors = stands[i].doors;
             doors.push_back(door);
             stands.push_back({behind(app, door), std::move(doors)});
@@ -212,11 +212,11 @@ std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out) {
     for (std::size_t i = 0; i < stands.size(); ++i) {
         const Standpoint here(app, stands[i].at);
         for (int door = 0; door < app.worp_chr_cnt; ++door) {
-            if (seen[static_cast<std::size_t>(door)] || !is_open(app, door)) continue;
+            if (seen[door] || !is_open(app, door)) continue;
             const int there = map_behind(app, door);
             if (there != map && there != kWorld && there != kHere) continue;
             if (!here.reaches({}, kTappedWarp + door)) continue;
-            seen[static_cast<std::size_t>(door)] = true;
+            seen[door] = true;
             std::vector<int> doors = stands[i].doors;
             doors.push_back(door);
             if (there == map) return doors;
@@ -255,9 +255,9 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
         const Stand from = stands[i];
         const Standpoint here(app, from.at);
         for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
-            if (seen[static_cast<std::size_t>(gate)] || !is_open(app, gate)) continue;
+            if (seen[gate] || !is_open(app, gate)) continue;
             if (!here.reaches({}, kTappedWarp + gate)) continue;
-            seen[static_cast<std::size_t>(gate)] = true;
+            seen[gate] = true;
             const int first = from.gate < 0 ? gate : from.gate;
             if (map_behind(app, gate) == map) {
                 out = from.out;
@@ -267,8 +267,7 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
                 constexpr int kTwoCaves = 31;  // that aren't joined
                 const bool mouth = other != gate && is_open(app, other) &&
                                    map_behind(app, gate) != kTwoCaves &&
-                                   map_behind(app, other) == map_behind(app, gate) &&
-                                   !seen[static_cast<std::size_t>(other)];
+                                   map_behind(app, other) == map_behind(app, gate) && !seen[other];
                 if (!mouth) continue;
                 const Dot near = middle_of(app, gate), there = middle_of(app, other);
                 const Dot beyond{2 * there.x - near.x, 2 * there.y - near.y};

@@ -64,7 +64,7 @@ class Blind {
                     break;
                 case 9:
                     send({.kind = up_to(1) ? Kind::text : Kind::composing,
-                          .text = kTexts[static_cast<std::size_t>(up_to(4))]});
+                          .text = kTexts[up_to(4)]});
                     break;
                 case 10:
                     if (up_to(9) == 0) interrupt();

@@ -50,10 +50,9 @@ TEST_F(Pastimes, DrawsAgreeWithThePrintedChances) {
 TEST_F(Pastimes, SpinsAgreeWithThePrintedChances) {
     constexpr int kSpins = 100'000;
     std::array<int, 8> won{};
-    for (int i = 0; i < kSpins; ++i) ++won[static_cast<std::size_t>(draw_roulette(app))];
+    for (int i = 0; i < kSpins; ++i) ++won[draw_roulette(app)];
     for (int prize = 0; prize < 8; ++prize) {
-        EXPECT_NEAR(100.0 * won[static_cast<std::size_t>(prize)] / kSpins,
-                    GDAT::rlt_item_tbl[prize], 0.6);
+        EXPECT_NEAR(100.0 * won[prize] / kSpins, GDAT::rlt_item_tbl[prize], 0.6);
         EXPECT_EQ(GetRouletteCursor(stop_angle(ring_place(prize))), ring_place(prize));
     }
 }

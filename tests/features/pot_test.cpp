@@ -18,9 +18,7 @@ struct Pot : testing::Test {
     GameLib& app = game.begin(3).app;
 
     int rows() const { return game.app.sys->wk.get_item_list_cnt; }
-    int item(int row) const {
-        return game.app.sys->wk.get_item_list[static_cast<std::size_t>(row)];
-    }
+    int item(int row) const { return game.app.sys->wk.get_item_list[row]; }
     int row_of(int wanted) const {
         for (int row = 0; row < rows(); ++row)
             if (item(row) == wanted) return row;
@@ -31,8 +29,7 @@ struct Pot : testing::Test {
         SetEnaziTuboItemList(app);
         int points = GetEnaziTuboPoint(app) + get(app, place::guild_points) * kPointsOfAnElement;
         for (int row = 0; row < rows(); ++row) {
-            const auto place = static_cast<std::size_t>(row);
-            points += app.sys->wk.get_item_list_price[place] * app.sys->wk.get_item_list_num[place];
+            points += app.sys->wk.get_item_list_price[row] * app.sys->wk.get_item_list_num[row];
         }
         return points;
     }

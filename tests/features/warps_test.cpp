@@ -72,7 +72,7 @@ struct LateWarps : Warps {
 TEST_F(LateWarps, LeadBesideEveryClient) {
     for (int row = 0; row < 29; ++row) {
         if (IsNotWarpQuest(row)) continue;
-        const Quest::QuestDat quest = Quest::GetInfo(app, true)[static_cast<std::size_t>(row)];
+        const Quest::QuestDat quest = Quest::GetInfo(app, true)[row];
         SCOPED_TRACE(quest.quest_name + ", " + quest.quest_setumei[0]);
         warp(WarpTo::client, row);
         EXPECT_TRUE(stands_free());

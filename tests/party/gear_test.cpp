@@ -186,7 +186,7 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
     for (const Gear gear : kKinds) owned[gear] = all_owned(app, gear);
     std::array<std::array<int, 9>, 6> bare;
     undress_everybody(app);
-    for (int c = 0; c < 6; ++c) bare[static_cast<std::size_t>(c)] = GetCharaStatus(app, c);
+    for (int c = 0; c < 6; ++c) bare[c] = GetCharaStatus(app, c);
 
     for (int step = 0; step < 100'000; ++step) {
         const Gear gear = kKinds[pick(2)];
@@ -252,8 +252,7 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
         if (step % 10'000 != 0) continue;
         undress_everybody(app);
         for (int c = 0; c < 6; ++c)
-            ASSERT_EQ(GetCharaStatus(app, c), bare[static_cast<std::size_t>(c)])
-                << "character " << c << ", step " << step;
+            ASSERT_EQ(GetCharaStatus(app, c), bare[c]) << "character " << c << ", step " << step;
     }
 }
 

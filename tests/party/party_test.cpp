@@ -191,7 +191,7 @@ TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
     EXPECT_EQ(get_amr_param(app, piece.record, gear_part::slot_value), 100);
     EXPECT_EQ(gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message),
               "%C9" + std::string(GetItemName(200)) + "＋１４%C0");
-    EXPECT_EQ(app.sys->m_SMINC_Name[static_cast<std::size_t>(app.sys->m_SMINC_Count - 1)],
+    EXPECT_EQ(app.sys->m_SMINC_Name[app.sys->m_SMINC_Count - 1],
               gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message));
 }
 
@@ -265,8 +265,7 @@ TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {
     for (const auto& [top, order] : cases) {
         set_party_work(app, top);
         for (int i = 0; i < 6; ++i)
-            EXPECT_EQ(get(app, place::party_work_order[i]), order[static_cast<std::size_t>(i)])
-                << top;
+            EXPECT_EQ(get(app, place::party_work_order[i]), order[i]) << top;
     }
 }
 

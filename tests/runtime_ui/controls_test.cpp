@@ -54,9 +54,8 @@ TEST(VirtualList, KeepsOnlyTheRowsInView) {
     const Mapper screen = stage.show(kList);
     VirtualList& list = screen.object("view")->add<VirtualList>();
     std::vector<int> filled;
-    list.make(*screen.object("row"), 1000, [&](int slot) {
-        filled.push_back(list.rows()[static_cast<std::size_t>(slot)].index);
-    });
+    list.make(*screen.object("row"), 1000,
+              [&](int slot) { filled.push_back(list.rows()[slot].index); });
     EXPECT_EQ(filled, (std::vector{0, 1, 2, 3, 4}));
     ScrollView& view = *screen.get<ScrollView>("view");
     for (int i = 0; i <= 100; ++i) {
@@ -74,7 +73,7 @@ TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
     VirtualList& list = screen.object("view")->add<VirtualList>();
     int clicks = 0;
     list.make(*screen.object("row"), 100, [&](int slot) {
-        Button& button = *list.rows()[static_cast<std::size_t>(slot)].object->get<Button>();
+        Button& button = *list.rows()[slot].object->get<Button>();
         button.on_click.clear();
         button.on_click.add([&] { ++clicks; });
     });

@@ -19,9 +19,7 @@ struct Rules : Story {
         load(code + "\0\xff\xfc\x0a\x03\0\xff\xfc\x0b\0\0"s);
         scr_go(app);
     }
-    int variable(int label) const {
-        return getScrShortData(app, app.scr_label[static_cast<std::size_t>(label)]);
-    }
+    int variable(int label) const { return getScrShortData(app, app.scr_label[label]); }
 };
 
 TEST_F(Rules, OperandsAreNumbersOrLabels) {

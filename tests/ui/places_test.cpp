@@ -110,8 +110,7 @@ std::vector<Place> party_places(const GameLib& app) {
     const auto skills = lines(ISTR::skill_tbl, name, false);
     std::vector<std::string> forged;
     for (int item = 0; item < ISTR::item_tbl.size(); ++item) {
-        if (IsWeapon(item) || IsArmor(item))
-            forged.push_back(items[static_cast<std::size_t>(item)] + "＋９９");
+        if (IsWeapon(item) || IsArmor(item)) forged.push_back(items[item] + "＋９９");
     }
     const auto profile = [](const auto& row) { return row; };
     const auto heading = [&](int skill) {

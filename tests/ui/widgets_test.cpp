@@ -41,7 +41,7 @@ struct Digits {
         std::string text;
         for (const rt::Object* place : places) {
             const auto glyph = std::ranges::find(glyphs, place->get<rt::ui::Image>()->sprite);
-            text += kSigns[static_cast<std::size_t>(glyph - glyphs.begin())];
+            text += kSigns[glyph - glyphs.begin()];
         }
         return text;
     }

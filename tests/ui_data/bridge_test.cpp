@@ -174,8 +174,7 @@ TEST_F(Formations, ArePreviewedAndTaken) {
     SetJinkeiPos(app, kSpeedFight);
     EXPECT_EQ(app.btl_jinkei_type, 0) << "only looked at";
     for (int column = 0; column < 6; ++column) {
-        const auto slot = static_cast<std::size_t>(column);
-        EXPECT_EQ(app.btl_chr_area[slot],
+        EXPECT_EQ(app.btl_chr_area[column],
                   GetJinkeiChrPos(app, kSpeedFight, GetCharaID(app, column)));
     }
     app.btl_act_que_tbl[0] = 2;

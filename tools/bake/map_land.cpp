@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "bake/map_compiler.h"
+#include "bake/map_ground.h"
 
 namespace bake {
 namespace {
@@ -38,6 +39,7 @@ class LandCompiler {
         : map_(map),
           ground_(ground),
           things_(things),
+          look_(map, ground),
           blocked_(map.width(), map.height()),
           stairs_(map.height(), std::vector<char>(map.width())),
           holes_(stairs_) {
@@ -79,7 +81,7 @@ class LandCompiler {
             for (int x = 0; x < map_.width(); ++x) {
                 const Tile& tile = ground_tile(map_, ground_, x, y);
                 for (int q = 0; q < 4; ++q) {
-                    layers_[kGround][y][x][q] = ground_part(tile, x, y, q);
+                    layers_[kGround][y][x][q] = look_.part(x, y, q);
                     blocked_.set(2 * x + q % 2, 2 * y + q / 2,
                                  tile.land == kWall || tile.land == kSea);
                 }
@@ -87,103 +89,6 @@ class LandCompiler {
                 stairs_[y][x] = tile.land == kStairs;
             }
         }
-    }
-
-    /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles
-    /// for that.
-    const Tile& variant(const Tile& tile, int x, int y) const {
-        const std::string& name = map_.letters.at(letter_at(map_, x, y)).tile;
-        const auto called = [&](const char* how) -> const Tile& {
-            const auto found = ground_.find(name + how);
-            return found == ground_.end() ? tile : found->second;
-        };
-        constexpr int kWallHeight = 4, kOneIn = 12;
-        if (tile.land != kOpen) return tile;
-        const Tile& above = ground_tile(map_, ground_, x, y > 0 ? y - 1 : 0);
-        if (above.land == kWall && above.height == kWallHeight) return called("-shaded");
-        const unsigned chance =
-            (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) >> 4;
-        if (chance % kOneIn) return tile;
-        return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
-    }
-
-    /// What one sees at a place: a secret way looks like something else, and closes the edges of
-    /// what is beside it.
-    char seen_at(int x, int y) const {
-        for (const Spot& spot : map_.spots) {
-            if (spot.kind == Spot::secret && spot.place.holds(x, y))
-                return letter_at(map_, spot.to_x + x - spot.place.x, spot.to_y + y - spot.place.y);
-        }
-        return letter_at(map_, x, y);
-    }
-
-    int ground_part(const Tile& whole, int x, int y, int q) const {
-        if (whole.patch) return patch_part(whole, x, y, q);
-        const Tile& tile = variant(whole, x, y);
-        // Walls begin anew where they begin on the map.
-        int above = tile.land == kOpen ? y : 0;
-        while (tile.land != kOpen && y - above > 0 &&
-               letter_at(map_, x, y - above - 1) == letter_at(map_, x, y))
-            ++above;
-        const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
-        const std::string& ends = map_.letters.at(letter_at(map_, x, y)).middle;
-        if (!ends.empty() && seen_at(x + (q % 2 ? 1 : -1), y) != letter_at(map_, x, y)) {
-            return middle_part(ends, x, y, 2 * row + q % 2);
-        }
-        return tile.parts[row * tile.width + column];
-    }
-
-    /// Each quarter of a patch looks at the neighbours beside it, above or below it, and between.
-    int patch_part(const Tile& tile, int x, int y, int q) const {
-        const int right = q % 2, low = q / 2;
-        const int dx = right ? 1 : -1, dy = low ? 1 : -1;
-        const char self = letter_at(map_, x, y);
-        const auto same = [&](int nx, int ny) {
-            const char other = seen_at(nx, ny);
-            if (other == self || leaves_view(x, y, nx, ny)) return true;
-            // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
-            const Tile& next = ground_tile(map_, ground_, nx, ny);
-            if (tile.land != kOpen) return false;
-            return next.land == kStairs || next.under == tile.ground ||
-                   (next.land == kOpen && next.patch && !next.raised() &&
-                    next.ground != tile.under);
-        };
-        const bool beside = same(x + dx, y), along = same(x, y + dy);
-        const bool between = same(x + dx, y + dy);
-        int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
-        if (beside && along) {
-            const std::string& middle = map_.letters.at(self).middle;
-            if (between && !middle.empty()) return middle_part(middle, x, y, q);
-            const Tile& worn = variant(tile, x, y);
-            const auto all_around = [&] {
-                for (int i = 0; i < 9; ++i) {
-                    if (!same(x + i % 3 - 1, y + i / 3 - 1)) return false;
-                }
-                return true;
-            };
-            if (&worn != &tile && all_around()) return worn.parts.at(q);
-            column = between ? 2 + right : right;
-            row = 4 + low;
-        }
-        return tile.parts[row * tile.width + column];
-    }
-
-    /// Whether the second cell is never in view together with the first: ground has no edge there.
-    bool leaves_view(int x, int y, int nx, int ny) const {
-        const auto sees = [](const Box& area, int cx, int cy) {
-            return cx >= area.x && cy >= area.y && cx < area.x + area.width &&
-                   cy < area.y + area.height;
-        };
-        return map_.areas.size() > 1 && std::ranges::none_of(map_.areas, [&](const Box& area) {
-                   return sees(area, x, y) && sees(area, nx, ny);
-               });
-    }
-
-    int middle_part(const std::string& name, int x, int y, int part) const {
-        const auto tile = ground_.find(name);
-        if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
-        const auto& parts = tile->second.parts;
-        return parts.at(part % parts.size());  // a single piece is the same everywhere
     }
 
     /// Arrows on the floor and steps in the wall where a door is in an edge that looks like any
@@ -238,7 +143,7 @@ class LandCompiler {
             const int ground = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 const int part_x = x + i % tile->width, part_y = y + i / tile->width;
-                if (leaves_view(part_x / 2, ground, part_x / 2, part_y / 2)) continue;
+                if (look_.leaves_view(part_x / 2, ground, part_x / 2, part_y / 2)) continue;
                 place(*tile, i, part_x, part_y);
             }
         }
@@ -379,6 +284,7 @@ class LandCompiler {
 
     MapText& map_;
     const Tiles &ground_, &things_;
+    const GroundLook look_;
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
     Blocked blocked_;
     std::vector<std::vector<char>> stairs_, holes_;

@@ -16,6 +16,7 @@ class Walls {
         for (int y = 0; y < canvas_.map.height(); ++y) {
             for (int x = 0; x < canvas_.map.width(); ++x) {
                 if (nothing(x, y)) continue;
+                if (is_wall(x, y)) show_sides(x, y);
                 beside(x, y, -1);
                 beside(x, y, 1);
                 if (!is_wall(x, y) && !is_way_out(x, y)) in_front(x, y);
@@ -54,14 +55,38 @@ class Walls {
         while (y > 0 && !nothing(x, y) && !is_wall(x, y)) --y;
         std::string kind = nothing(x, y) ? "" : ground(x, y).tile;
         kind = kind.substr(0, kind.find("-wall")) + '-';
+        if (kind == "glass-" || kind == "lost-") kind = "lab-";  // these stand in laboratories
         if (!canvas_.things.contains(kind + part)) kind = "room-";
         if (canvas_.things.contains(kind + part))
             canvas_.map.things.push_back({kind + part, half_x, half_y, 0});
     }
 
+    /// A wall that ends beside a floor has a corner there; rock and cliffs have tiles for theirs.
+    void show_sides(int x, int y) {
+        const MapText::Ground& wall = ground(x, y);
+        if (!wall.middle.empty() || canvas_.ground.contains(wall.tile + "-ends")) return;
+        const auto open = [&](int next_x) {
+            if (!canvas_.inside(next_x, y) || nothing(next_x, y)) return false;
+            const auto tile = canvas_.ground.find(ground(next_x, y).tile);
+            return tile != canvas_.ground.end() && tile->second.land == kOpen &&
+                   std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
+                       return area.holds(x, y) && area.holds(next_x, y);
+                   });
+        };
+        if (open(x - 1) && canvas_.things.contains("wall-side-left"))
+            canvas_.map.things.push_back({"wall-side-left", 2 * x, 2 * y, 0});
+        if (open(x + 1) && canvas_.things.contains("wall-side-right"))
+            canvas_.map.things.push_back({"wall-side-right", 2 * x + 1, 2 * y, 0});
+    }
+
     void beside(int x, int y, int way) {
         // Below a floor, its front goes on to here.
         if (!ends(x, y, x + way, y) || !nothing(x + way, y - 1)) return;
+        const int facing = way < 0 ? 2 : 0;
+        if (std::ranges::any_of(canvas_.map.doors, [&](const Door& door) {
+                return door.facing == facing && door.place.holds(x, y);
+            }))
+            return;
         put(way < 0 ? "left" : "right", x, y, way < 0 ? 2 * x - 1 : 2 * x + 2, 2 * y);
     }
 

@@ -348,7 +348,11 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         material("chr/Materials/cha_" + look, texture);
         material("chr_low/Materials/cha_" + look, texture);
     }
+    std::string& held = files["models/mon/held.txt"];  // PICTURE WEAPON
     for (const Pattern& picture : read_sheet(pictures / "monsters.sheet").patterns) {
+        const auto weapon = picture.look.find("held");
+        if (weapon != picture.look.end())
+            held += picture.file.substr(picture.file.rfind('/') + 1) + ' ' + weapon->second + '\n';
         if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
         const std::string kind = picture.box.height > kCell ? "large" : "enemy";

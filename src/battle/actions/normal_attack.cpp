@@ -101,7 +101,7 @@ BlowLook look_of_enemy(GameLib& app, int attacker) {
     const bool runs = look.flash && app.btl_chr_size[attacker] <= 1;
     if (runs) app.btlNonPositionResetFlg = true;
     const int run = look.flash == 2 ? kFastRun : kRun;
-    return {look.effect, look.hit_delay, runs ? run : -1};
+    return {seen_blow(app, attacker, look.effect), look.hit_delay, runs ? run : -1};
 }
 
 /// Shows a blow coming; the result is the last effect asked for.
@@ -114,8 +114,9 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     const int begins = std::max(0, look.lands - frames_to_hit(app, look.effect));
     const int blow = request(app, drawn ? look.effect : kPlainBlow, target,
                              drawn ? begins : kSooner, runs, !app.attack_hit_flg);
-    if (!runs || look.run == -1 || !get(app, place::option_battle_effects)) return blow;
+    if (!runs || !get(app, place::option_battle_effects)) return blow;
     app.sys->stage.run_up(app, attacker, target, look.lands, false);
+    if (look.run == -1) return blow;
     return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
 }
 

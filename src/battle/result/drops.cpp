@@ -157,7 +157,7 @@ void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
     const int item = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
     const int rate = GDAT::lv_rate_tbl[get(app, place::difficulty)];
     if (!append(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
-    const auto entry = static_cast<std::size_t>(app.get_item_cnt - 1);
+    const auto entry = app.get_item_cnt - 1;
     app.isGetItemEfeLoad[entry] = true;  // it lies there, see view/dropped.h
     app.getItemEfeArea[entry] = {app.btl_chr_area[idx], 0};
     show_on_battler(
@@ -180,7 +180,7 @@ void DropItemPack(GameLib& app) {
         const int item = app.getItem[entry];
         const auto begin = app.getItem_pack.begin(), end = begin + app.getItem_pack_cnt;
         const auto stack = IsWeapon(item) || IsArmor(item) ? end : std::find(begin, end, item);
-        const auto place = static_cast<std::size_t>(stack - begin);
+        const auto place = stack - begin;
         if (stack != end) {
             app.getItem_pack_num[place] += app.getItemCount[entry];
             continue;

@@ -5,8 +5,10 @@
 
 #include "common/random.h"
 #include "data/tables/battle_stage.h"
+#include "effects/map_air.h"
 #include "field/map/map_file.h"
 #include "field/map/views.h"
+#include "render/colours.h"
 #include "render/models.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -26,15 +28,17 @@ struct PlaceOwn {
     int group = -1;  ///< of monsters, if only theirs
 };
 constexpr PlaceOwn kPlacesOwn[]{
-    {24, 14, 24},                   // wind
-    {25, 5, 25},                    // earth
-    {22, 18, 26},                   // water
-    {26, 10, 27},                   // light
-    {29, 19, 28}, {29, 9, 28},      // mithril
-    {20, 9, 29},                    // energy
-    {7, 5, 30},                     // a cellar of カシュナ
-    {3, 3, 31},   {7, 3, 31, 163},  // quays
-    {15, 4, 32},                    // a fort's yard
+    {24, 14, 24},                                         // wind
+    {25, 5, 25},                                          // earth
+    {22, 18, 26},                                         // water
+    {26, 10, 27},                                         // light
+    {29, 19, 28},     {29, 9, 28},                        // mithril
+    {20, 9, 29},                                          // energy
+    {7, 5, 30},                                           // a cellar of カシュナ
+    {3, 3, 31},       {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
+    {15, 4, 34, 154},                                     // the captain's room
+    {15, 4, 32},                                          // a fort's yard
+    {13, 4, 33},      {5, 4, 33, 301}, {30, 4, 33, 174},  // paved yards
 };
 
 int picture_of(const GameLib& app, int stage) {
@@ -106,6 +110,25 @@ int GetBtlDungeonMapIdx(const GameLib& app, int map) {
         if (change.area == area || change.area == kAnyArea) return change.stage;
     }
     return GDAT::btl_btbg_tbl[map];
+}
+
+Colour light_of_place(const GameLib& app) {
+    constexpr int kCovers = 1, kPercent = 100;
+    constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
+    constexpr int kUnderTheSky[]{0, 1, 2, 3, 8, 11, 13, 14, 15, 20, 21, 24, 31, 32, 33};
+    const bool outside = std::ranges::count(kUnderTheSky, picture_of(app, app.keep_btl_field)) > 0;
+    MapAir::Tint tint;
+    if (const int mode = get(app, place::tint_mode)) {
+        tint = {colour_of(get(app, place::tint_colour) & 0xffffff,
+                          static_cast<float>(get(app, place::tint_opacity)) / kPercent),
+                mode != kCovers};
+    } else if (get(app, place::map) > 0) {
+        tint = MapAir::tint_at(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    }
+    if (tint.adding) return {1, 1, 1, 1};
+    const float part = std::min(tint.colour.a, kDarkest) * (outside ? kOutside : kInside);
+    const auto left = [&](float colour) { return 1 - part * (1 - colour); };
+    return {left(tint.colour.r), left(tint.colour.g), left(tint.colour.b), 1};
 }
 
 void Btl3DMapLoad(GameLib& app, int number, int variant) {

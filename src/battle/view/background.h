@@ -1,5 +1,7 @@
 #pragma once
 
+#include "state/types.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -11,6 +13,9 @@ inline constexpr int kBackgroundSlot = 56;
 int BtlMapIdxGet(const GameLib& app);
 /// That of a map (its number - 1) for the part where the party is.
 int GetBtlDungeonMapIdx(const GameLib& app, int map);
+
+/// What night, dusk or the shade of a cave leave of the background's light where one fights.
+Colour light_of_place(const GameLib& app);
 
 /// Loads a background. `variant` is one of its two sets of decorations, -1 for any.
 void Btl3DMapLoad(GameLib& app, int number, int variant);

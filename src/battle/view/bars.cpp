@@ -8,6 +8,7 @@
 #include "battle/view/battler_icons.h"
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
+#include "effects/battle_view.h"
 #include "render/patterns.h"
 #include "render/windows.h"
 #include "state/battler_marks.h"
@@ -36,12 +37,14 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
 
 /// Bar, element and icons over an enemy's head, or below its feet.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
-    constexpr int kLowest = 506, kAboveHead = 16, kHigher = 14, kFirstArea = 18, kColumns = 3;
+    constexpr int kLowest = 506, kAboveHead = 22, kHigher = 14, kFirstArea = 18, kColumns = 3;
     constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
     constexpr int kBesideCommands = 182;  // whose buttons would cover it
     const bool column = app.btl_chr_size[idx] == enemy_size::column;
     const bool at_side = column && (app.btl_chr_area[idx] - kFirstArea) % kColumns == 0;
-    const int top = app.btl_chr_down_y[idx] - app.btl_chr_height[idx] - kAboveHead;
+    const auto height =
+        static_cast<int>(static_cast<float>(app.btl_chr_height[idx]) * closeness(app));
+    const int top = app.btl_chr_down_y[idx] - height - kAboveHead;
     const int beside_head = std::min(top - (at_side ? kHigher : 0), kLowest);
     // Captions would cover the bar of a tall one; it goes below the feet.
     const bool tall = top < kHighest && app.btl_chr_height[idx] > kTall;

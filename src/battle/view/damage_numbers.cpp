@@ -12,6 +12,7 @@
 #include "data/tables/battle_effects.h"
 #include "data/tables/numbers.h"
 #include "effects/battle_effects.h"
+#include "effects/battle_view.h"
 #include "effects/requests.h"
 #include "render/colours.h"
 #include "render/numbers.h"
@@ -89,16 +90,20 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
     }
 }
 
-/// Where a battler's numbers start from.
+constexpr float kAboveFeet = 0.28f;  ///< of an enemy's height
+
+/// Where a battler's numbers start from: low enough to leave its face free.
 Vec2 anchor(const GameLib& app, int idx) {
-    constexpr float kLowest = 454, kMemberHeight = 50;
+    constexpr float kLowest = 476, kMemberHeight = 30, kAside = 24;
     const gameSystem& sys = *app.sys;
     float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
     float y = static_cast<float>(app.btl_chr_down_y[idx] - sys.screen_ofy);
     if (IsBtlEnemy(app, idx)) {
         x += app.btl_chr_dam_ofx[idx];
-        y += static_cast<float>(app.btl_chr_dam_ofy[idx] - app.btl_chr_dam_posY[idx] / 2);
+        y += static_cast<float>(app.btl_chr_dam_ofy[idx]) -
+             kAboveFeet * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
     } else {
+        x -= kAside;
         y -= kMemberHeight;
     }
     return {x, std::min(y, kLowest)};
@@ -169,11 +174,13 @@ void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2&
 /// Raised and lowered values: a letter and an arrow that goes with them.
 void draw_change(GameLib& app, int stat, bool raised, const Vec2& from, float moment) {
     constexpr int kUp = 281, kDown = 282;
-    constexpr float kWay = 50;
-    const float y = raised ? from.y - kWay * moment : from.y - 40 + kWay * moment;
+    constexpr float kWay = 34, kAboveNumber = 34;
+    const float y = from.y - kAboveNumber - kWay * (raised ? moment : 1 - moment);
     draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], from.x - 50, y, 100, 100, 0);
     draw_ptn_sub(app, raised ? kUp : kDown, from.x, y, 100, 100, 0);
 }
+
+constexpr std::string_view kMissed = "MISS";
 
 struct Word {
     std::string_view text;
@@ -194,8 +201,17 @@ Word word_for(int kind) {
         case guarded:
             return {"GUARD", 0x9ad0ff};
         default:
-            return {"MISS", 0xdfe6ff};
+            return {kMissed, 0xdfe6ff};
     }
+}
+
+/// Whether a number tells already that this action has hurt somebody.
+bool was_hit(const GameLib& app, int battler) {
+    for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        if (row[target] == battler && row[frames] >= 0 && is_hit(app, i)) return true;
+    }
+    return false;
 }
 
 /// Whether another sign of this kind is still to come for the same target.
@@ -225,7 +241,10 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     const Word word = word_for(kind);
     const int idx = app.req_dam_tbl[entry][target];
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
-    const auto head = static_cast<float>(IsBtlEnemy(app, idx) ? app.btl_chr_height[idx] / 2 : 70);
+    if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
+    constexpr float kMember = 90, kAboveHead = 12;
+    const float height = static_cast<float>(app.btl_chr_height[idx]) * closeness(app);
+    const float head = IsBtlEnemy(app, idx) ? (1 - kAboveFeet) * height + kAboveHead : kMember;
     const int size = app.sys->font_size;
     setFont(app, kSize);
     setColor(app, word.colour);

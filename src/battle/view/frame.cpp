@@ -62,7 +62,10 @@ void BtlMapDraw(GameLib& app) {
     const float light = BtlAmbientLightControl(app);
     thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
-    g3d_col_set(app, kBackgroundSlot, {light / stage.r, light / stage.g, light / stage.b, 1});
+    const Colour place = light_of_place(app);
+    g3d_col_set(
+        app, kBackgroundSlot,
+        {place.r * light / stage.r, place.g * light / stage.g, place.b * light / stage.b, 1});
     g3d_req(app, kBackgroundSlot);
 }
 

@@ -82,11 +82,22 @@ bool has_its_own_body(int image) {
     return image < enemy_sizes.size() && enemy_sizes[image].height > kTall;
 }
 
-/// No two of a kind are quite as tall.
-Vec3 own_size(const GameLib& app, BattlerNo battler) {
+/// No two of a kind are quite as tall. Who faces the party alone in the story is no larger than its
+/// members, but is seen to be a match for all of them.
+float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
-    const bool alone = has_its_own_body(app.btl_chr_img_no[battler]);
-    const float size = alone ? 1 : kSizes[static_cast<std::size_t>(battler) % kSizes.size()];
+    constexpr int kFirstOfStory = 150, kTall = 140;
+    constexpr float kMatch = 1.3f;
+    const int image = app.btl_chr_img_no[battler];
+    if (has_its_own_body(image)) return 1;
+    const bool alone =
+        app.btl_chr_max - app.btl_ply_max == 1 && get(app, place::monster_group) >= kFirstOfStory;
+    if (alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTall) return kMatch;
+    return kSizes[static_cast<std::size_t>(battler) % kSizes.size()];
+}
+
+Vec3 own_size(const GameLib& app, BattlerNo battler) {
+    const float size = share_of_size(app, battler);
     const auto& row = app.btl_chr_scale[battler];
     return {row[0] * size, row[1] * size, row[2]};
 }
@@ -288,8 +299,8 @@ void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, battler), "shadow");
     const float depth = feet ? feet->world_position().z
                              : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
-    const float zoom =
-        std::abs(app.btl_chr_scale[battler][1]) / kUsualScale * kUsualDistance / (kCamera - depth);
+    const float scale = std::abs(own_size(app, battler).y) / kUsualScale;
+    const float zoom = scale * kUsualDistance / (kCamera - depth);
     const auto seen = [&](int dots) {
         return static_cast<std::int16_t>(static_cast<float>(dots) * zoom);
     };

@@ -7,7 +7,6 @@
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
 #include "data/tables/battle_effects.h"
-#include "data/tables/enemy_looks.h"
 #include "effects/battle_effects.h"
 #include "effects/effect_book.h"
 #include "effects/requests.h"
@@ -21,12 +20,9 @@
 namespace seirinki {
 namespace {
 
-/// Whoever shoots, or is too large to run.
+/// Whoever shoots.
 bool keeps_its_place(const GameLib& app, BattlerNo battler) {
-    if (battler >= app.btl_ply_max) {
-        return app.btl_chr_size[battler] > 1 ||
-               !GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[battler]].flash;
-    }
+    if (battler >= app.btl_ply_max) return strikes_from_afar(app, battler);
     const int character = GetCharaID(app, battler);
     return character >= 0 && GDAT::mov_efe_no[character] == -1;
 }
@@ -38,15 +34,20 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     const Vec3 home = tag_pos_vec_get(app, attacker), there = tag_pos_vec_get(app, target);
     // A wide one stops earlier and lunges, so that whoever is struck is seen.
     constexpr int kPerson = 60, kWide = 140, kLunge = 80;
-    int wide = attacker < app.btl_ply_max ? 0 : app.btl_chr_width[attacker] - kPerson;
+    const bool member = attacker < app.btl_ply_max;
+    int wide = member ? 0 : app.btl_chr_width[attacker] - kPerson;
     if (wide > kWide - kPerson) wide += kLunge;
-    const float beside =
-        kReach +
-        static_cast<float>(app.btl_chr_width[target] + std::max(wide, 0)) / kDotsInUnit / 2;
+    // Whoever strikes a wide one steps up to its body, past tail and paws.
+    const int target_width = app.btl_chr_width[target];
+    const int body = std::min(target_width, kPerson) + std::max(target_width - kPerson, 0) / 2;
+    const float beside = kReach + static_cast<float>(body + std::max(wide, 0)) / kDotsInUnit / 2;
     const float side = home.x > there.x ? 1 : -1;
-    // At the back a tall one's head would leave the picture.
-    const float depth = there.z + nearer;
-    return {there.x + side * beside, home.y, wide > kWide ? std::max(depth, home.z) : depth};
+    // A tall one would leave the picture with its head at the back, with its feet at the front.
+    constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;
+    const float depth = wide > kWide
+                            ? home.z + std::clamp((there.z - kMiddle) * kPart, 0.0f, kForward)
+                            : there.z + nearer;
+    return {there.x + side * beside, home.y, depth};
 }
 
 void show(GameLib& app, std::string_view effect, int target, int wait) {

@@ -138,7 +138,7 @@ void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
 
 /// Where a saved game goes on.
 void note_place(GameLib& app) {
-    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    const auto leader = app.plyIdx;
     set(app, place::field_menu_open, 1);
     set(app, place::player_x, app.gchr_object_x[leader]);
     set(app, place::player_y, app.gchr_object_y[leader]);

@@ -60,7 +60,7 @@ bool PopUpMessageSet(GameLib& app) {
     }
     take_worn_off(app);
     if (app.eat_keep_max == 0) return story;
-    const int item = app.eat_keep_data[static_cast<std::size_t>(--app.eat_keep_max)][1];
+    const int item = app.eat_keep_data[--app.eat_keep_max][1];
     constexpr int kPassageSight = 999;
     if (item == kPassageSight) app.code_put_work_str[0] = "隠し通路を見る力";
     if (item >= 0 && item < ISTR::item_nam_tbl.size())

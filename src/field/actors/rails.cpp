@@ -32,7 +32,7 @@ std::int64_t wanted(GameLib& app) {
 }
 
 void SetPosRailMove(GameLib& app, int facing) {
-    const RailMoveData& rail = rails(app)[static_cast<std::size_t>(app.rail)];
+    const RailMoveData& rail = rails(app)[app.rail];
     const Vec2 at = rail.src + (rail.dst - rail.src) * app.rail_at;
     move_character(app, app.plyIdx, static_cast<int>(at.x), static_cast<int>(at.y));
     if (facing >= 0) face(app, app.plyIdx, facing);
@@ -45,7 +45,7 @@ void note(GameLib& app) {
 }
 
 void glide(GameLib& app, bool forward) {
-    const RailMoveData& rail = rails(app)[static_cast<std::size_t>(app.rail)];
+    const RailMoveData& rail = rails(app)[app.rail];
     const float step = rail.dist > 0 ? 1.5F * static_cast<float>(step_length(app)) / rail.dist : 1;
     app.rail_at = std::clamp(app.rail_at + (forward ? step : -step), 0.0F, 1.0F);
     SetPosRailMove(app, forward ? rail.vecF : rail.vecB);
@@ -66,8 +66,8 @@ bool UpdateRailMove(GameLib& app) {
     if (rails(app).empty()) return false;
     const std::int64_t keys = wanted(app);
     const int here = GetOnRailMoveData(app);
-    const auto ahead = [&](int rail) { return (keys & rails(app)[std::size_t(rail)].keyF) != 0; };
-    const auto back = [&](int rail) { return (keys & rails(app)[std::size_t(rail)].keyB) != 0; };
+    const auto ahead = [&](int rail) { return (keys & rails(app)[rail].keyF) != 0; };
+    const auto back = [&](int rail) { return (keys & rails(app)[rail].keyB) != 0; };
     if (here != kNoRail && ahead(here)) {
         app.rail = here;
         app.rail_at = 0;

@@ -150,13 +150,13 @@ class RouteSearch {
     int node(const Stand& stand) const { return index(stand.at) + (stand.below ? cells : 0); }
     RouteCell cell(int node) const { return {node % cells % width, node % cells / width}; }
     Notes::Node& note(int node) const {
-        Notes::Node& found = notes.nodes[static_cast<std::size_t>(node)];
+        Notes::Node& found = notes.nodes[node];
         if (found.search != notes.search) found = {.search = notes.search};
         return found;
     }
     /// The quarters of a cell are half cells to the right and below.
     int land(RouteCell c) const {
-        const bool is_shut = notes.shut[static_cast<std::size_t>(index(c))] == notes.search;
+        const bool is_shut = notes.shut[index(c)] == notes.search;
         return app.sys->root_map[c.x][c.y] | (is_shut ? kShut : kFree);
     }
 
@@ -166,7 +166,7 @@ class RouteSearch {
         const int bottom = std::min(height, (area.y + area.h + kHalf - 1) / kHalf);
         for (int y = std::max(0, area.y / kHalf); y < bottom; ++y) {
             for (int x = std::max(0, area.x / kHalf); x < right; ++x)
-                notes.shut[static_cast<std::size_t>(index({x, y}))] = search;
+                notes.shut[index({x, y})] = search;
         }
     }
     /// Ways lead around doors, unless one was tapped, or somebody in it, or the player stands
@@ -277,7 +277,7 @@ class RouteSearch {
 
     /// One gets off at its ends only.
     void start_on_rail(Dot from) {
-        const RailMoveData& rail = app.sys->RailMoveDataTbl[static_cast<std::size_t>(app.rail)];
+        const RailMoveData& rail = app.sys->RailMoveDataTbl[app.rail];
         for (const RouteCell end :
              {RouteCell{2 * rail.mapX, 2 * rail.mapY}, RouteCell{2 * rail.dstX, 2 * rail.dstY}}) {
             Stand stand{end};

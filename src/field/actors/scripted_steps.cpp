@@ -331,7 +331,7 @@ void take_step(GameLib& app, MoveSlot& slot, int num) {
         slot.pos_idx = 0;
         return;
     }
-    const auto next = [&] { return slot.steps[static_cast<std::size_t>(slot.pos_idx)]; };
+    const auto next = [&] { return slot.steps[slot.pos_idx]; };
     while (next().wait == kOnlyBalloon) {
         show_balloon(app, num, next());
         if (++slot.pos_idx >= std::ssize(slot.steps)) return;

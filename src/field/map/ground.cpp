@@ -174,7 +174,7 @@ Array<int, 4> ground_patterns(const GameLib& app, int x, int y) {
     if (!app.map_convert_flg) {
         found[0] = pattern;
     } else if (pattern < std::ssize(app.map_dat_put_parts)) {
-        std::ranges::copy(app.map_dat_put_parts[static_cast<std::size_t>(pattern)], found.begin());
+        std::ranges::copy(app.map_dat_put_parts[pattern], found.begin());
     }
     return found;
 }

@@ -354,7 +354,7 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     g2d_req_init(app, sys.layer_zoom[1], -1);
     draw();
     req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[static_cast<std::size_t>(sys.cam_layer)], -1);
+    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
 }
 
 /// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
@@ -399,7 +399,7 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     if (hidden) fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
     for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
     req_flush(app, false, 0);
-    g2d_req_init(app, app.sys->layer_zoom[static_cast<std::size_t>(app.sys->cam_layer)], -1);
+    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     if (!hidden) draw_air(app, views);
     draw_field_mini_map(app);
     if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);

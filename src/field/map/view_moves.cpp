@@ -90,7 +90,7 @@ void end_way(GameLib& app, int view) {
 }
 
 void next_leg(GameLib& app, int view, MoveSlot& slot) {
-    const MoveStep& step = slot.steps[static_cast<std::size_t>(slot.pos_idx)];
+    const MoveStep& step = slot.steps[slot.pos_idx];
     Dot to = {step.pos_x, step.pos_y};
     if (view == kCellView) {
         gctrl_map_stop_set(app, to.x, to.y);  // another room has its own edges

@@ -19,7 +19,7 @@ constexpr int kShowsSkills = 3, kShowsFormations = 5;  // steps of the result
 
 template <class List>
 auto at(const List& list, int i) {
-    return list[static_cast<std::size_t>(i)];
+    return list[i];
 }
 
 /// Calls `see(party slot, character)` for everybody who fought.
@@ -81,7 +81,7 @@ std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     int first = 0;
     for_each_fighter(app, [&](int slot, int who) {
         const int shown = at(app.sys->get_skill_cnt, who), all = at(app.sys->get_skill_max, who);
-        const auto& list = app.sys->get_skill_list[static_cast<std::size_t>(who)];
+        const auto& list = app.sys->get_skill_list[who];
         if (shown < all) {
             skills.push_back({slot, shown, first, app.ResultSkillWinMove, at(list, shown)});
         }
@@ -94,10 +94,9 @@ std::vector<std::string> ResultSkillName(const GameLib& app) {
     std::vector<std::string> names;
     if (app.selPha != kShowsSkills) return names;
     for_each_fighter(app, [&](int, int who) {
-        const auto character = static_cast<std::size_t>(who);
-        const auto& skills = app.sys->get_skill_list[character];
+        const auto& skills = app.sys->get_skill_list[who];
         for (std::size_t i = 0; i < skills.size(); ++i) {
-            names.push_back(banner(who, skills[i], app.sys->get_skill_lvup[character][i]));
+            names.push_back(banner(who, skills[i], app.sys->get_skill_lvup[who][i]));
         }
     });
     return names;
@@ -112,7 +111,7 @@ std::vector<LearnedFormation> ResultJinkeiData(const GameLib& app) {
     std::vector<LearnedFormation> formations;
     if (app.selPha != kShowsFormations) return formations;
     for_each_fighter(app, [&](int, int who) {
-        for (const int formation : app.sys->get_jinkei_list[static_cast<std::size_t>(who)]) {
+        for (const int formation : app.sys->get_jinkei_list[who]) {
             formations.push_back({who, formation});
         }
     });

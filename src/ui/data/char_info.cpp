@@ -18,13 +18,12 @@ void read_battle_points(const GameLib& app, CharInfo& info) {
     constexpr int kAbsent = -1;
     const int slot = hen_tairetu_idx_get(app, info.ChrNo, kAbsent);
     if (slot == kAbsent) return;
-    const auto battler = static_cast<std::size_t>(slot);
-    const bool kept = app.btl_chr_flg3[battler] & mark3::isolated;
-    info.HP = kept ? app.btl_chr_hp_keep[battler] : app.btl_chr_hp_write[battler];
-    info.MP = app.btl_chr_sp_write[battler];
-    info.SP = app.btl_chr_bp_gauge_write[battler];
-    info.MaxHP = app.btl_chr_hp_max[battler];
-    info.MaxMP = app.btl_chr_sp_max[battler];
+    const bool kept = app.btl_chr_flg3[slot] & mark3::isolated;
+    info.HP = kept ? app.btl_chr_hp_keep[slot] : app.btl_chr_hp_write[slot];
+    info.MP = app.btl_chr_sp_write[slot];
+    info.SP = app.btl_chr_bp_gauge_write[slot];
+    info.MaxHP = app.btl_chr_hp_max[slot];
+    info.MaxMP = app.btl_chr_sp_max[slot];
     info.MaxSP = kMaxSP;
 }
 

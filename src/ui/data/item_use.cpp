@@ -88,7 +88,7 @@ bool heal_one(GameLib& app, const Item& item, int slot) {
     const bool hp =
         add_points(app, place::hp[who], heal.hp, chr_para_get(app, who, StatValue::max_hp));
     const bool ep = add_points(app, place::ep[who], heal.ep, max_ep);
-    if (hp || ep) app.menuChrHealFlg[static_cast<std::size_t>(slot)] = true;
+    if (hp || ep) app.menuChrHealFlg[slot] = true;
     return hp || ep;
 }
 

@@ -24,8 +24,7 @@ constexpr int kFadeFrames = -8;  ///< below 0 it fades out
 std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl) {
     std::vector<int> members;
     for (int i = 0; i < player_num_get(app); ++i) {
-        const auto slot = static_cast<std::size_t>(i);
-        const int who = isBtl ? app.btl_chr_tairetu[slot] : int{GetCharaID(app, i)};
+        const int who = isBtl ? app.btl_chr_tairetu[i] : int{GetCharaID(app, i)};
         if (who >= 0) members.push_back(who);
     }
     return members;

@@ -14,9 +14,9 @@ namespace {
 /// Reads what `save_item_make` has listed of a slot.
 class Entries {
   public:
-    Entries(const GameLib& app, int slot) : row_(app.sav_tmp_dat[static_cast<std::size_t>(slot)]) {}
+    Entries(const GameLib& app, int slot) : row_(app.sav_tmp_dat[slot]) {}
 
-    int operator[](int entry) const { return row_[static_cast<std::size_t>(entry)]; }
+    int operator[](int entry) const { return row_[entry]; }
     int wide(int entry) const { return ((*this)[entry] & 0xffff) | (*this)[entry + 1] << 16; }
 
   private:

@@ -46,7 +46,7 @@ bool heal(GameLib& app, int slot, int amount) {
     const int hp = get(app, place::hp[who]), most = chr_para_get(app, who, StatValue::max_hp);
     if (hp <= 0 || hp >= most) return false;
     set(app, place::hp[who], std::min(hp + amount, most));
-    return app.menuChrHealFlg[static_cast<std::size_t>(slot)] = true;
+    return app.menuChrHealFlg[slot] = true;
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ bool ViewBase::object_active(int index) const {
 
 rt::Rect ViewBase::GetScreenRect(int index, bool isReverseY) const {
     if (!object_active(index)) return {};
-    rt::ui::Box* box = m_ObjList[static_cast<std::size_t>(index)]->get<rt::ui::Box>();
+    rt::ui::Box* box = m_ObjList[index]->get<rt::ui::Box>();
     return box ? GetScreenRect(*box, isReverseY) : rt::Rect();
 }
 

@@ -136,13 +136,13 @@ bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without) {
 
 void SetLayerTabMax(GameLib& app, int layer, int max) {
     if (layer >= 0 && layer < AllLayerCount) {
-        screen_work(app).layer_tabs[static_cast<std::size_t>(layer)] = max;
+        screen_work(app).layer_tabs[layer] = max;
     }
 }
 
 int GetLayerTabMax(GameLib& app, int layer) {
     const bool exists = layer >= 0 && layer < AllLayerCount;
-    return exists ? screen_work(app).layer_tabs[static_cast<std::size_t>(layer)] : 0;
+    return exists ? screen_work(app).layer_tabs[layer] : 0;
 }
 
 bool IsResult(GameLib& app) { return Driver::state(app).IsResult; }

@@ -183,25 +183,25 @@ void SetResponse(GameLib& app, int response) {
 LayerInfo* layer(GameLib& app, int layer) {
     std::vector<LayerInfo>& layers = state(app).layers;
     const bool exists = layer >= 0 && layer < static_cast<int>(layers.size());
-    return exists ? &layers[static_cast<std::size_t>(layer)] : nullptr;
+    return exists ? &layers[layer] : nullptr;
 }
 
 rt::Object* LayerRoot(GameLib& app, int layer) {
     const auto& roots = state(app).roots;
     const bool exists = layer >= 0 && layer < static_cast<int>(roots.size());
-    return exists ? roots[static_cast<std::size_t>(layer)].get() : nullptr;
+    return exists ? roots[layer].get() : nullptr;
 }
 
 int GetParam(GameLib& app, int layer, int index) {
     const LayerInfo* info = Driver::layer(app, layer);
     const bool exists = info && index >= 0 && index < static_cast<int>(info->Param.size());
-    return exists ? info->Param[static_cast<std::size_t>(index)] : 0;
+    return exists ? info->Param[index] : 0;
 }
 
 void SetParam(GameLib& app, int layer, int index, int value) {
     LayerInfo* info = Driver::layer(app, layer);
     if (!info || index < 0 || index >= static_cast<int>(info->Param.size())) return;
-    info->Param[static_cast<std::size_t>(index)] = value;
+    info->Param[index] = value;
 }
 
 bool IsLayerRunning(GameLib& app, int layer) {

@@ -55,7 +55,7 @@ class Element {
     void choose(int entry) {
         chosen = std::clamp(entry, 0, std::max(0, size() - 1));
         if (auto* text = mapper_.get<rt::ui::Text>("label/TEXT1"); text && size() > 0) {
-            text->text = entries_[static_cast<std::size_t>(chosen)];
+            text->text = entries_[chosen];
         }
         if (is_open()) fill();
     }
@@ -71,7 +71,7 @@ class Element {
         list_.Make(
             size(),
             [this](Entry& entry, int index) {
-                entry.show(entries_[static_cast<std::size_t>(index)], index == chosen);
+                entry.show(entries_[index], index == chosen);
                 entry.SetOnClickAction([this](int id) {
                     close();
                     choose(id);
@@ -132,7 +132,7 @@ Picker* picker(GameLib& app) {
 Element* element_of(GameLib& app, int element) {
     Picker* found = picker(app);
     const bool exists = found && element >= 0 && element < DropDownMax;
-    return exists ? found->elements[static_cast<std::size_t>(element)].get() : nullptr;
+    return exists ? found->elements[element].get() : nullptr;
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ bool upright(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
 Widgets line(const Widgets& grid, int first, int step, int count) {
     Widgets line;
     for (int i = 0; i < count; ++i) {
-        line.push_back(grid[static_cast<std::size_t>(first + i * step)]);
+        line.push_back(grid[first + i * step]);
     }
     return line;
 }

@@ -29,7 +29,7 @@ FocusState& focus(GameLib& app) { return screen_work(app).focus; }
 /// Layers outside 0 to 8 share one that nobody looks at.
 FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
     FocusState& state = focus(app);
-    if (layer >= 0 && layer < AllLayerCount) return state.layers[static_cast<std::size_t>(layer)];
+    if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
     return state.nowhere = {};
 }
 
@@ -184,7 +184,7 @@ void show_marks(GameLib& app) {
         const bool shown = keys && !key.isKeyOff;
         key.mark->set_active(shown);
         if (!shown) continue;
-        const auto name = static_cast<std::size_t>(key.keyType);
+        const auto name = key.keyType;
         rt::ui::Mapper(*key.mark).get<rt::ui::Text>("letter")->text =
             pad ? kOfPad[name] : kOfKeyboard[name];
     }
@@ -265,7 +265,7 @@ void Update(GameLib& app) {
         const int count = static_cast<int>(state.infos.size());
         if (state.selected < 0 || state.selected >= count) state.selected = 0;
         if (state.tabChageWait > 0) --state.tabChageWait;
-        const FocusInfo info = state.infos[static_cast<std::size_t>(state.selected)];
+        const FocusInfo info = state.infos[state.selected];
         if (!takes_keys(app, info.Layer)) return;
         if (state.cursorMoveWait > 0) {
             --state.cursorMoveWait;
@@ -398,7 +398,7 @@ void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
     if (!isSetSelectedActive) {
         const int place = FindFocus(app, widget);
         if (place < 0) return;
-        const int layer = focus(app).infos[static_cast<std::size_t>(place)].Layer;
+        const int layer = focus(app).infos[place].Layer;
         return ISelectableListSet(app, layer, widget);
     }
     const Handle<ISelectable> wanted(widget);

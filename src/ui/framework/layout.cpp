@@ -160,8 +160,8 @@ void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spa
     const float width = step.x * static_cast<float>(columns) - spacing.x;
     for (int i = 0; i < count; ++i) {
         const rt::Vec2 cell(i % columns, i / columns);
-        items[static_cast<std::size_t>(i)]->position = {
-            start.x + size.x / 2 - width / 2 + step.x * cell.x, start.y - step.y * cell.y};
+        items[i]->position = {start.x + size.x / 2 - width / 2 + step.x * cell.x,
+                              start.y - step.y * cell.y};
     }
 }
 

@@ -55,8 +55,8 @@ UiNumber::UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs)
 }
 
 void UiNumber::put(int place, int glyph, bool coloured) {
-    if (place < 0 || place >= size() || !m_ImageList[static_cast<std::size_t>(place)]) return;
-    rt::ui::Image& image = *m_ImageList[static_cast<std::size_t>(place)];
+    if (place < 0 || place >= size() || !m_ImageList[place]) return;
+    rt::ui::Image& image = *m_ImageList[place];
     const auto number = static_cast<std::size_t>(glyph);
     image.sprite = number < m_NumSprite.size() ? m_NumSprite[number] : nullptr;
     if (coloured) image.colour = color;

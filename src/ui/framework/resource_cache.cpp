@@ -15,7 +15,7 @@ constexpr std::string_view kDriver = "XdGUI/Prefab/XdGUIDriver";
 
 const rt::Object* load(GameLib& app, std::vector<Slot>& slots, int index) {
     if (index < 0 || index >= static_cast<int>(slots.size())) return nullptr;
-    Slot& slot = slots[static_cast<std::size_t>(index)];
+    Slot& slot = slots[index];
     rt::ui::Templates* templates = screen_work(app).templates.get();
     if (!slot.made && templates) slot.made = templates->find(slot.path);
     return slot.made;
@@ -105,7 +105,7 @@ rt::Routine LoadAsync(GameLib& app) {
     // The title needs few screens, and those are read when they open.
     while (app.gamPha < kPhaseMapChange) co_await rt::next_frame();
     for (int i = 0; i < count; ++i) {
-        const Slot& slot = Main(app).PrefabList[static_cast<std::size_t>(i)];
+        const Slot& slot = Main(app).PrefabList[i];
         const rt::Resources* resources = screen_work(app).resources;
         if (slot.made || !resources || resources->find(slot.path, ".xml").empty()) continue;
         load(app, Main(app).PrefabList, i);

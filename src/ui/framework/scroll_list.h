@@ -99,7 +99,7 @@ class UiScrollListV : public UiScrollList {
     void Make(int itemMax, std::function<void(T&, int)> action, int scrollPos = 0) {
         rows_.clear();
         make_rows(itemMax, scrollPos, [this, action = std::move(action)](int slot) {
-            const rt::ui::VirtualList::Row& row = rows()->rows()[static_cast<std::size_t>(slot)];
+            const rt::ui::VirtualList::Row& row = rows()->rows()[slot];
             T& element = element_at(slot, *row.object);
             element.Deactivate();
             element.Id = row.index;

@@ -33,7 +33,7 @@ struct Drops : Fight {
         for (int i = 0; i < victories; ++i) {
             app.get_item_cnt = 0;
             BtlEmyDropItemSet(app, enemy);
-            if (app.get_item_cnt) ++counts[static_cast<std::size_t>(app.getItemRareLv[0])];
+            if (app.get_item_cnt) ++counts[app.getItemRareLv[0]];
         }
         return counts;
     }

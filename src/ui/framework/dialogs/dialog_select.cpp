@@ -82,7 +82,7 @@ class SelectController : public DialogController {
         InputFocus::SetFocusAdd(app, Layer, buttons, [this](int index) { m_Result = index; });
         InputFocus::ButtonKeyConnectLR(buttons, reversed_);
         m_Result = last();
-        InputFocus::FocusSet(app, buttons[static_cast<std::size_t>(m_Result)], keys_used());
+        InputFocus::FocusSet(app, buttons[m_Result], keys_used());
     }
 
   private:
@@ -115,7 +115,7 @@ class SelectController : public DialogController {
     void Decision(int answer) {
         if (m_Phase == EPhase::Exit) return;
         if (answer != m_Result && keys_used()) {
-            InputFocus::FocusSet(app, view()->m_ButtonList[static_cast<std::size_t>(answer)].get());
+            InputFocus::FocusSet(app, view()->m_ButtonList[answer].get());
             return;
         }
         close(answer, ESound::OK);

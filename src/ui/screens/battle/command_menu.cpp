@@ -63,7 +63,7 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
 }
 
 void Btl00_TOP_View::add_button(const Mapper& screen, int command) {
-    const Look& look = kLooks[static_cast<std::size_t>(command)];
+    const Look& look = kLooks[command];
     const std::string group = app.IsBtlUseJinkei ? "btl_command2/" : "btl_command/";
     rt::Object& object = *screen.object(look.on_the_left ? look.object : group + look.object);
     const int index = static_cast<int>(buttons_.size());
@@ -76,7 +76,7 @@ void Btl00_TOP_View::add_button(const Mapper& screen, int command) {
 
 UiButton* Btl00_TOP_View::button_of(int command) {
     const int index = GetBtlIdxChg(app, command);
-    return index < 0 ? nullptr : buttons_[static_cast<std::size_t>(index)].get();
+    return index < 0 ? nullptr : buttons_[index].get();
 }
 
 void Btl00_TOP_View::lock(int command, bool locked) {
@@ -130,7 +130,7 @@ void Btl00_TOP_View::GameSpeedImgChg(int speed) {
 
 void Btl00_TOP_View::SetButtonActive(int index, bool active) {
     if (index < 0 || index >= static_cast<int>(buttons_.size())) return;
-    buttons_[static_cast<std::size_t>(index)]->SetCursor(active);
+    buttons_[index]->SetCursor(active);
 }
 
 void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { lock(choice::line_up, gray); }

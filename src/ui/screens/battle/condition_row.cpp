@@ -23,7 +23,7 @@ void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& 
     const int pages = (count - 1) / kPlaces + 1;
     int next = timer / kPageFrames % pages * kPlaces;
     for (const auto& group : groups_) {
-        group->SetCondition(next < count ? icons[static_cast<std::size_t>(next)] : ConditionIcon{});
+        group->SetCondition(next < count ? icons[next] : ConditionIcon{});
         ++next;
     }
 }

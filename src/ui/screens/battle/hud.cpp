@@ -70,7 +70,7 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
 void Btl00_BASE_View::CharInfoUpdate() {
     line_up_ = app.btl_chr_tairetu;
     for (const auto& panel : panels_) {
-        const int character = line_up_[static_cast<std::size_t>(panel->Id)];
+        const int character = line_up_[panel->Id];
         panel->cockpit.SetId(panel->Id, character);
         panel->cockpit.SetFace(character);
         panel->cockpit.SetZoku(GetCharaTopZokuIdx(app, character));
@@ -82,7 +82,7 @@ void Btl00_BASE_View::CharInfoUpdate() {
 void Btl00_BASE_View::SetPanels() {
     if (line_up_ != app.btl_chr_tairetu) return CharInfoUpdate();
     for (const auto& panel : panels_) {
-        const int character = line_up_[static_cast<std::size_t>(panel->Id)];
+        const int character = line_up_[panel->Id];
         const int battler = hen_tairetu_idx_get(app, character, panel->Id);
         panel->cockpit.SetPoints(GetCharInfo(app, character));
         panel->conditions.ConditionUpdate(app.sysTim, GetConditionData(app, battler));
@@ -121,7 +121,7 @@ void Btl00_BASE_View::SetCounters() {
 
 void Btl00_BASE_View::CursorStatusSet(int index, bool shown) {
     if (index < 0 || index >= static_cast<int>(panels_.size())) return;
-    panels_[static_cast<std::size_t>(index)]->cockpit.SetSelected(shown);
+    panels_[index]->cockpit.SetSelected(shown);
 }
 
 void Btl00_BASE_View::Run(int active) {

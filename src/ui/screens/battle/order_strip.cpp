@@ -44,8 +44,7 @@ void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
 }
 
 void UiAlphaActQueTbl::UiQueIcon::SetChara(int character, int enemy_icon) {
-    const int new_frame =
-        character < 0 ? kFrames[kEnemyFrame] : kFrames[static_cast<std::size_t>(character)];
+    const int new_frame = character < 0 ? kFrames[kEnemyFrame] : kFrames[character];
     if (frame == new_frame && enemy == enemy_icon) return;
     frame = new_frame;
     enemy = enemy_icon;

@@ -54,10 +54,10 @@ void UiRankData::SetEnable(bool enable) {
 void UiResultCockpit::OtherInit() {
     points_ = PointBars(m_Mapper);
     const auto icons = Bridge::Sprite::GetListResultZoku(app);
-    ranks_ = Layout::Make<UiRankData>(
-        app, m_Mapper, "rank/parameter", kElements, [&](UiRankData& rank, int element) {
-            rank.GetImage("skill_icon")->sprite = icons[static_cast<std::size_t>(element)];
-        });
+    ranks_ = Layout::Make<UiRankData>(app, m_Mapper, "rank/parameter", kElements,
+                                      [&](UiRankData& rank, int element) {
+                                          rank.GetImage("skill_icon")->sprite = icons[element];
+                                      });
     banner_ = &rt::ui::box_of(*GetObj("resultList/list"));
     slide_start_ = banner_->position.x;
 }
@@ -77,7 +77,7 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
     write("next_exp/TEXT3", std::max(0, info.NextExp));
     points_.Set(info);
     for (int element = 0; element < kElements; ++element) {
-        ranks_[static_cast<std::size_t>(element)]->Set(info.ChrNo, element);
+        ranks_[element]->Set(info.ChrNo, element);
     }
     const int before = std::exchange(level_, info.Level);
     return before != 0 && info.Level > before;
@@ -118,7 +118,7 @@ void Btl07_Result_View::Initialize(const Mapper& screen) {
 void Btl07_Result_View::SetLvUpEfePos() {
     constexpr int kAbove = 25;
     for (int i = 0; i < static_cast<int>(members_.size()); ++i) {
-        rt::ui::Box& panel = rt::ui::box_of(*members_[static_cast<std::size_t>(i)]->Root());
+        rt::ui::Box& panel = rt::ui::box_of(*members_[i]->Root());
         const rt::Vec2 middle = Bridge::Effect::GetXdObjectPosVector2(app, panel, true);
         Bridge::Battle::SetLvUpEfePos(app, i, static_cast<int>(middle.x),
                                       static_cast<int>(middle.y) - kAbove);
@@ -160,7 +160,7 @@ void Btl07_Result_View::SetMembers() {
 
 void Btl07_Result_View::mark_rise(int slot) {
     constexpr int kLevelUp = 199;
-    const auto& place = app.BtlResultLvUpEfePos[static_cast<std::size_t>(slot)];
+    const auto& place = app.BtlResultLvUpEfePos[slot];
     Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
 }
 

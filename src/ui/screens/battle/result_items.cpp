@@ -146,7 +146,7 @@ void FoundGoods::TabSelected(int index) {
 
 void FoundGoodsTabs::Initialize(const Mapper& screen) {
     for (const int kind : found_kinds(app)) {
-        TabName.push_back(kKinds[static_cast<std::size_t>(kind)]);
+        TabName.push_back(kKinds[kind]);
     }
     Menu_ComTab_View::Initialize(screen);
 }

@@ -121,7 +121,7 @@ void BattleSkills::TabSelected(int index) {
 void Btl_SkillTab_View::Initialize(const Mapper& screen) {
     const int character = GetCharaID(app, acting_battler(app));
     for (const int list : filled_lists(app, character)) {
-        TabName.push_back(kSkillTabs[static_cast<std::size_t>(list)]);
+        TabName.push_back(kSkillTabs[list]);
     }
     Menu_ComTab_View::Initialize(screen);
 }

@@ -113,7 +113,7 @@ void UiCockpit::SoubiChange(int item, int level) {
         const auto now = GetCharaStatus(app, CharId);
         const auto then = status_with(app, slot, packed_gear(item), CharId);
         for (std::size_t i = 0; i < change.size(); ++i) change[i] = then[i] - now[i];
-        if (slot < kFirstAccessorySlot) change[static_cast<std::size_t>(2 + slot)] += level;
+        if (slot < kFirstAccessorySlot) change[2 + slot] += level;
     }
     for (std::size_t i = 0; i < kStats.size(); ++i) {
         // Behind HP and EP; agility comes last in both.

@@ -37,7 +37,7 @@ void GridBoard::Refresh() {
         const bool held = button->Id == picked_;
         figure->object().set_active(character >= 0);
         if (character < 0) continue;
-        figure->sprite = figures[static_cast<std::size_t>(2 * character + held)];
+        figure->sprite = figures[2 * character + held];
     }
     if (!prompt_) return;
     prompt_->text =
@@ -54,8 +54,7 @@ void GridBoard::TakeFocus() {
     const bool tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
     only_swaps ? InputFocus::ButtonKeyConnectUD(taken)
                : InputFocus::ButtonKeyConnectAll(buttons, kRows, tabs);
-    InputFocus::FocusSet(app, taken[static_cast<std::size_t>(first)],
-                         Driver::state(app).KeyInputFlag);
+    InputFocus::FocusSet(app, taken[first], Driver::state(app).KeyInputFlag);
 }
 
 void GridBoard::ShowCursor(bool shown) {

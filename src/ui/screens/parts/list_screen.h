@@ -54,9 +54,8 @@ void ListScreen<Thing, Row>::show(int selected, int first) {
     list_.on_decide = [this](int) { chosen(*thing()); };
     things_ = things();
     list_.show(
-        static_cast<int>(things_.size()),
-        [this](Row& row, int i) { write(row, things_[static_cast<std::size_t>(i)]); }, selected,
-        first);
+        static_cast<int>(things_.size()), [this](Row& row, int i) { write(row, things_[i]); },
+        selected, first);
 }
 
 template <class Thing, class Row>

@@ -59,7 +59,7 @@ void MemberRow::Update() {
 void MemberRow::Sparkle() {
     constexpr int kSparkle = 445, kLift = 20;
     for (const auto& member : members) {
-        if (!app.menuChrHealFlg[static_cast<std::size_t>(member->Id)]) continue;
+        if (!app.menuChrHealFlg[member->Id]) continue;
         const rt::Vec2 at =
             Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*member->Root()), false);
         Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y) - kLift,

@@ -40,7 +40,7 @@ void show_reached(const GoodsRow& row, int skill) {
     for (int i = 0; i < areas; ++i) {
         const auto& colours = party ? kParty : kEnemies;
         plan.get<rt::ui::Image>("aria" + std::to_string(i + 1))->colour =
-            reached[static_cast<std::size_t>(i)] ? colours[i == aimed] : kDark;
+            reached[i] ? colours[i == aimed] : kDark;
     }
 }
 

@@ -61,7 +61,7 @@ void UiCockpitStatus::HideSub() {
 void UiCockpitRank::SetRank(int character, int element) {
     const int next = needed(app, character, element);
     const auto icons = Bridge::Sprite::GetListResultZoku(app);
-    GetImage("skill_icon")->sprite = icons[static_cast<std::size_t>(element)];
+    GetImage("skill_icon")->sprite = icons[element];
     GetText("TEXT1")->text = std::to_string(GetCharaSkillLv(app, character, element) + 1);
     GetText("TEXT2")->text = next < 1 ? "---" : std::to_string(next);
 }

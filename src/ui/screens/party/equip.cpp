@@ -98,7 +98,7 @@ void Menu03_Equip_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, slots, [this](int index) { view().SelectSlot(index); });
     InputFocus::SetReturnFocusForced(app, Layer);
     InputFocus::ButtonKeyConnectUD(slots);
-    InputFocus::FocusSet(app, slots[static_cast<std::size_t>(view().slot)], by_keys(app));
+    InputFocus::FocusSet(app, slots[view().slot], by_keys(app));
     InputFocus::SetTabChageData(
         app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
         while_alive(&view(), [this](bool active) { view().SetCursorActive(active); }));
@@ -114,14 +114,14 @@ void Menu03_Equip_Controller::press(int slot) {
     Bridge::Sound::PlaySe(app, ESound::Select);
     view().SelectSlot(slot);
     if (by_keys(app)) {
-        InputFocus::FocusSet(app, view().slots[static_cast<std::size_t>(slot)].get());
+        InputFocus::FocusSet(app, view().slots[slot].get());
     }
 }
 
 void Menu03_Equip_Controller::open_list() {
     const int slot = view().slot;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    InputFocus::ISelectableListSet(app, Layer, view().slots[static_cast<std::size_t>(slot)].get());
+    InputFocus::ISelectableListSet(app, Layer, view().slots[slot].get());
     open_page(app, static_cast<Page>(static_cast<int>(Page::weapon_choice) + slot), slot);
 }
 

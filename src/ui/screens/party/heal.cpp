@@ -39,9 +39,8 @@ void Menu02_skillUse_Heal_Controller::Setup() {
     InputFocus::ButtonKeyConnectLR(members);
     InputFocus::FocusSet(app, members.front(), Driver::state(app).KeyInputFlag);
     if (ChkAllRangeSkill(skill_)) return;
-    members_->TurnByKeys(Layer, [this, members](int member) {
-        InputFocus::FocusSet(app, members[static_cast<std::size_t>(member)]);
-    });
+    members_->TurnByKeys(
+        Layer, [this, members](int member) { InputFocus::FocusSet(app, members[member]); });
 }
 
 void Menu02_skillUse_Heal_Controller::heal(int target) {

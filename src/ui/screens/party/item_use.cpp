@@ -124,7 +124,7 @@ void Menu01_ItemUse_Stat_View::SelectMode(int index) {
 void Menu01_ItemUse_Stat_View::EfeDraw() {
     constexpr int kSparkle = 445, kLift = 20;
     for (const auto& cockpit : cockpits) {
-        if (!app.menuChrHealFlg[static_cast<std::size_t>(cockpit->Id)]) continue;
+        if (!app.menuChrHealFlg[cockpit->Id]) continue;
         const rt::Vec2 at =
             Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cockpit->Root()), false);
         Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y) - kLift,
@@ -182,7 +182,7 @@ void Menu01_ItemUse_Stat_Controller::turn(int step) {
     const int count = static_cast<int>(view().cockpits.size());
     const int next = (view().member + step + count) % count;
     Bridge::Sound::PlaySe(app, ESound::Select);
-    InputFocus::FocusSet(app, view().cockpits[static_cast<std::size_t>(next)].get(), by_keys(app));
+    InputFocus::FocusSet(app, view().cockpits[next].get(), by_keys(app));
     view().SelectMember(next);
 }
 

@@ -35,8 +35,7 @@ constexpr std::array<Kind, 3> kKinds{
        U"ＵＶＷＸＹｕｖｗｘｙ　　　　　", U"Ｚ　　　　ｚ　　　　　　　　　"}}}};
 
 char32_t letter_at(std::size_t kind, int place) {
-    return kKinds[kind].rows[static_cast<std::size_t>(place / kColumns)]
-                            [static_cast<std::size_t>(place % kColumns)];
+    return kKinds[kind].rows[place / kColumns][static_cast<std::size_t>(place % kColumns)];
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ void Menu_Base_View::MakeCockpits() {
 void Menu_Base_View::InfoUpdate() {
     const std::vector<CharInfo> members = party();
     for (const auto& cockpit : cockpits) {
-        const CharInfo& info = members[static_cast<std::size_t>(cockpit->Id)];
+        const CharInfo& info = members[cockpit->Id];
         cockpit->SetId(cockpit->Id, info.ChrNo);
         cockpit->SetFace(info.ChrNo);
         cockpit->SetZoku(info.Element);
@@ -83,7 +83,7 @@ void Menu_Base_View::Preview(const GearPreview& wanted) {
 void Menu_Base_View::CockpitEfeDraw() {
     constexpr int kSparkle = 445;
     for (const auto& cockpit : cockpits) {
-        if (!app.menuChrHealFlg[static_cast<std::size_t>(cockpit->Id)]) continue;
+        if (!app.menuChrHealFlg[cockpit->Id]) continue;
         const rt::Vec2 at =
             Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cockpit->Root()), false);
         Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), kSparkle);

@@ -45,9 +45,7 @@ constexpr std::array<Entry, kEntries + 1> kTable{{{"item_button", "アイテム"
                                                   {"scenario_button", "シナリオ", Page::quests},
                                                   {"option_sc_button", "システム", Page::system}}};
 
-bool is_made(GameLib& app, int entry) {
-    return has_page(app, kTable[static_cast<std::size_t>(entry)].page);
-}
+bool is_made(GameLib& app, int entry) { return has_page(app, kTable[entry].page); }
 
 std::string_view lock_message(const GameLib& app, int entry) {
     if (entry != kPot || has_passed(app, Gate::pot)) return "";
@@ -152,7 +150,7 @@ void Menu00_TOP_View::Initialize(const Mapper& screen) {
 
 void Menu00_TOP_View::make_entries(const Mapper& screen) {
     for (int i = 0; i < kEntries; ++i) {
-        const Entry& entry = kTable[static_cast<std::size_t>(i)];
+        const Entry& entry = kTable[i];
         auto& tab = *entries.emplace_back(std::make_unique<UiTab>(app));
         tab.Initialize(screen.child(entry.path));
         tab.SetId(i);
@@ -281,15 +279,12 @@ void Menu00_TOP_Controller::focus() {
     for (ISelectable* member : members) member->Move.link(ESelectableDir::Up, &option);
     option.Move.link(ESelectableDir::Down, members.back());
     option.Move.link(ESelectableDir::Left, entries.front());
-    const auto to_entries = [this] {
-        InputFocus::FocusSet(app, view().entries[static_cast<std::size_t>(entry_)].get());
-    };
+    const auto to_entries = [this] { InputFocus::FocusSet(app, view().entries[entry_].get()); };
     InputFocus::ButtonKeyActionL(*members.front(), to_entries);
     InputFocus::ButtonKeyActionR(*members.back(), to_entries);
     InputFocus::SetSpecialKeyActionSet(
         app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer, option.Root());
-    ISelectable* first = on_entries_ ? entries[static_cast<std::size_t>(entry_)]
-                                     : members[static_cast<std::size_t>(member_)];
+    ISelectable* first = on_entries_ ? entries[entry_] : members[member_];
     InputFocus::FocusSet(app, first, by_keys(app));
 }
 
@@ -304,7 +299,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
         return say(locked);
     }
     Tab::SetTabNo(app, 0);
-    const Page page = kTable[static_cast<std::size_t>(entry)].page;
+    const Page page = kTable[entry].page;
     const bool knows_slot = app.sys->indexAutoSaveKakinShop >= 0;
     open_page(app, page == Page::shop && !knows_slot ? Page::shop_save : page);
 }
@@ -334,8 +329,7 @@ void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
         case ECommand::CockpitSelect:
             member_ = std::clamp(param, 0, static_cast<int>(view().members.size()) - 1);
             if (by_keys(app)) {
-                InputFocus::ISelectableListSet(
-                    app, Layer, view().members[static_cast<std::size_t>(member_)].get());
+                InputFocus::ISelectableListSet(app, Layer, view().members[member_].get());
             }
             return;
         case ECommand::TopSetBalloon:

@@ -49,7 +49,7 @@ void Menu02_skill_Controller::Initialize() {
         show_member(member);
     });
     rows_.on_select = [this](int row) { tell(row); };
-    rows_.on_decide = [this](int row) { choose(skills_[static_cast<std::size_t>(row)]); };
+    rows_.on_decide = [this](int row) { choose(skills_[row]); };
     show_member(Bridge::GetPhase(app, Layer));
 }
 
@@ -105,16 +105,15 @@ void Menu02_skill_Controller::label_tabs() {
         const std::vector<int> skills = GetHaveSkillList(app, character_, tab->Id, false);
         const auto learned = std::ranges::count_if(
             skills, [&](int skill) { return IsSkillMaster(app, character_, skill); });
-        tab->SetText(std::string(kSkillTabs[static_cast<std::size_t>(tab->Id)]) + " " +
-                     std::to_string(learned) + "/" + std::to_string(skills.size()));
+        tab->SetText(std::string(kSkillTabs[tab->Id]) + " " + std::to_string(learned) + "/" +
+                     std::to_string(skills.size()));
     }
 }
 
 void Menu02_skill_Controller::show_list(int selected) {
     skills_ = GetHaveSkillList(app, character_, list_, false);
     rows_.show(
-        static_cast<int>(skills_.size()),
-        [this](GoodsRow& row, int i) { write(row, skills_[static_cast<std::size_t>(i)]); },
+        static_cast<int>(skills_.size()), [this](GoodsRow& row, int i) { write(row, skills_[i]); },
         selected);
 }
 
@@ -132,7 +131,7 @@ void Menu02_skill_Controller::write(GoodsRow& row, int skill) {
 }
 
 void Menu02_skill_Controller::tell(int row) {
-    const int skill = skills_[static_cast<std::size_t>(row)];
+    const int skill = skills_[row];
     const bool own = list_ == kOwnList;
     if (!IsSkillMaster(app, character_, skill)) {
         panel_->SetHyoudai(own ? GetSPSkillLevelTextChr(skill, character_)

@@ -138,7 +138,7 @@ void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
             return Tab::SetTabNo(app, selected);
         case ECommand::TabFocusSet:
             InputFocus::SetFocusAdd(app, param, InputFocus::widgets_of(tabs));
-            InputFocus::FocusSet(app, tabs[static_cast<std::size_t>(selected)].get());
+            InputFocus::FocusSet(app, tabs[selected].get());
             return;
         case ECommand::TabFocusDelete:
             return InputFocus::ISelectableListDelete(app, param);

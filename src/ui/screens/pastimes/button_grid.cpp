@@ -26,8 +26,7 @@ void ButtonGrid::take_focus(GameLib& app, int columns, int first) {
         if (on_select) on_select(button);
     });
     InputFocus::ButtonKeyConnectAll(widgets, columns);
-    InputFocus::FocusSet(app, widgets[static_cast<std::size_t>(selected_)],
-                         Bridge::IsKeyInput(app));
+    InputFocus::FocusSet(app, widgets[selected_], Bridge::IsKeyInput(app));
     if (on_select) select(selected_);
 }
 
@@ -40,7 +39,7 @@ void ButtonGrid::press(GameLib& app, int button) {
     }
     selected_ = button;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    actions_[static_cast<std::size_t>(button)]();
+    actions_[button]();
 }
 
 void ButtonGrid::select(int button) {

@@ -25,7 +25,7 @@ class ButtonGrid {
     /// Lets the cursor pulse; every frame.
     void run();
 
-    UiButtonExt& operator[](int button) { return *buttons_[static_cast<std::size_t>(button)]; }
+    UiButtonExt& operator[](int button) { return *buttons_[button]; }
     int selected() const { return selected_; }
 
   private:

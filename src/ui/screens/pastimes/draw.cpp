@@ -140,7 +140,7 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
     const List<int>& across = eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
     const List<int>& up = eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
     for (int i = 0; i < count; ++i) {
-        rt::Object& card = *cards_[static_cast<std::size_t>(i)];
+        rt::Object& card = *cards_[i];
         card.set_active(false);
         if (alone) break;
         rt::ui::box_of(card).position = {static_cast<float>(across[i]),

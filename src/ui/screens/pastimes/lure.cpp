@@ -22,10 +22,10 @@ void Game01_Call_Controller::Initialize() {
     const int count = static_cast<int>(levels_.size());
     const auto places = Layout::make_copies(screen(), "select_button", count, true);
     for (int i = 0; i < count; ++i) {
-        rt::Object& place = *places[static_cast<std::size_t>(i)];
+        rt::Object& place = *places[i];
         rt::ui::box_of(place).position.x =
             (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 180;
-        const int level = levels_[static_cast<std::size_t>(i)];
+        const int level = levels_[i];
         buttons_.add(app, Mapper(place), kLevels[level], [this, level] { choose(level); });
     }
     buttons_.add(app, screen().child("mon_call"), "すぐに戦闘開始！（３連続戦闘）",
@@ -51,7 +51,7 @@ void Game01_Call_Controller::Run() {
     buttons_.run();
     if (buttons_.selected() == under_cursor_) return;
     under_cursor_ = buttons_.selected();
-    if (under_cursor_ < call()) choose(levels_[static_cast<std::size_t>(under_cursor_)]);
+    if (under_cursor_ < call()) choose(levels_[under_cursor_]);
 }
 
 void Game01_Call_Controller::choose(int level) {
@@ -63,7 +63,7 @@ void Game01_Call_Controller::show_level() {
     const int now = GetMayoseLv(app);
     screen().get<rt::ui::Text>("category2/TEXT2")->text = kLevels[now];
     for (int i = 0; i < call(); ++i) {
-        const bool holds = levels_[static_cast<std::size_t>(i)] == now;
+        const bool holds = levels_[i] == now;
         Mapper(*buttons_[i].Root()).object("now")->set_active(holds);
         if (!holds) continue;
         for (const auto dir : {ESelectableDir::Up, ESelectableDir::Down})

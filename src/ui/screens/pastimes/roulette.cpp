@@ -30,8 +30,8 @@ void Menu11_ShopRoulette_Controller::Initialize() {
     const auto copies = Layout::make_copies(screen(), "select_data", 8, true);
     for (int prize = 0; prize < 8; ++prize) {
         const int place = ring_place(prize);
-        rt::Object& panel = *copies[static_cast<std::size_t>(prize)];
-        panels_[static_cast<std::size_t>(place)] = &panel;
+        rt::Object& panel = *copies[prize];
+        panels_[place] = &panel;
         constexpr rt::Vec2 kPlaces[] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
                                         {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
         rt::ui::box_of(panel).position = kPlaces[place] * rt::Vec2(258, 128) + rt::Vec2(0, 20);
@@ -62,10 +62,9 @@ void Menu11_ShopRoulette_Controller::show_cards() {
 
 void Menu11_ShopRoulette_Controller::light(int place) {
     if (place == lit_) return;
-    if (lit_ >= 0)
-        Mapper(*panels_[static_cast<std::size_t>(lit_)]).object("lit")->set_active(false);
+    if (lit_ >= 0) Mapper(*panels_[lit_]).object("lit")->set_active(false);
     if (place >= 0) {
-        Mapper(*panels_[static_cast<std::size_t>(place)]).object("lit")->set_active(true);
+        Mapper(*panels_[place]).object("lit")->set_active(true);
         Bridge::Sound::PlaySe(app, kStep);
     }
     lit_ = place;
@@ -115,15 +114,15 @@ void Menu11_ShopRoulette_Controller::Run() {
         frame_ = 0;
     } else if (phase_ == Phase::blinks) {
         const bool on = ++frame_ >= kBlinkFrames || frame_ / kBlink % 2 == 0;
-        Mapper(*panels_[static_cast<std::size_t>(lit_)]).object("lit")->set_active(on);
+        Mapper(*panels_[lit_]).object("lit")->set_active(on);
         if (frame_ == kBlinkFrames) shine();
         if (frame_ >= kBlinkFrames + kShineFrames) stop();
     }
 }
 
 void Menu11_ShopRoulette_Controller::shine() {
-    const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(
-        app, rt::ui::box_of(*panels_[static_cast<std::size_t>(lit_)]), false);
+    const rt::Vec2 at =
+        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*panels_[lit_]), false);
     const int effect = spin_.prize == kSpecial ? 497 : spin_.prize == kFirst ? 496 : 495;
     Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
 }

@@ -56,10 +56,8 @@ void Menu07_Book_Controller::Initialize() {
     const int row = std::clamp<int>(get(app, place::monster_book_row), 1, last);
     // Its habitat stands above it, if both are in view.
     int first = row;
-    while (first > 0 && row - first < kInView - 1 &&
-           !rows[static_cast<std::size_t>(first)].heading())
-        --first;
-    show(row, rows[static_cast<std::size_t>(first)].heading() ? first : row);
+    while (first > 0 && row - first < kInView - 1 && !rows[first].heading()) --first;
+    show(row, rows[first].heading() ? first : row);
 }
 
 void Menu07_Book_Controller::Setup() {
@@ -119,7 +117,7 @@ void Menu07_Book_Controller::tell(const BookRow* monster) {
     line(3, "ＥＸＰ", figure(page_.exp));
     line(4, "ＧＯＬＤ", figure(page_.gold));
     for (int i = 0; i < 3; ++i) {
-        const int item = page_.drops[static_cast<std::size_t>(i)];
+        const int item = page_.drops[i];
         line(5 + i,
              i == 0   ? "ドロップ"
              : i == 1 ? "レア"

@@ -49,7 +49,7 @@ void Game02_tbox00_Controller::Initialize() {
         Bridge::Sprite::GetSys00(app, get_item_icon(item));
     constexpr const char* kPlaces[] = {"SelectYesButton", "SelectNoButton"};
     for (int i = 0; i < 2; ++i) {
-        auto& answer = answers_[static_cast<std::size_t>(i)];
+        auto& answer = answers_[i];
         answer = std::make_unique<UiButton>(app, *screen().object(kPlaces[i]), i);
         answer->SetOnClickListener([this](int row) { choose_answer(app, row); });
     }
@@ -110,8 +110,8 @@ void Game02_tbox00_Controller::Run() {
     more.set_active(!asks && app.scr_msg_put_cnt >= app.scr_msg_cnt_max);
     rt::ui::box_of(more).position.y = kMarkY - static_cast<float>(app.curMov);
     for (int i = 0; i < 2; ++i) {
-        answers_[static_cast<std::size_t>(i)]->SetSelected(asks && app.sel_idx == i);
-        answers_[static_cast<std::size_t>(i)]->Run();
+        answers_[i]->SetSelected(asks && app.sel_idx == i);
+        answers_[i]->Run();
     }
 }
 

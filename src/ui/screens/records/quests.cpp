@@ -32,7 +32,7 @@ int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
         if (const int row = row_of(status); row >= 0) return row;
     int last_open = 0;
     for (int row = 0; row < static_cast<int>(quests.size()); ++row)
-        if (quests[static_cast<std::size_t>(row)].open()) last_open = row;
+        if (quests[row].open()) last_open = row;
     return last_open;
 }
 

@@ -54,9 +54,7 @@ void Game01_Walk_Controller::Initialize() {
         if (const WorldPlace* place = thing()) chosen(*place);
     };
     list_.empty_text = "町や村を訪れると";
-    list_.can_select = [this](int row) {
-        return !GetWorldMapPlace(app)[static_cast<std::size_t>(row)].heading();
-    };
+    list_.can_select = [this](int row) { return !GetWorldMapPlace(app)[row].heading(); };
     show(1, 0);
     warp_->Hide(list_.count() == 0);
 }
@@ -82,7 +80,7 @@ void Game01_Walk_Controller::draw_marks() {
     marks_ = Layout::Make<UiElementsBase>(
         app, screen(), "map_place/mark", static_cast<int>(marks.size()),
         [&](UiElementsBase& mark, int i) {
-            const WorldMark& what = marks[static_cast<std::size_t>(i)];
+            const WorldMark& what = marks[i];
             const Sign sign = kSigns[what.kind];
             const bool beside = what.kind == WorldMark::quest;  // the place itself stays in sight
             mark.GetImage("icon")->sprite = GetSys00(app, sign.pattern);

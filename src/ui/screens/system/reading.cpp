@@ -39,7 +39,7 @@ void HelpBase_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectAll(buttons, kColumns, true);
     const bool by_keys = Bridge::IsKeyInput(app);
-    InputFocus::FocusSet(app, buttons[static_cast<std::size_t>(app.help_idx)], by_keys);
+    InputFocus::FocusSet(app, buttons[app.help_idx], by_keys);
     const auto show_cursor = [this](bool on) {
         for (const auto& topic : topics_) topic->SetSelected(on && topic->Id == app.help_idx);
     };
@@ -119,8 +119,8 @@ void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_id
 void Menu08_Info_Controller::Initialize() {
     list_.show(GetRecordMax(), [names = GetRecordName(), figures = GetRecordNum(app)](
                                    UiElementsBaseList& row, int i) {
-        row.GetText("TEXT1")->text = names[static_cast<std::size_t>(i)];
-        row.GetText("TEXT2")->text = figures[static_cast<std::size_t>(i)];
+        row.GetText("TEXT1")->text = names[i];
+        row.GetText("TEXT2")->text = figures[i];
     });
 }
 
@@ -140,10 +140,9 @@ void Menu08_Rireki_Controller::Initialize() {
     list_.show(
         count,
         [this](UiElementsBaseList& row, int i) {
-            const auto line = static_cast<std::size_t>(i);
-            const bool speaker = app.scr_keep_name_idx[line] == kLogName;
+            const bool speaker = app.scr_keep_name_idx[i] == kLogName;
             rt::ui::Text& text = *row.GetText("TEXT1");
-            text.text = (speaker ? "●" : "") + app.scr_keep_msg[line];
+            text.text = (speaker ? "●" : "") + app.scr_keep_msg[i];
             text.colour = speaker ? Layout::Int2Color(kSpeakerColour) : rt::Colour();
         },
         0, count);

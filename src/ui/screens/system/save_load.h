@@ -32,7 +32,7 @@ class Menu_save_load_View : public ViewBase {
     void SetCursorActive(bool active);
     void Run();
 
-    const SaveLoadDat& slot() const { return slots_[static_cast<std::size_t>(selected)]; }
+    const SaveLoadDat& slot() const { return slots_[selected]; }
     std::unique_ptr<UiScrollListV<SavElements>> list;
 
   private:

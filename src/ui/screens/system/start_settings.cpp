@@ -76,7 +76,7 @@ void Title06_newgame00_Controller::step(int row, int by) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (row != cursor_) select(row);
     Start::Step(app, row, by);
-    rows_[static_cast<std::size_t>(row)]->SetText(Start::GetValue(app, row));
+    rows_[row]->SetText(Start::GetValue(app, row));
     tell();
 }
 

@@ -76,7 +76,7 @@ void MenuSystemTab_Controller::Initialize() {
 
 Opening MenuSystemTab_Controller::page(int index) const {
     const auto pages = pages_of(app, Bridge::GetPhase(app, Layer));
-    const Page& open = pages[static_cast<std::size_t>(index)];
+    const Page& open = pages[index];
     return {.screen = open.screen, .layer = Layer - 1, .phase = open.phase};
 }
 

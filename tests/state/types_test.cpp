@@ -1,0 +1,18 @@
+#include "state/types.h"
+
+#include <gtest/gtest.h>
+
+using namespace seirinki;
+
+TEST(Array, KeepsWrongNumbersAwayFromOthers) {
+    Array<int, 2, 3> rows{};
+#ifdef _GLIBCXX_ASSERTIONS
+    EXPECT_DEATH(rows[0][3] = 7, "place 3 of 3");
+    EXPECT_DEATH(rows[-1][0] = 7, "place -1 of 2");
+#else
+    rows[0][3] = 7;
+    rows[-1][0] = 7;
+    EXPECT_EQ(rows[0][3], 0);
+    EXPECT_EQ(rows, (Array<int, 2, 3>{}));
+#endif
+}

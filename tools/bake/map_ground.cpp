@@ -1,0 +1,194 @@
+#include "bake/map_ground.h"
+
+#include <algorithm>
+
+namespace bake {
+namespace {
+
+/// Walls that show their face, and not rock seen from above.
+bool is_face(const Tile& tile) {
+    constexpr int kWallHeight = 4;
+    return tile.land == kWall && !tile.patch && tile.height == kWallHeight;
+}
+
+}  // namespace
+
+int GroundLook::part(int x, int y, int q) const {
+    const Tile& whole = tile(x, y);
+    if (whole.patch) return patch_part(whole, x, y, q);
+    if (is_face(whole)) return wall_part(whole, x, y, q);
+    const Tile& tile = variant(whole, x, y);
+    const int above = tile.land == kOpen ? y : run(x, y, -1);
+    const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
+    return tile.parts[row * tile.width + column];
+}
+
+const Tile* GroundLook::sister(int x, int y, const char* how) const {
+    const auto found = ground_.find(map_.letters.at(letter_at(map_, x, y)).tile + how);
+    return found == ground_.end() ? nullptr : &found->second;
+}
+
+/// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
+/// that.
+const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
+    constexpr int kOneIn = 12;
+    if (tile.land != kOpen) return tile;
+    const auto called = [&](const char* how) -> const Tile& {
+        const Tile* found = sister(x, y, how);
+        return found ? *found : tile;
+    };
+    if (is_face(this->tile(x, y > 0 ? y - 1 : 0))) return called("-shaded");
+    const unsigned chance =
+        (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) >> 4;
+    if (chance % kOneIn) return tile;
+    return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
+}
+
+/// What one sees at a place: a secret way looks like something else, and closes the edges of what
+/// is beside it.
+char GroundLook::seen_at(int x, int y) const {
+    for (const Spot& spot : map_.spots) {
+        if (spot.kind == Spot::secret && spot.place.holds(x, y))
+            return letter_at(map_, spot.to_x + x - spot.place.x, spot.to_y + y - spot.place.y);
+    }
+    return letter_at(map_, x, y);
+}
+
+/// How many cells of the same ground follow upwards (-1) or downwards (1).
+int GroundLook::run(int x, int y, int way) const {
+    int cells = 0;
+    for (int next = y + way; next >= 0 && next < map_.height(); next += way, ++cells) {
+        if (letter_at(map_, x, next) != letter_at(map_, x, y)) break;
+    }
+    return cells;
+}
+
+/// Walls begin anew where they begin on the map. Where one ends, or stands further in front than
+/// the next piece, one sees its corner, if it has tiles for that.
+int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
+    const int above = run(x, y, -1), below = run(x, y, 1);
+    const int right = q % 2, next = x + (right ? 1 : -1);
+    int row = (2 * above + q / 2) % tile.height;
+    if (above + below == 0) row = q / 2 * (tile.height - 1);  // a low one has its top and its foot
+    const char self = letter_at(map_, x, y), other = seen_at(next, y);
+    const std::string& ends = map_.letters.at(self).middle;
+    if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
+    const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
+    if (rim && this->tile(x, y - 1).land != kWall && !leaves_view(x, y, x, y - 1))
+        return rim->parts[this->tile(next, y).land == kWall ? 1 + right : 3 * right];
+    const Tile* corner = sister(x, y, "-ends");
+    if (corner && !leaves_view(x, y, next, y)) {
+        const Tile& beside = this->tile(next, y);
+        const bool free = beside.land != kWall;
+        const bool low = beside.land == kWall && !beside.patch && !is_face(beside);
+        const bool in_front = low || (other == self && run(next, y, 1) < below);
+        const int column = right + 2 * in_front;
+        if ((free || in_front) && column < corner->width)
+            return corner->parts[row * corner->width + column];
+    }
+    return tile.parts[row * tile.width + (2 * x + right) % tile.width];
+}
+
+/// Each quarter of a patch looks at the neighbours beside it, above or below it, and between.
+int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
+    const int right = q % 2, low = q / 2;
+    const int dx = right ? 1 : -1, dy = low ? 1 : -1;
+    const char self = letter_at(map_, x, y);
+    const auto same = [&](int nx, int ny) {
+        const char other = seen_at(nx, ny);
+        if (other == self || leaves_view(x, y, nx, ny)) return true;
+        // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
+        const Tile& next = this->tile(nx, ny);
+        // Rock goes on down to the edge of its face.
+        if (tile.land == kWall) return ny > y && is_face(next) && sister(x, y, "-faced");
+        if (tile.land != kOpen || tile.closed) return false;
+        const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
+        if (ends && ends->ground == tile.ground) return true;
+        return next.land == kStairs || next.under == tile.ground ||
+               (next.land == kOpen && next.patch && !next.raised() && next.ground != tile.under);
+    };
+    const bool beside = same(x + dx, y), along = same(x, y + dy);
+    const bool between = same(x + dx, y + dy);
+    const Tile* depth = along && (!beside || between) ? sister(x, y, "-depth") : nullptr;
+    const int down = 2 * run(x, y, -1) + low;
+    if (depth && down > 0 && down <= depth->height) return depth_part(*depth, x, y, q, beside);
+    int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
+    if (beside && along) {
+        const std::string& middle = map_.letters.at(self).middle;
+        if (between && !middle.empty()) return middle_part(middle, x, y, q);
+        const Tile& worn = variant(tile, x, y);
+        const auto all_around = [&] {
+            for (int i = 0; i < 9; ++i) {
+                if (!same(x + i % 3 - 1, y + i / 3 - 1)) return false;
+            }
+            return true;
+        };
+        if (&worn != &tile && all_around()) return worn.parts.at(q);
+        if (between && sister(x, y, "-deep")) return deep_part(tile, x, y, q);
+        column = between ? 2 + right : right;
+        row = 4 + low;
+    }
+    // In front of a face that stands further back, one sees that and no floor.
+    const Tile* faced = sister(x, y, "-faced");
+    const bool stands_out = faced && (is_face(this->tile(x + dx, y)) ||
+                                      (beside && is_face(this->tile(x + dx, y + dy))));
+    return (stands_out ? *faced : tile).parts[row * tile.width + column];
+}
+
+/// How far from its edge a cell of a patch lies, up to `most`.
+int GroundLook::inside(int x, int y, int most) const {
+    const char self = letter_at(map_, x, y);
+    for (int far = 1; far <= most; ++far) {
+        for (int i = -far; i <= far; ++i) {
+            for (const auto& [nx, ny] :
+                 {std::pair{x + i, y - far}, {x + i, y + far}, {x - far, y + i}, {x + far, y + i}}) {
+                if (seen_at(nx, ny) != self && !leaves_view(x, y, nx, ny)) return far - 1;
+            }
+        }
+    }
+    return most;
+}
+
+/// Rock grows darker away from where one can walk: a patch within the patch.
+int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
+    constexpr int kDeep = 2;
+    const Tile& deep = *sister(x, y, "-deep");
+    const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
+    const auto lies_deep = [&](int nx, int ny) {
+        return seen_at(nx, ny) == letter_at(map_, x, y) ? inside(nx, ny, kDeep) == kDeep
+                                                        : leaves_view(x, y, nx, ny);
+    };
+    if (!lies_deep(x, y)) return tile.parts[(4 + low) * tile.width + 2 + right];
+    const bool beside = lies_deep(x + dx, y), along = lies_deep(x, y + dy);
+    int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
+    if (beside && along) {
+        column = lies_deep(x + dx, y + dy) ? 2 + right : right;
+        row = 4 + low;
+    }
+    return deep.parts[row * deep.width + column];
+}
+
+/// Below the edge of a pit its side goes down into the dark. Its columns: a corner of the pit, two
+/// that take turns, the other corner, and both ends of what stands in the pit by itself.
+int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside) const {
+    const int right = q % 2, above = run(x, y, -1);
+    int column = beside ? 1 + right : 3 * right;
+    if (beside && run(x + (right ? 1 : -1), y, -1) > above) column = 4 + right;
+    return depth.parts[(2 * above + q / 2 - 1) * depth.width + column];
+}
+
+int GroundLook::middle_part(const std::string& name, int x, int y, int part) const {
+    const auto tile = ground_.find(name);
+    if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
+    const auto& parts = tile->second.parts;
+    return parts.at(part % parts.size());  // a single piece is the same everywhere
+}
+
+/// Whether the second cell is never in view together with the first: ground has no edge there.
+bool GroundLook::leaves_view(int x, int y, int nx, int ny) const {
+    return map_.areas.size() > 1 && std::ranges::none_of(map_.areas, [&](const Box& area) {
+               return area.holds(x, y) && area.holds(nx, ny);
+           });
+}
+
+}  // namespace bake

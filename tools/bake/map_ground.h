@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "bake/map_compiler.h"
+
+namespace bake {
+
+/// Which pieces of its tiles the ground shows: each quarter of a cell looks at what is around it.
+class GroundLook {
+  public:
+    GroundLook(const MapText& map, const Tiles& ground) : map_(map), ground_(ground) {}
+
+    /// The tile of a quarter: 0 and 1 are the upper ones.
+    int part(int x, int y, int q) const;
+    /// Whether the second cell is never in view together with the first: ground has no edge there.
+    bool leaves_view(int x, int y, int nx, int ny) const;
+
+  private:
+    const Tile& tile(int x, int y) const { return ground_tile(map_, ground_, x, y); }
+    /// The tile whose name goes on so, such as "planks-shaded".
+    const Tile* sister(int x, int y, const char* how) const;
+    const Tile& variant(const Tile& tile, int x, int y) const;
+    char seen_at(int x, int y) const;
+    int run(int x, int y, int way) const;
+    int wall_part(const Tile& tile, int x, int y, int q) const;
+    int patch_part(const Tile& tile, int x, int y, int q) const;
+    int deep_part(const Tile& tile, int x, int y, int q) const;
+    int depth_part(const Tile& depth, int x, int y, int q, bool beside) const;
+    int inside(int x, int y, int most) const;
+    int middle_part(const std::string& name, int x, int y, int part) const;
+
+    const MapText& map_;
+    const Tiles& ground_;
+};
+
+}  // namespace bake
