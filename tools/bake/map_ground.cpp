@@ -110,8 +110,9 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
     const Tile* depth = along && (!beside || between) ? sister(x, y, "-depth") : nullptr;
-    const int down = 2 * run(x, y, -1) + low;
-    if (depth && down > 0 && down <= depth->height) return depth_part(*depth, x, y, q, beside);
+    const int above = run(x, y, -1), down = 2 * above + low;
+    const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
+    if (depth && below_edge && down <= depth->height) return depth_part(*depth, x, y, q, beside);
     int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
     if (beside && along) {
         const std::string& middle = map_.letters.at(self).middle;
