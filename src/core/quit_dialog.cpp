@@ -11,9 +11,11 @@
 #include "data/texts/options.h"
 #include "effects/battle_effects.h"
 #include "effects/map_look.h"
+#include "field/map/map_drawing.h"
 #include "field/map/map_names.h"
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "menu/backdrop.h"
 #include "menu/question.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
@@ -79,6 +81,15 @@ void open(GameLib& app) {
     app.end_y_spd = static_cast<uint8_t>(srnd(app) % 4);
     app.end_y_jump = false;
     app.game_end_flg = kQuitShown;
+}
+
+/// Who is on the way sees where they stay. A battle halts out of sight.
+void draw_below(GameLib& app) {
+    constexpr int kDim = 150;
+    const bool on_the_way = app.gamPha == kPhaseField && app.game_end_flg == kQuitShown;
+    if (!on_the_way) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    gctrl_v2_ctrl_draw(app);
+    back_mesh_draw(app, kDim);
 }
 
 /// Somebody walks below the question, and now and then jumps or turns back at the edge.
@@ -171,7 +182,7 @@ void draw_end_dialog(GameLib& app) {
         check_dem_key_csr_pos_set(app, app.end_idx, -1);
     }
     app.end_idx = static_cast<uint8_t>(std::clamp(remembered, 0, 1));
-    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    draw_below(app);
     question_of(app).draw(app, app.end_idx);
     draw_walker(app);
     if (app.game_end_flg == kLeavingToTitle) return go_to_title(app);

@@ -137,9 +137,9 @@ int title_set_up(GameLib& app) {
 
 /// On the choice that a player with saved games wants most, or the one that was left.
 void place_cursor(GameLib& app) {
-    constexpr int kLoadItem = 2;
+    constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
     gameSystem& sys = *app.sys;
-    int cursor = app.ttlDsp ? kLoadItem : 0;
+    int cursor = app.ttlDsp ? kLoad : quick_save_chk(app) ? kContinue : kNewGame;
     sys.shared_data._selNum = -1;
     if (app.returnPadCursor != -1) {
         cursor = std::exchange(app.returnPadCursor, -1);

@@ -115,7 +115,9 @@ bool wait_for_tap(GameLib& app) {
         app.fade_cnt = app.titleAnimTime = 0;
         return true;
     } else {
+        constexpr int kDoubleClick = 24;
         app.tapStartFlg = false;
+        app.sys->otoiawase_wait = kDoubleClick;
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
     return true;

@@ -44,10 +44,20 @@ struct RowSides {
     int left, width;
 };
 RowSides row_sides(const GameLib& app) {
-    constexpr int kEdge = 40, kRight = 2, kScreen = 1136;
+    constexpr int kEdge = 40, kLeft = 1, kRight = 2, kScreen = 1136;
     if (!app.choice_is_bright) return {kEdge, kScreen - 2 * kEdge};
-    const bool right_is_free = app.bupNum[kRight] == 0;
-    return {right_is_free ? kScreen - kEdge - kBrightWidth : kEdge, kBrightWidth};
+    const bool right_is_free = app.bupNum[kRight] == 0, left_is_free = app.bupNum[kLeft] == 0;
+    if (right_is_free) return {kScreen - kEdge - kBrightWidth, kBrightWidth};
+    if (left_is_free) return {kEdge, kBrightWidth};
+    // Between two faces, as narrow as the answers allow; all letters are wide ones of three bytes.
+    constexpr int kLetter = 30, kBytes = 3;
+    int letters = 0;
+    for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
+        const std::string& answer = app.a_msg[static_cast<std::size_t>(line)];
+        letters = std::max(letters, static_cast<int>(answer.size()) / kBytes);
+    }
+    const int width = std::min(letters * kLetter + 2 * kBrightMargin, kBrightWidth);
+    return {(kScreen - width) / 2, width};
 }
 
 int first_row(const GameLib& app) {
@@ -213,9 +223,14 @@ void draw_answer_rows(GameLib& app) {
     const RowSides sides = row_sides(app);
     if (app.kaiwa_sel_flg) {  // what is left of the time
         const int left = std::clamp(kTimeUp - app.kaiwa_time, 0, kTimeUp);
+        constexpr int kFont = 18;
+        const int line = answer_place(app, 0).y - 40, font = setFont(app, kFont);
+        setColor(app, kTimeColour);
+        drawString_sub(app, "残り時間", sides.left + sides.width / 2, line - kFont - 6,
+                       kOutlined | kCentred);
+        setFont(app, font);
         const int width = left * (app.choice_is_bright ? kBrightWidth : 4 * kTimeUp) / kTimeUp;
-        fillRectRGB(app, sides.left + (sides.width - width) / 2, answer_place(app, 0).y - 40, width,
-                    6, kTimeColour);
+        fillRectRGB(app, sides.left + (sides.width - width) / 2, line, width, 6, kTimeColour);
     }
     for (int row = 0; row < answer_count(app); ++row) {
         const bool cursor = row == app.sel_idx;

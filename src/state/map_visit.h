@@ -27,6 +27,8 @@ struct MapVisit {
     int mst_chr_idx = 229, mst_chr_cnt = 0, obj_chr_idx = 229, obj_chr_cnt = 0;
     int gchr_rinsetu_idx = -1;  ///< may be spoken to across a table
     int gchr_talk_id = -1;
+    int heard_id = -1;       ///< who was spoken to last, and for how many frames they rest: who
+    int16_t heard_rest = 0;  ///< presses once too often doesn't hear the same again
     int gchr_tbox_flg = 0, itemNumTbxTblMax = 0;
     int squ_hit_cnt = 0;
 
@@ -53,6 +55,7 @@ struct MapVisit {
     // The next member of the party comes to the front.
     int16_t top_chg_flg = 0, top_chg_wait = 0;
     int top_chg_x = -1, top_chg_y = -1, leader_tapped_at = 0;
+    int16_t another_leads_for = 0;  ///< frames, until it has been explained
 
     // The ground.
     int8_t dmg_yuka_chk = 0;

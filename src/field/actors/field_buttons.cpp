@@ -255,6 +255,7 @@ void FieldBtnDraw(GameLib& app) {
     if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounter) return;
     draw_health(app);
     tell_how_to_walk(app);
+    tell_who_leads(app);
     app.key_pad_chg_draw = !get(app, place::keys_in_use);
     VirtualPadDraw(app);
     const bool flies = IsAirShipWindowDrawChk(app);

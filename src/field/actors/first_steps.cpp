@@ -1,10 +1,12 @@
 #include "field/actors/first_steps.h"
 
 #include <algorithm>
+#include <string>
 #include <string_view>
 
 #include "field/actors/character_table.h"
 #include "input/devices.h"
+#include "party/names.h"
 #include "render/colours.h"
 #include "render/shapes.h"
 #include "render/text.h"
@@ -27,22 +29,39 @@ std::string_view words(const GameLib& app) {
     return "行きたい所を、押す。人を押せば、話せる。";
 }
 
+void tell(GameLib& app, std::string_view text, int percent) {
+    constexpr int kNight = 0x101830, kPale = 0xfff1c4;
+    constexpr int kMiddle = 568, kTop = 548, kHeight = 40, kWidth = 520, kSize = 20;
+    fillRect_halfRGB(app, kMiddle - kWidth / 2, kTop, kWidth, kHeight, kNight, 170 * percent / 100,
+                     0);
+    const int font = setFont(app, kSize);
+    setColor(app, kPale, 255 * percent / 100);
+    drawString_sub(app, text, kMiddle, kTop + 9, kCentred);
+    setFont(app, font);
+}
+
 }  // namespace
 
 void tell_how_to_walk(GameLib& app) {
-    constexpr int kPatience = 150, kFades = 30, kNight = 0x101830, kPale = 0xfff1c4;
-    constexpr int kMiddle = 568, kTop = 548, kHeight = 40, kWidth = 520, kSize = 20;
+    constexpr int kPatience = 150, kFades = 30;
     const bool new_here = get(app, place::steps_walked) == 0 && get(app, place::quest_states[0]) == 1;
     if (!new_here) return;
     app.stood_frames = static_cast<std::int16_t>(std::min(app.stood_frames + 1, kPatience + kFades));
     const int strength = std::max(0, app.stood_frames - kPatience);
-    if (strength == 0) return;
-    fillRect_halfRGB(app, kMiddle - kWidth / 2, kTop, kWidth, kHeight, kNight,
-                     170 * strength / kFades, 0);
-    const int font = setFont(app, kSize);
-    setColor(app, kPale, 255 * strength / kFades);
-    drawString_sub(app, words(app), kMiddle, kTop + 9, kCentred);
-    setFont(app, font);
+    if (strength > 0) tell(app, words(app), 100 * strength / kFades);
+}
+
+void tell_who_leads(GameLib& app) {
+    constexpr int kFirstQuests = 5, kTold = 300, kFades = 30;
+    std::int16_t& frames = app.another_leads_for;
+    const int leader = get(app, place::leader);
+    const bool another = leader > 0 && get(app, place::current_quest) <= kFirstQuests;
+    frames = another ? static_cast<std::int16_t>(std::min(frames + 1, kTold)) : 0;
+    if (frames == 0 || frames == kTold) return;
+    const std::string again = get(app, place::keys_in_use) ? "Ｂで、また替わる。"
+                                                           : "二度押すと、また替わる。";
+    tell(app, "先頭は、" + get_chr_name(app, leader) + "。" + again,
+         100 * std::min({frames + 0, kTold - frames, kFades}) / kFades);
 }
 
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "features/sub_quests.h"
 #include "field/actors/behaviour.h"
@@ -42,6 +43,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kTalkLock = 5;
+constexpr int kHeardRest = 22, kHeardAgain = 14;
 constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62, kContactMove = 16;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
@@ -63,6 +65,7 @@ void keep_house(GameLib& app) {
     count_down(app.ply_next_pos_wait);
     count_down(app.first_suberi_flg);
     count_down(app.chg_key_flgw);
+    count_down(app.heard_rest);
     count_down(app.sys->player_old_mov);
     if (app.chg_key_flgw == 0) app.chg_key_flg = 0;
     app.dmg_yuka_chk = 0;
@@ -97,7 +100,8 @@ void turn_to_talker(GameLib& app, int other) {
 void end_talk(GameLib& app) {
     if (app.gchr_talk_id == -1) return;
     app.gchr_talk_flg[app.gchr_talk_id] = -1;
-    app.gchr_talk_id = -1;
+    app.heard_id = std::exchange(app.gchr_talk_id, -1);
+    app.heard_rest = kHeardRest;
 }
 
 /// A switch may consist of two characters in one place, one for each of its looks.
@@ -212,9 +216,15 @@ bool talk(GameLib& app, int other) {
         return true;
     }
     app.gchr_rinsetu_idx = -1;
+    if (other == app.heard_id && app.heard_rest > 0) {
+        app.heard_rest = kHeardAgain;
+        ply_next_pos_init(app);
+        return true;
+    }
     set(app, place::event_causer, num);
     if (!Scr_event_go_chk_sub(app, other, EventStart::go)) return false;
     MapNameEffectClear(app);
+    MapNameReset(app);
     turn_to_talker(app, other);
     ply_next_pos_init(app);
     return true;
@@ -497,6 +507,7 @@ void keys_end_route(GameLib& app) {
 
 void control(GameLib& app) {
     const bool free = !app.sys->outside.event_holds(app) && !app.scr_msg_wait;
+    if (!free) app.sys->game_q_save_flg = 1;  // what was told is kept, also where nobody walks on
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
     keep_house(app);

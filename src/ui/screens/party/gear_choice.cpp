@@ -6,6 +6,7 @@
 #include "platform/sound.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/screen.h"
@@ -60,6 +61,7 @@ void GearChoice::write(GoodsRow& row, const HaveItem& thing) {
     if (!worn) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);
+    if (slot_ < kRing) row.SetParam("", -1);
 }
 
 void GearChoice::selected(const HaveItem& thing) {
@@ -68,6 +70,15 @@ void GearChoice::selected(const HaveItem& thing) {
 }
 
 void GearChoice::chosen(const HaveItem& thing) {
+    const auto wear = [this, thing] { put_on(thing); };
+    const bool only_off = thing.ItemIndex == kWornNow && things().size() == 1;
+    if (!only_off) return wear();
+    // Who only looked what there is doesn't undress by it.
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::ask(app, this, {.text = "代わりになる装備がありません。\n外しますか？"}, wear);
+}
+
+void GearChoice::put_on(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, sound::equipped);
     item_soubi_sub(app, slot_, gear_of(app, slot_, thing), app.show_chr);
     Bridge::leave_page(app);

@@ -24,6 +24,7 @@ class GearChoice : public GoodsScreen {
     void write(GoodsRow& row, const HaveItem& thing) override;
     void selected(const HaveItem& thing) override;
     void chosen(const HaveItem& thing) override;
+    void put_on(const HaveItem& thing);
 
   private:
     int slot_ = 0;

@@ -239,7 +239,8 @@ void Menu01_itemShop_Controller::ask() {
     Bridge::ask(
         app, this,
         {.text = std::string(words.question), .answers = {std::string(words.yes), "やめておく"}},
-        [this] { trade(); });
+        [this] { trade(); },
+        [this] { say(SellMode(app) ? "まだ売っていません。" : "まだ買っていません。"); });
 }
 
 void Menu01_itemShop_Controller::trade() {

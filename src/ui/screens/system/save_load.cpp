@@ -157,6 +157,7 @@ void Menu_save_load_Controller::choose() {
     const std::string name = slot_name(view().selected);
     const auto loads = [this] { load(); };
     const auto saves = [this] { save(); };
+    const auto unsaved = [this] { tell("セーブしていません。"); };
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (view().action == SaveLoadAction::Load) {
         if (slot.damaged && only_previous_whole(app, view().selected)) {
@@ -175,7 +176,7 @@ void Menu_save_load_Controller::choose() {
              .answers = {"セーブデータ上書き", "キャンセル"}},
             saves);
     } else {
-        Bridge::ask(app, this, {.text = name + "にセーブしますか？"}, saves);
+        Bridge::ask(app, this, {.text = name + "にセーブしますか？"}, saves, unsaved);
     }
 }
 
