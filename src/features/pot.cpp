@@ -6,8 +6,8 @@
 #include "common/deeds.h"
 #include "data/tables/pastimes.h"
 #include "party/gear.h"
-#include "party/goods.h"
 #include "party/items.h"
+#include "party/lists.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -28,17 +28,17 @@ int rows(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
 
 /// Items from `first` to `end` that are held and worth something.
 template <class Worth>
-void add_items(const GameLib& app, std::vector<Good>& entries, int first, int end, Worth worth) {
+void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth worth) {
     for (int item = first; item < end; ++item) {
         const int count = get_have_item_num(app, item, true), price = worth(item);
         if (count > 0 && price > 0)
-            entries.push_back({.item = item, .count = count, .price = price});
+            entries.push_back({.ItemId = item, .Amount = count, .Price = price});
     }
 }
 
 /// Pieces in the bag that aren't locked and are worth something.
 template <class Worth>
-void add_bag(const GameLib& app, std::vector<Good>& entries, Gear gear, Worth worth) {
+void add_bag(const GameLib& app, HaveItems& entries, Gear gear, Worth worth) {
     for (int position = 0; position < kBagPlaces; ++position) {
         const Piece piece = piece_at(app, gear, position);
         if (piece.item < 0) return;
@@ -46,7 +46,7 @@ void add_bag(const GameLib& app, std::vector<Good>& entries, Gear gear, Worth wo
         if (price <= 0 || get_gear_param(app, gear, piece.record, gear_part::lock) != 0) continue;
         const int level = gear_level(app, gear, position);
         entries.push_back(
-            {.item = piece.item, .price = price, .level = level, .position = position});
+            {.ItemId = piece.item, .Price = price, .Level = level, .SoubiIndex = position});
     }
 }
 
@@ -54,12 +54,12 @@ void add_bag(const GameLib& app, std::vector<Good>& entries, Gear gear, Worth wo
 
 void SetEnaziTuboItemList(GameLib& app) {
     const auto points = [](int item) { return GDAT::item_enazi_tubo_point_tbl[item]; };
-    std::vector<Good> entries;
+    HaveItems entries;
     add_items(app, entries, 0, kFirstWeapon, points);
     for (const Gear gear : {Gear::weapon, Gear::armour}) add_bag(app, entries, gear, points);
-    for (Good& piece : entries) piece.price += piece.level;
+    for (HaveItem& piece : entries) piece.Price += piece.Level;
     add_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
-    for (Good& entry : entries) entry.mark = 0;  // nothing is chosen yet
+    for (HaveItem& entry : entries) entry.ShopHensu = 0;  // nothing is chosen yet
     lay_out(app, entries);
 }
 

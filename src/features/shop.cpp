@@ -12,7 +12,6 @@
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/gear.h"
-#include "party/goods.h"
 #include "party/names.h"
 #include "party/party.h"
 #include "party/prices.h"
@@ -37,33 +36,35 @@ constexpr int kTreasuryKey = 375, kNoItem = 9999;
 bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
 bool is_piece(ItemGroup group) { return group == ItemGroup::weapon || group == ItemGroup::armour; }
 
-std::vector<Good> stock_of(int shop, int level) {
+HaveItems stock_of(int shop, int level) {
     const auto stocks = GDAT::item_shop_list[shop];
     int newest = 0;
     for (int i = 0; i < stocks.size(); ++i)
         if (stocks[i].level <= level) newest = i;
-    std::vector<Good> goods;
+    HaveItems goods;
     for (const ShopGood& good : stocks[newest].goods) {
         const int price = GetItemPrice(good.item);
         if (price <= 0) continue;
-        goods.push_back({.item = good.item,
-                         .price = price + good.extra_price,
-                         .level = good.extra_level,
-                         .mark = good.sold_flag});
+        goods.push_back({.ItemId = good.item,
+                         .Price = price + good.extra_price,
+                         .Level = good.extra_level,
+                         .ShopHensu = good.sold_flag});
     }
     return goods;
 }
 
 /// The pieces of its own that an arms shop has; each is there once.
-void add_own_pieces(GameLib& app, std::vector<Good>& goods) {
+void add_own_pieces(GameLib& app, HaveItems& goods) {
     const int shop = GetMapShopLvTblIdx(get(app, place::map));
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
         if (is_stock_outdated(app, gear)) shop_random_reset(app, gear);
         for (const int position : stock_of_shop(app, gear, shop)) {
             const int item = piece_at(app, gear, position).item;
             const int level = gear_level(app, gear, position);
-            goods.push_back(
-                {.item = item, .price = gear_price(item, level), .level = level, .mark = position});
+            goods.push_back({.ItemId = item,
+                             .Price = gear_price(item, level),
+                             .Level = level,
+                             .ShopHensu = position});
         }
     }
 }
@@ -75,19 +76,19 @@ int exchange_rows(const GameLib& app) {
     return has_passed(app, Gate::exchange_of_centria) ? 13 : 6;
 }
 
-std::vector<Good> exchange_goods(const GameLib& app, bool gear) {
+HaveItems exchange_goods(const GameLib& app, bool gear) {
     constexpr int kFirstRing = 257, kSecondRing = 263, kLater = 268, kEarly = 6, kSoon = 13;
     constexpr int kOnceMarks = 4447;
     const bool coins = get(app, place::shop_kind) == kForCoins;
     const auto& table = coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
     const int rows = coins ? exchange_rows(app) : table.size();
-    std::vector<Good> goods, once;
+    HaveItems goods, once;
     for (int i = 0; i < table.size(); ++i) {
         const auto [price, item] = table[i];
         if (is_piece(item) != gear) continue;
-        Good good{.item = item, .price = price};
+        HaveItem good{.ItemId = item, .Price = price};
         if (i >= rows) {
-            good.mark = item + kOnceMarks;
+            good.ShopHensu = item + kOnceMarks;
             if (get(app, place::exchange_complete) == 1) once.push_back(good);
             continue;
         }
@@ -95,17 +96,17 @@ std::vector<Good> exchange_goods(const GameLib& app, bool gear) {
         const bool soon = rows == kSoon && item >= kSecondRing;
         if (!coins || item > kLater || early || soon) goods.push_back(good);
     }
-    std::ranges::sort(goods, {}, &Good::item);
+    std::ranges::sort(goods, {}, &HaveItem::ItemId);
     goods.insert(goods.begin(), once.begin(), once.end());
     return goods;
 }
 
-std::vector<Good> seeds(const GameLib& app) {
+HaveItems seeds(const GameLib& app) {
     const bool gold = get(app, place::shop_variant) == kGearOrGold;
-    std::vector<Good> goods;
+    HaveItems goods;
     for (const SeedGood& seed : GDAT::item_seed_shop_tbl) {
         const int price = gold ? seed.price2 : seed.price1;
-        if (price >= 0) goods.push_back({.item = seed.item, .price = price});
+        if (price >= 0) goods.push_back({.ItemId = seed.item, .Price = price});
     }
     return goods;
 }
@@ -116,12 +117,12 @@ bool is_too_dear(const GameLib& app, int item) {
     return item == kAlexandrite && !has_passed(app, Gate::ending);
 }
 
-std::vector<Good> premium_goods(const GameLib& app) {
-    std::vector<Good> goods;
+HaveItems premium_goods(const GameLib& app) {
+    HaveItems goods;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
         if (is_too_dear(app, good.item)) continue;
         const int item = good.item == kNoItem ? 0 : good.item;
-        goods.push_back({.item = item, .price = good.price, .mark = good.bought});
+        goods.push_back({.ItemId = item, .Price = good.price, .ShopHensu = good.bought});
     }
     return goods;
 }
@@ -152,29 +153,30 @@ std::vector<int> places_of(const GameLib& app, Gear gear) {
 }
 
 /// What the party has and a shop would take. Of pieces that it must keep there are none to sell.
-std::vector<Good> holdings(const GameLib& app, auto fits, auto worth) {
-    std::vector<Good> goods;
+HaveItems holdings(const GameLib& app, auto fits, auto worth) {
+    HaveItems goods;
     for (int item = 0; item < item_count(); ++item) {
         if (is_piece(item) || !fits(item)) continue;
         const int count = get_have_item_num(app, item, true), price = worth(item);
-        if (count > 0 && price > 0) goods.push_back({.item = item, .count = count, .price = price});
+        if (count > 0 && price > 0)
+            goods.push_back({.ItemId = item, .Amount = count, .Price = price});
     }
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
         for (const int position : places_of(app, gear)) {
             const Piece piece = piece_at(app, gear, position);
             const int price = worth(piece.item);
             if (!fits(piece.item) || price <= 0) continue;
-            goods.push_back({.item = piece.item,
-                             .count = why_kept(app, piece.item, position).empty(),
-                             .price = price,
-                             .level = gear_level(app, gear, position),
-                             .position = position});
+            goods.push_back({.ItemId = piece.item,
+                             .Amount = why_kept(app, piece.item, position).empty(),
+                             .Price = price,
+                             .Level = gear_level(app, gear, position),
+                             .SoubiIndex = position});
         }
     }
     return goods;
 }
 
-std::vector<Good> goods_for(GameLib& app) {
+HaveItems goods_for(GameLib& app) {
     const auto accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
     const auto coins = [&](int item) { return coins_for(app, item); };
     switch (trade_of(app)) {
@@ -197,7 +199,7 @@ std::vector<Good> goods_for(GameLib& app) {
         case Trade::premium:
             return premium_goods(app);
         default: {
-            std::vector<Good> goods = stock_of(app.shopID, app.shopLV);
+            HaveItems goods = stock_of(app.shopID, app.shopLV);
             if (get(app, place::shop_kind) == kArms) add_own_pieces(app, goods);
             return goods;
         }
@@ -208,30 +210,33 @@ std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
 int chosen(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
 
 /// A shop gives half of what it asks.
-int price_of(const GameLib& app, const Good& good) {
-    return SellMode(app) ? good.price / 2 : good.price;
+int price_of(const GameLib& app, const HaveItem& good) {
+    return SellMode(app) ? good.Price / 2 : good.Price;
 }
 
 /// Marks of weapons and armour stand in a table of their own; behind its marks come the places of
 /// what a shop has drawn.
-bool is_drawn(const Good& good) { return is_piece(good.item) && good.mark >= kBagPlaces; }
-bool sold_out(const GameLib& app, const Good& good) {
-    if (good.mark < 0) return false;
-    if (is_drawn(good)) return is_stock_sold(app, gear_of(good.item), good.mark);
-    return is_piece(good.item) ? IsShopSoldOut(app, good.mark)
-                               : get(app, place::save16(good.mark)) != 0;
+bool is_drawn(const HaveItem& good) {
+    return is_piece(good.ItemId) && good.ShopHensu >= kBagPlaces;
 }
-void mark_sold(GameLib& app, const Good& good) {
-    if (good.mark < 0) return;
-    if (is_drawn(good)) return mark_stock_sold(app, gear_of(good.item), good.mark);
-    is_piece(good.item) ? SetSoldout(app, good.mark) : set(app, place::save16(good.mark), 1);
+bool sold_out(const GameLib& app, const HaveItem& good) {
+    if (good.ShopHensu < 0) return false;
+    if (is_drawn(good)) return is_stock_sold(app, gear_of(good.ItemId), good.ShopHensu);
+    return is_piece(good.ItemId) ? IsShopSoldOut(app, good.ShopHensu)
+                                 : get(app, place::save16(good.ShopHensu)) != 0;
+}
+void mark_sold(GameLib& app, const HaveItem& good) {
+    if (good.ShopHensu < 0) return;
+    if (is_drawn(good)) return mark_stock_sold(app, gear_of(good.ItemId), good.ShopHensu);
+    is_piece(good.ItemId) ? SetSoldout(app, good.ShopHensu)
+                          : set(app, place::save16(good.ShopHensu), 1);
 }
 
-int most_of(const GameLib& app, const Good& good) {
-    if (SellMode(app)) return good.count;
+int most_of(const GameLib& app, const HaveItem& good) {
+    if (SellMode(app)) return good.Amount;
     if (sold_out(app, good)) return 0;
-    const int room = std::max(0, ItemGetEmpty(app, good.item));
-    return good.mark >= 0 ? std::min(room, 1) : room;
+    const int room = std::max(0, ItemGetEmpty(app, good.ItemId));
+    return good.ShopHensu >= 0 ? std::min(room, 1) : room;
 }
 
 constexpr int kMostCoins = 9999, kMostGold = 99'999'999;
@@ -248,34 +253,34 @@ void pay(GameLib& app, int amount) {
     }
 }
 
-void take_home(GameLib& app, const Good& good, int count) {
+void take_home(GameLib& app, const HaveItem& good, int count) {
     constexpr int kFirstScroll = 373, kScrolls = 2, kFirstTaught = 19;
-    if (is_piece(good.item)) {
+    if (is_piece(good.ItemId)) {
         for (int i = 0; i < count; ++i)
-            add_new_gear(app, gear_of(good.item), good.item, std::array{good.level});
+            add_new_gear(app, gear_of(good.ItemId), good.ItemId, std::array{good.Level});
     } else {
-        AddItem(app, good.item, count);
-        if (good.item == kTreasuryKey) add(app, place::treasury_keys_bought, count);
-        const int scroll = good.item - kFirstScroll;  // they teach a formation
+        AddItem(app, good.ItemId, count);
+        if (good.ItemId == kTreasuryKey) add(app, place::treasury_keys_bought, count);
+        const int scroll = good.ItemId - kFirstScroll;  // they teach a formation
         if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstTaught + scroll);
     }
     mark_sold(app, good);
     constexpr int kFirstRing = kFirstAccessory, kRings = 34;
-    const bool ring = good.item >= kFirstRing && good.item < kFirstRing + kRings;
+    const bool ring = good.ItemId >= kFirstRing && good.ItemId < kFirstRing + kRings;
     if (trade_of(app) == Trade::buy) did(app, Deed::bought);
     if (trade_of(app) == Trade::exchange && ring) did(app, Deed::exchanged_ring);
 }
 
 /// Pieces go together, because the places of the others change.
-void hand_over(GameLib& app, const std::vector<Good>& goods) {
+void hand_over(GameLib& app, const HaveItems& goods) {
     std::array<std::vector<int>, 2> pieces;
-    for (const Good& good : goods) {
-        const int count = chosen(app, good.index);
+    for (const HaveItem& good : goods) {
+        const int count = chosen(app, good.ListIndex);
         if (count < 1) continue;
-        if (is_piece(good.item))
-            pieces[IsArmor(good.item)].push_back(good.position);
+        if (is_piece(good.ItemId))
+            pieces[IsArmor(good.ItemId)].push_back(good.SoubiIndex);
         else
-            AddItem(app, good.item, -count);
+            AddItem(app, good.ItemId, -count);
     }
     discard_gear(app, Gear::weapon, pieces[0]);
     discard_gear(app, Gear::armour, pieces[1]);
@@ -388,28 +393,24 @@ std::vector<ItemGroup> shop_groups(const GameLib& app) {
 
 HaveItems shop_rows(const GameLib& app, ItemGroup group) {
     HaveItems rows;
-    for (const Good& good : goods_of(app, group)) {
+    for (const HaveItem& good : goods_of(app, group)) {
         const int held = is_piece(group)
-                             ? get_have_gear_num(app, gear_of(good.item), good.item, true)
-                             : get_have_item_num(app, good.item);
-        rows.push_back({.ItemId = good.item,
-                        .Amount = held,
-                        .ItemIndex = good.item,
-                        .Price = price_of(app, good),
-                        .Level = good.level,
-                        .Max = most_of(app, good),
-                        .SoubiIndex = good.position,
-                        .ShopHensu = good.mark,
-                        .ListIndex = good.index,
-                        .BuyCount = chosen(app, good.index)});
+                             ? get_have_gear_num(app, gear_of(good.ItemId), good.ItemId, true)
+                             : get_have_item_num(app, good.ItemId);
+        rows.push_back(good);
+        HaveItem& row = rows.back();
+        row.Amount = held;
+        row.Price = price_of(app, good);
+        row.Max = most_of(app, good);
+        row.BuyCount = chosen(app, good.ListIndex);
     }
     return rows;
 }
 
 std::int64_t basket_price(const GameLib& app) {
     std::int64_t sum = 0;
-    for (const Good& good : all_goods(app))
-        sum += std::int64_t{price_of(app, good)} * chosen(app, good.index);
+    for (const HaveItem& good : all_goods(app))
+        sum += std::int64_t{price_of(app, good)} * chosen(app, good.ListIndex);
     return sum;
 }
 
@@ -422,9 +423,10 @@ Room room_for(const GameLib& app, const HaveItem& row) {
     int room = row.Max;
     if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
         int bag = ItemGetEmpty(app, row.ItemId);
-        for (const Good& good : all_goods(app))
-            if (good.index != row.ListIndex && GetItemGrp(good.item) == GetItemGrp(row.ItemId))
-                bag -= chosen(app, good.index);
+        for (const HaveItem& good : all_goods(app))
+            if (good.ListIndex != row.ListIndex &&
+                GetItemGrp(good.ItemId) == GetItemGrp(row.ItemId))
+                bag -= chosen(app, good.ListIndex);
         room = std::min(room, bag);
     }
     if (room < 1) {
@@ -453,7 +455,7 @@ void SetShopBuyNum(GameLib& app, const HaveItem& row, int count) {
 }
 
 bool trade_basket(GameLib& app) {
-    const std::vector<Good> goods = all_goods(app);
+    const HaveItems goods = all_goods(app);
     const auto price = static_cast<int>(basket_price(app));
     const bool stones = purse_of(app) == Purse::stones;
     std::optional<Purchase> purchase;
@@ -463,8 +465,8 @@ bool trade_basket(GameLib& app) {
         pay(app, price);
     } else {
         pay(app, -price);
-        for (const Good& good : goods)
-            if (const int count = chosen(app, good.index)) take_home(app, good, count);
+        for (const HaveItem& good : goods)
+            if (const int count = chosen(app, good.ListIndex)) take_home(app, good, count);
     }
     const bool kept = !purchase || purchase->keep();
     show_goods(app);

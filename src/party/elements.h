@@ -57,6 +57,6 @@ void AceEquSkillPassiveSet(GameLib& app, CharacterNo character);
 
 /// The lowest element of a set, -1 for an empty one; and the bit of an element counted from 1.
 int GetZokuIdx(int elements);
-constexpr int GetZokuBit(int number) { return 1 << (number - 1); }
+constexpr int GetZokuBit(int number) { return 1 << (number - 1); }  ///< nobody calls it yet
 
 }  // namespace seirinki

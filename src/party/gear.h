@@ -78,18 +78,10 @@ void sort_gear(const GameLib& app, Gear gear, std::span<int> positions);
 
 // The same under the names of each kind.
 
-inline int add_have_wep_item(GameLib& app, int item, std::span<const int> values = {}) {
-    return add_new_gear(app, Gear::weapon, item, values);
-}
-inline int add_have_amr_item(GameLib& app, int item, std::span<const int> values = {}) {
-    return add_new_gear(app, Gear::armour, item, values);
-}
 inline int get_have_wep_num(const GameLib& app) { return get_have_gear_num(app, Gear::weapon); }
 inline int get_have_amr_num(const GameLib& app) { return get_have_gear_num(app, Gear::armour); }
 inline int get_now_wep_have_max(const GameLib& app) { return get_now_gear_max(app, Gear::weapon); }
 inline int get_now_amr_have_max(const GameLib& app) { return get_now_gear_max(app, Gear::armour); }
 inline void wep_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::weapon); }
-/// Nobody calls it yet.
-inline void amr_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::armour); }
 
 }  // namespace seirinki

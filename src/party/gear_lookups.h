@@ -1,7 +1,8 @@
 #pragma once
 
-#include "common/numbers.h"
+#include "party/gear.h"
 #include "party/gear_names.h"
+#include "party/gear_slots.h"
 
 // What battles, shops and screens ask about one weapon or armour, under the names of each kind. A
 // piece is named by its position (`party/gear.h`).
@@ -12,6 +13,18 @@ namespace seirinki {
 inline int GetCharaWeaponID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::weapon, character, style);
 }
+
+/// What a piece gives, `more_levels` higher.
+inline int get_have_wep_atk(const GameLib& app, int position, int more_levels = 0) {
+    return gear_value_at(app, Gear::weapon, position, more_levels);
+}
+inline int get_have_amr_def(const GameLib& app, int position, int more_levels = 0) {
+    return gear_value_at(app, Gear::armour, position, more_levels);
+}
+
+// Nobody calls these yet; each says what it is for. The game asks about both kinds in one way.
+
+/// The position of what a character wears in an outfit, -1 for nothing.
 inline int GetCharaArmorID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::armour, character, style);
 }
@@ -32,15 +45,9 @@ inline int GetArmorParamIdx(const GameLib& app, int position) {
     return piece_at(app, Gear::armour, position).record;
 }
 
-/// What the bare item gives, and what the piece gives, `more_levels` higher.
+/// What the bare item gives.
 inline int GetItemATK(int item) { return base_value(Gear::weapon, item); }
 inline int GetItemDEF(int item) { return base_value(Gear::armour, item); }
-inline int get_have_wep_atk(const GameLib& app, int position, int more_levels = 0) {
-    return gear_value_at(app, Gear::weapon, position, more_levels);
-}
-inline int get_have_amr_def(const GameLib& app, int position, int more_levels = 0) {
-    return gear_value_at(app, Gear::armour, position, more_levels);
-}
 
 /// Experience for the next level: 0 at the last one, which a piece `more_levels` higher ignores.
 inline int GetWeaponNext(const GameLib& app, int position) {
@@ -62,6 +69,58 @@ inline std::string GetWeaponName(const GameLib& app, int position) {
 }
 inline std::string GetArmorName(const GameLib& app, int position) {
     return gear_name(app, Gear::armour, position, NameForm::plain);
+}
+
+/// New pieces in the bag, and whether all are whole.
+inline int add_have_wep_item(GameLib& app, int item, std::span<const int> values = {}) {
+    return add_new_gear(app, Gear::weapon, item, values);
+}
+inline int add_have_amr_item(GameLib& app, int item, std::span<const int> values = {}) {
+    return add_new_gear(app, Gear::armour, item, values);
+}
+inline void amr_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::armour); }
+
+/// Parts of a record (`gear_part`).
+inline int get_wep_param(const GameLib& app, int record, int part) {
+    return get_gear_param(app, Gear::weapon, record, part);
+}
+inline int get_amr_param(const GameLib& app, int record, int part) {
+    return get_gear_param(app, Gear::armour, record, part);
+}
+inline void set_wep_param(GameLib& app, int record, int part, int value) {
+    set_gear_param(app, Gear::weapon, record, part, value);
+}
+inline void set_amr_param(GameLib& app, int record, int part, int value) {
+    set_gear_param(app, Gear::armour, record, part, value);
+}
+
+/// Slots: an effect's value, colours, and how strong the first two are together.
+inline int get_wep_param_chk(const GameLib& app, int record, int kind, int absent) {
+    return slot_value_of(app, Gear::weapon, record, kind, absent);
+}
+inline int get_have_wep_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::weapon, record);
+}
+inline int get_have_amr_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::armour, record);
+}
+inline int shop_have_wep_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::weapon, record);
+}
+inline int shop_have_amr_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::armour, record);
+}
+inline int get_have_wep_kouka_col_num(const GameLib& app, int record, int slot) {
+    return slot_value_colour(app, Gear::weapon, record, slot);
+}
+inline int get_have_amr_kouka_col_num(const GameLib& app, int record, int slot) {
+    return slot_value_colour(app, Gear::armour, record, slot);
+}
+inline int get_wep_slot_lv_rate(const GameLib& app, int record) {
+    return slots_strength(app, Gear::weapon, record);
+}
+inline int get_amr_slot_lv_rate(const GameLib& app, int record) {
+    return slots_strength(app, Gear::armour, record);
 }
 
 }  // namespace seirinki

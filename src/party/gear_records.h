@@ -41,17 +41,4 @@ void begin_record(GameLib& app, Gear gear, int record, std::span<const int> valu
                   int open_slots = 2);
 void copy_record(GameLib& app, Gear gear, int from, int to);
 
-inline int get_wep_param(const GameLib& app, int record, int part) {
-    return get_gear_param(app, Gear::weapon, record, part);
-}
-inline int get_amr_param(const GameLib& app, int record, int part) {
-    return get_gear_param(app, Gear::armour, record, part);
-}
-inline void set_wep_param(GameLib& app, int record, int part, int value) {
-    set_gear_param(app, Gear::weapon, record, part, value);
-}
-inline void set_amr_param(GameLib& app, int record, int part, int value) {
-    set_gear_param(app, Gear::armour, record, part, value);
-}
-
 }  // namespace seirinki

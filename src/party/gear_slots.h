@@ -27,38 +27,4 @@ int slot_value_colour(const GameLib& app, Gear gear, int record, int slot);
 /// How strong the first two slots are together: 300 for a full one of the lowest rank.
 int slots_strength(const GameLib& app, Gear gear, int record);
 
-// The same under the names of each kind. Nobody calls these yet: lists of gear that colour its name
-// and tell how strong its slots are.
-
-inline int get_wep_param_chk(const GameLib& app, int record, int kind, int absent) {
-    return slot_value_of(app, Gear::weapon, record, kind, absent);
-}
-inline int get_amr_param_chk(const GameLib& app, int record, int kind, int absent) {
-    return slot_value_of(app, Gear::armour, record, kind, absent);
-}
-inline int get_have_wep_col_num(const GameLib& app, int record) {
-    return slots_colour(app, Gear::weapon, record);
-}
-inline int get_have_amr_col_num(const GameLib& app, int record) {
-    return slots_colour(app, Gear::armour, record);
-}
-inline int shop_have_wep_col_num(const GameLib& app, int record) {
-    return slots_colour(app, Gear::weapon, record);
-}
-inline int shop_have_amr_col_num(const GameLib& app, int record) {
-    return slots_colour(app, Gear::armour, record);
-}
-inline int get_have_wep_kouka_col_num(const GameLib& app, int record, int slot) {
-    return slot_value_colour(app, Gear::weapon, record, slot);
-}
-inline int get_have_amr_kouka_col_num(const GameLib& app, int record, int slot) {
-    return slot_value_colour(app, Gear::armour, record, slot);
-}
-inline int get_wep_slot_lv_rate(const GameLib& app, int record) {
-    return slots_strength(app, Gear::weapon, record);
-}
-inline int get_amr_slot_lv_rate(const GameLib& app, int record) {
-    return slots_strength(app, Gear::armour, record);
-}
-
 }  // namespace seirinki

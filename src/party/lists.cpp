@@ -21,8 +21,7 @@ namespace {
 int held(const GameLib& app, int item) { return get_have_item_num(app, item, true); }
 
 HaveItem item_row(const GameLib& app, int item) {
-    return {
-        .ItemId = item, .Amount = held(app, item), .ItemIndex = item, .Price = GetItemPrice(item)};
+    return {.ItemId = item, .Amount = held(app, item), .Price = GetItemPrice(item)};
 }
 
 /// Rows of the counted items that fit and are there.
@@ -36,11 +35,10 @@ HaveItem piece_row(const GameLib& app, Gear gear, int position) {
     const Piece piece = piece_at(app, gear, position);
     const int level = gear_level(app, gear, position);
     return {.ItemId = piece.item,
-            .Amount = position,
-            .ItemIndex = position,
             .Price = gear_price(piece.item, level),
             .Level = level,
-            .LevelMax = GetSoubiLvMax()};
+            .LevelMax = GetSoubiLvMax(),
+            .SoubiIndex = position};
 }
 
 /// Rows of the pieces in the bag that fit, in the order of all lists. Those in a bag that has
@@ -149,8 +147,7 @@ HaveItems GetEquipAceList(const GameLib& app, CharacterNo character, int accesso
     const int worn =
         accessory_slot == 0 ? GetCharaAce(app, character) : GetCharaAce2(app, character);
     if (worn >= 0)
-        rows.push_back(
-            {.ItemId = worn, .Amount = 1, .ItemIndex = kWornNow, .Price = GetItemPrice(worn)});
+        rows.push_back({.ItemId = worn, .ItemIndex = kWornNow, .Price = GetItemPrice(worn)});
     const int trait = accessory_slot == 0 ? item_trait::accessory1 : item_trait::accessory2;
     add_held(app, rows, [&](int item) {
         return IsAce(item) && GDAT::item_dat_tbl[item].traits & trait &&
@@ -162,7 +159,7 @@ HaveItems GetEquipAceList(const GameLib& app, CharacterNo character, int accesso
 HaveItems GetCustomWepList(const GameLib& app, CharacterNo character) {
     HaveItems rows = wearable(app, Gear::weapon, character);
     if (rows.empty() || rows.front().ItemIndex != kWornNow) return rows;
-    rows.front().ItemIndex = rows.front().Amount;
+    rows.front().ItemIndex = 0;
     if (hen_tairetu_idx_get(app, character) < 0) rows.erase(rows.begin());
     return rows;
 }
@@ -206,8 +203,7 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) 
             const int position = gear == Gear::weapon ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
             if (only_stored && position < 0) continue;
             // What found no room has no record.
-            HaveItem row = position < 0 ? HaveItem{.Amount = -1, .ItemIndex = -1}
-                                        : piece_row(app, gear, position);
+            HaveItem row = position < 0 ? HaveItem{} : piece_row(app, gear, position);
             row.ItemId = item;
             row.Rarity = -1;
             row.ShopHensu = 0;
@@ -218,9 +214,45 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) 
         if (same != rows.end())
             same->Amount += app.getItemCount[i];
         else
-            rows.push_back({.ItemId = item, .Amount = app.getItemCount[i], .ItemIndex = item});
+            rows.push_back({.ItemId = item, .Amount = app.getItemCount[i]});
     }
     return rows;
+}
+
+void lay_out(GameLib& app, const HaveItems& goods) {
+    Wk& wk = app.sys->wk;
+    wk.get_item_list_cnt = static_cast<int>(goods.size());
+    const auto fill = [&](std::vector<int>& column, int HaveItem::*part) {
+        column.clear();
+        for (const HaveItem& good : goods) column.push_back(good.*part);
+    };
+    fill(wk.get_item_list, &HaveItem::ItemId);
+    fill(wk.get_item_list_num, &HaveItem::Amount);
+    fill(wk.get_item_list_price, &HaveItem::Price);
+    fill(wk.get_item_list_add, &HaveItem::Level);
+    fill(wk.get_item_list_soubi_idx, &HaveItem::SoubiIndex);
+    fill(wk.get_item_list_shop_hensu_idx, &HaveItem::ShopHensu);
+}
+
+HaveItems all_goods(const GameLib& app) {
+    const Wk& wk = app.sys->wk;
+    HaveItems goods;
+    for (int i = 0; i < wk.get_item_list_cnt; ++i) {
+        goods.push_back({.ItemId = wk.get_item_list[i],
+                         .Amount = wk.get_item_list_num[i],
+                         .Price = wk.get_item_list_price[i],
+                         .Level = wk.get_item_list_add[i],
+                         .SoubiIndex = wk.get_item_list_soubi_idx[i],
+                         .ShopHensu = wk.get_item_list_shop_hensu_idx[i],
+                         .ListIndex = i});
+    }
+    return goods;
+}
+
+HaveItems goods_of(const GameLib& app, ItemGroup group) {
+    HaveItems goods = all_goods(app);
+    std::erase_if(goods, [&](const HaveItem& good) { return GetItemGrp(good.ItemId) != group; });
+    return goods;
 }
 
 }  // namespace seirinki

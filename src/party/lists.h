@@ -3,8 +3,10 @@
 #include <vector>
 
 #include "common/numbers.h"
+#include "party/items.h"
 
-// Lists of things as the screens show them, made anew for every call.
+// Lists of things: what the party has, what a shop offers or takes, what the pot takes, what was
+// found. Screens show them as they are; they are made anew for every call.
 
 namespace seirinki {
 struct GameLib;
@@ -14,20 +16,17 @@ inline constexpr int kWornNow = 9999;
 /// A row of a list.
 struct HaveItem {
     int ItemId = 0;
-    int Amount = 0;     ///< how many; for a weapon or armour its position (`party/gear.h`)
-    int ItemIndex = 0;  ///< the item or position; `kWornNow` for what the character wears
+    int Amount = 1;     ///< how many
+    int ItemIndex = 0;  ///< `kWornNow` for what the character wears
     int Price = 0;
     int Level = 0, LevelMax = 0;
-    int Max = 0;         ///< how many more may be taken or sold
-    int SoubiIndex = 0;  ///< position of a piece on sale
+    int Max = 0;          ///< how many more may be taken or sold
+    int SoubiIndex = -1;  ///< where a weapon or armour lies (`party/gear.h`); found no room: -1
     int Rarity = 0;
     int ShopHensu = -1;  ///< stock mark of a limited good
     int ListIndex = 0;   ///< row of the goods that it came from
     int BuyCount = 0;    ///< chosen by the player
     int HaveExp = 0;
-
-    int WepId() const { return Amount; }
-    int ArmId() const { return Amount; }
 };
 using HaveItems = std::vector<HaveItem>;
 
@@ -54,5 +53,10 @@ HaveItems GetKyoukaArmList(const GameLib& app);                         ///< nob
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab);
 /// What the thaw room or a reward has just brought; `category` -1 for all.
 HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category);
+
+/// Puts goods into the work area `Wk`, where they stay while a shop or the pot is open.
+void lay_out(GameLib& app, const HaveItems& goods);
+HaveItems all_goods(const GameLib& app);
+HaveItems goods_of(const GameLib& app, ItemGroup group);
 
 }  // namespace seirinki

@@ -47,7 +47,7 @@ int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill);
 void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times);
 
 /// Where the shared list `have_item_list`, filled with skills, has the first one with an effect
-/// (and with that strength, when one is given); -1 for nowhere.
+/// (and with that strength, when one is given); -1 for nowhere. Nobody calls it yet.
 int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength = {});
 
 /// Level 0 to 9 of a break skill tier (0 to 2).

@@ -16,7 +16,7 @@ void file_down_set(GameLib& app, std::string_view file_name);
 /// Tries again a second after a failure, four times in all.
 FileDown file_down_get_state(GameLib& app);
 
-/// The first entry with this label, or none.
+/// The first entry with this label, or none. Nobody calls it yet.
 const VersionData* get_VersionData(const GameLib& app, std::string_view label);
 
 // Nobody calls these yet; each says what it is for.

@@ -8,7 +8,7 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
-#include "ui/data/work_goods.h"
+#include "ui/data/item_lists.h"
 
 namespace seirinki {
 namespace {
@@ -44,8 +44,8 @@ TEST_F(Pot, NothingIsDoubledOrLost) {
     for (int turn = 0; turn < 500; ++turn) {
         AddItem(app, draw(kFirstWeapon), 1 + draw(9));
         AddItem(app, kFirstAccessory + draw(20), 1);
-        add_have_wep_item(app, kFirstWeapon + draw(10));
-        const int locked = add_have_amr_item(app, first_item_of(Gear::armour) + draw(10));
+        add_new_gear(app, Gear::weapon, kFirstWeapon + draw(10));
+        const int locked = add_new_gear(app, Gear::armour, first_item_of(Gear::armour) + draw(10));
         if (locked >= 0 && draw(9) == 0) {
             set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, locked).record,
                            gear_part::lock, 1);

@@ -9,7 +9,7 @@
 
 #include "data/tables/shops.h"
 #include "party/gear.h"
-#include "party/goods.h"
+#include "party/lists.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
@@ -55,11 +55,11 @@ TEST_F(Shops, ABasketChangesHandsAtOnce) {
 TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
     constexpr int kArms = 14, kSword = 70;
     shop_req(app, Trade::buy, kArms, 0);
-    const std::vector<Good> goods = all_goods(app);
+    const HaveItems goods = all_goods(app);
     int listed = 0;
     for (const ItemGroup group : {ItemGroup::weapon, ItemGroup::armour}) {
         for (const HaveItem& row : shop_rows(app, group)) {
-            EXPECT_EQ(goods.at(static_cast<std::size_t>(row.ListIndex)).item, row.ItemId);
+            EXPECT_EQ(goods.at(static_cast<std::size_t>(row.ListIndex)).ItemId, row.ItemId);
             EXPECT_EQ(row.Max, ItemGetEmpty(app, row.ItemId));
             ++listed;
         }

@@ -24,10 +24,10 @@ struct Forge : testing::Test {
 };
 
 TEST_F(Forge, CloserRanksTeachMore) {
-    const int base = add_have_wep_item(app, kFirstWeapon + 2);
+    const int base = add_new_gear(app, Gear::weapon, kFirstWeapon + 2);
     // Value 60: (60 × (30 + 50)) / 100 = 48 for the next level, whatever the item is.
     const auto exp_of = [&](int item, int level) {
-        const int material = add_have_wep_item(app, item);
+        const int material = add_new_gear(app, Gear::weapon, item);
         raise(Gear::weapon, material, level);
         const int needed = gear_next_exp(base_value(Gear::weapon, item) + level);
         return std::pair(CustomAddExpGet(app, Gear::weapon, base, material), needed);
@@ -64,10 +64,10 @@ TEST_F(Forge, ThePieceBecomesWhatWasPromised) {
 
 TEST_F(Forge, TheLastLevelTakesNoMore) {
     std::vector<int> many;
-    const int base = add_have_wep_item(app, kFirstWeapon);
+    const int base = add_new_gear(app, Gear::weapon, kFirstWeapon);
     raise(Gear::weapon, base, 98);
     for (int i = 0; i < 5; ++i) {
-        many.push_back(add_have_wep_item(app, kFirstWeapon));
+        many.push_back(add_new_gear(app, Gear::weapon, kFirstWeapon));
         raise(Gear::weapon, many.back(), i == 0 ? 0 : 99);
     }
     ChangeBuguLock(app, Gear::weapon, many[1]);
@@ -87,7 +87,7 @@ TEST_F(Forge, TheLastLevelTakesNoMore) {
 TEST_F(Forge, WornPiecesLeaveTheirWearers) {
     const int worn = worn_position(app, Gear::weapon, 0);
     ASSERT_GE(worn, 0);
-    const int base = add_have_wep_item(app, piece_at(app, Gear::weapon, worn).item);
+    const int base = add_new_gear(app, Gear::weapon, piece_at(app, Gear::weapon, worn).item);
     const int count = pieces(Gear::weapon);
     const Synthesised result = CustomAction(app, {Gear::weapon, base, {worn}});
     EXPECT_EQ(result.wearer, 0);
@@ -97,7 +97,7 @@ TEST_F(Forge, WornPiecesLeaveTheirWearers) {
     ASSERT_TRUE(item_soubi_sub(app, 0, packed_gear(grown.item, grown.record), 0));
 
     // A worn piece that grows stays where it is, and nobody is asked.
-    const int food = add_have_wep_item(app, kFirstWeapon);
+    const int food = add_new_gear(app, Gear::weapon, kFirstWeapon);
     const int attack = get_equ_wep_atk(app, 0, Worth::piece);
     raise(Gear::weapon, food, 60);
     const Synthesised again = CustomAction(app, {Gear::weapon, worn, {food}});

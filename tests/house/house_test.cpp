@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -123,6 +124,72 @@ TEST(House, EveryTypeIsDefinedOnce) {
             EXPECT_TRUE(fresh) << first->first << " in " << first->second << " and " << where;
         }
     });
+}
+
+/// A function that a header of the game offers, and who names it.
+struct Offered {
+    std::string where;
+    bool marked = false;  ///< it says that nobody calls it yet
+    std::set<std::string> callers;
+};
+
+/// The functions of all headers by name. Overloads count as one.
+std::map<std::string, Offered> offered_functions() {
+    std::map<std::string, Offered> offered;
+    std::map<std::string, std::set<std::string>> callers;
+    std::string inside;  // the function whose lines are read
+    bool one = false, these = false;
+    const auto in_name = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
+    each_line([&](const fs::path& file, const std::string& line, int number) {
+        if (number == 1) inside.clear(), one = these = false;
+        one |= line.find("obody calls it yet") != line.npos;
+        these |= line.find("obody calls these yet") != line.npos;
+        const bool begins = !line.empty() && std::string_view(" }#/").find(line[0]) == line.npos;
+        if (begins) inside.clear();
+        bool quoted = false, may_name = begins;
+        const std::string code = line.substr(0, line.find("//"));
+        for (std::size_t at = 0; at < code.size(); ++at) {
+            if (code[at] == '"') quoted = !quoted;
+            if (std::string_view("={").find(code[at]) != std::string_view::npos) may_name = false;
+            if (quoted || !in_name(code[at])) continue;
+            const std::size_t from = at;
+            while (at < code.size() && in_name(code[at])) ++at;
+            const std::string word = code.substr(from, at-- - from);
+            if (may_name && code[at + 1] == '(') {
+                may_name = false;
+                inside = word;
+                if (file.extension() != ".h" || *file.begin() == "runtime") continue;
+                Offered& function = offered[word];
+                function.where = file.string() + ':' + std::to_string(number);
+                function.marked |= one || these;
+            } else if (word != inside) {
+                callers[word].insert(inside);
+            }
+        }
+        if (line.starts_with('}')) inside.clear();
+        if (line.starts_with("};") || line.starts_with("}  //")) these = false;
+        if (code.find_first_of(";}") != code.npos) one = false;
+    });
+    for (auto& [name, function] : offered) function.callers = callers[name];
+    return offered;
+}
+
+// What nobody calls says so where it is declared; whoever calls it takes the mark away.
+TEST(House, MarksOfUncalledFunctionsHold) {
+    const auto offered = offered_functions();
+    EXPECT_GT(offered.size(), 1000U);
+    for (const auto& [name, function] : offered) {
+        if (!function.marked) {
+            EXPECT_FALSE(function.callers.empty())
+                << function.where << ": nobody calls " << name << "; say so, or take it away";
+            continue;
+        }
+        for (const std::string& caller : function.callers) {
+            const auto found = offered.find(caller);
+            EXPECT_TRUE(found != offered.end() && found->second.marked)
+                << function.where << ": " << caller << " calls " << name;
+        }
+    }
 }
 
 // Whoever moves a file finds the pages that speak of it here. Capitals stand for any name.

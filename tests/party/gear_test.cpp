@@ -71,14 +71,14 @@ TEST(Gear, ANewPieceHasTwoOpenSlots) {
     const int position = add_new_gear(app, Gear::weapon, 70, std::array{12, 4, 50});
     const Piece piece = piece_at(app, Gear::weapon, position);
     EXPECT_EQ(piece.item, 70);
-    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::level), 12);
-    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_kind), 4);
-    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_value), 50);
-    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_kind + 1), 0);
-    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_kind + 5), 17);
-    set_wep_param(app, piece.record, gear_part::lock, 1);
-    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::level), 12);
-    EXPECT_EQ(get_wep_param(app, 187, gear_part::level), -1);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::level), 12);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_kind), 4);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_value), 50);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_kind + 1), 0);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_kind + 5), 17);
+    set_gear_param(app, Gear::weapon, piece.record, gear_part::lock, 1);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::level), 12);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, 187, gear_part::level), -1);
     EXPECT_EQ(gear_value(app, Gear::weapon, 70, piece.record), base_value(Gear::weapon, 70) + 12);
 }
 
@@ -110,8 +110,8 @@ TEST(Gear, SlotsAnswerQuestions) {
     const int position = add_new_gear(app, Gear::armour, 200, std::array{3, 4, 100, 0, 0, 9, 7});
     const int record = GetArmorParamIdx(app, position);
     EXPECT_EQ(open_slots(app, Gear::armour, record), 1);
-    EXPECT_EQ(get_amr_param_chk(app, record, 9, -5), 7);
-    EXPECT_EQ(get_amr_param_chk(app, record, 8, -5), -5);
+    EXPECT_EQ(slot_value_of(app, Gear::armour, record, 9, -5), 7);
+    EXPECT_EQ(slot_value_of(app, Gear::armour, record, 8, -5), -5);
     EXPECT_EQ(slot_with(app, Gear::armour, record, 9), 2);
 }
 
@@ -125,7 +125,7 @@ TEST(Gear, TheNextLevelDependsOnTheValue) {
     const int attack = get_have_wep_atk(app, worn);
     EXPECT_EQ(worn, 186 + 3);
     EXPECT_EQ(get_have_wep_next_exp(app, worn, 30), gear_next_exp(attack + 30));
-    set_wep_param(app, GetWeaponParamIdx(app, worn), gear_part::level, 99);
+    set_gear_param(app, Gear::weapon, GetWeaponParamIdx(app, worn), gear_part::level, 99);
     EXPECT_EQ(GetWeaponNext(app, worn), 0);
     EXPECT_EQ(GetWeaponName(app, worn),
               std::string(GetItemName(GetWeaponItemID(app, worn))) + "＋９９");
@@ -141,8 +141,9 @@ TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
     for (int stock = 0; stock < kStockPlaces; ++stock)
         set_stock_gear(app, Gear::armour, stock, 197, stock);
     for (int stock = 0; stock < kStockPlaces; ++stock)
-        EXPECT_EQ(get_amr_param(app, piece_at(app, Gear::armour, kBagPlaces + stock).record,
-                                gear_part::level),
+        EXPECT_EQ(get_gear_param(app, Gear::armour,
+                                 piece_at(app, Gear::armour, kBagPlaces + stock).record,
+                                 gear_part::level),
                   stock);
     for (int i = 0; i < place::draw_counts.count; ++i)
         EXPECT_EQ(get(app, place::draw_counts[i]), 7);
@@ -158,7 +159,9 @@ TEST(Gear, BrokenRecordsAreMended) {
     wep_work_err_chk(app);
     expect_in_order(app, Gear::weapon);
     EXPECT_EQ(all_pieces(app, Gear::weapon).size(), 7u);
-    EXPECT_EQ(get_wep_param(app, piece_at(app, Gear::weapon, 0).record, gear_part::level), 9);
+    EXPECT_EQ(
+        get_gear_param(app, Gear::weapon, piece_at(app, Gear::weapon, 0).record, gear_part::level),
+        9);
 }
 
 TEST(Gear, ListsGoByItemThenByWorth) {
@@ -335,7 +338,7 @@ TEST(Gear, ChoosingTheBestChangesNothingElse) {
     GameLib& app = game.begin(6).app;
     constexpr int kWho = 2;
     const int armour = piece_at(app, Gear::armour, kWornFrom + kWho).record;
-    set_amr_param(app, armour, gear_part::level, 99);  // nothing beats it
+    set_gear_param(app, Gear::armour, armour, gear_part::level, 99);  // nothing beats it
     for (int item = kFirstArmour; item < kFirstArmour + 5; ++item) {
         add_new_gear(app, Gear::armour, item);
         add_new_gear(app, Gear::weapon, 112 + item - kFirstArmour, std::array{99});

@@ -54,7 +54,7 @@ struct FullBag : ListsTest {
         EXPECT_EQ(rows.size(), worn + expected.size());
         std::array<int, 3> before{};
         for (std::size_t i = 0; i < rows.size(); ++i) {
-            const int position = rows[i].WepId();
+            const int position = rows[i].SoubiIndex;
             EXPECT_EQ(position >= kWornFrom, i < worn);
             if (i < worn) continue;
             EXPECT_TRUE(listed.insert(position).second) << position;
@@ -89,7 +89,7 @@ TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
     EXPECT_EQ(GetEquipArmList(app, 1).size(), 3u);
     item_soubi_sub(app, 1, packed_gear(254, piece_at(app, Gear::armour, vest).record), 0);
     for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
-    set_amr_param(app, piece_at(app, Gear::armour, 0).record, gear_part::level, 99);
+    set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, 0).record, gear_part::level, 99);
     saikyou_soubi_set(app, 1);
     EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
 }
@@ -97,7 +97,8 @@ TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
 TEST_F(ListsTest, LockedPiecesAreNoMaterial) {
     const int position = add_new_gear(app, Gear::armour, 200);
     EXPECT_EQ(GetKyoukaArmList(app).size(), 1u);
-    set_amr_param(app, piece_at(app, Gear::armour, position).record, gear_part::lock, 1);
+    set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, position).record, gear_part::lock,
+                   1);
     EXPECT_TRUE(GetKyoukaArmList(app).empty());
 }
 

@@ -183,12 +183,12 @@ TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
     app.tbox_wep_param = app.tbox_amr_param = {1, 10, 4, 99, 0, 0};
     AddItem(app, 70, 1);
     const int weapon = piece_at(app, Gear::weapon, app.tbox_wep_idx - 1).record;
-    EXPECT_EQ(get_wep_param(app, weapon, gear_part::slot_kind), 4);
-    EXPECT_EQ(get_wep_param(app, weapon, gear_part::slot_value), 100);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, weapon, gear_part::slot_kind), 4);
+    EXPECT_EQ(get_gear_param(app, Gear::weapon, weapon, gear_part::slot_value), 100);
     AddItem(app, 200, 1);
     const Piece piece = piece_at(app, Gear::armour, app.tbox_amr_idx - 1);
-    EXPECT_EQ(get_amr_param(app, piece.record, gear_part::level), 14);
-    EXPECT_EQ(get_amr_param(app, piece.record, gear_part::slot_value), 100);
+    EXPECT_EQ(get_gear_param(app, Gear::armour, piece.record, gear_part::level), 14);
+    EXPECT_EQ(get_gear_param(app, Gear::armour, piece.record, gear_part::slot_value), 100);
     EXPECT_EQ(gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message),
               "%C9" + std::string(GetItemName(200)) + "＋１４%C0");
     EXPECT_EQ(app.sys->m_SMINC_Name[app.sys->m_SMINC_Count - 1],

@@ -22,7 +22,6 @@
 #include "ui/data/menu_top.h"
 #include "ui/data/options.h"
 #include "ui/data/save_list.h"
-#include "ui/data/work_goods.h"
 
 namespace {
 
@@ -118,7 +117,7 @@ TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
     EXPECT_EQ(supplies[0].ItemId, kPotion);
     EXPECT_EQ(supplies[0].Amount, 7);
     const HaveItems weapons = GetItemList(app, EItemType::ComposterWep);
-    EXPECT_EQ(weapons.back().WepId(), sword);
+    EXPECT_EQ(weapons.back().SoubiIndex, sword);
     EXPECT_EQ(weapons.back().Price, GDAT::item_enazi_tubo_point_tbl[kSword] + 4);
 
     app.get_item_cnt = 3;

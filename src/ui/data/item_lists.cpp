@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "state/game_lib.h"
-#include "ui/data/work_goods.h"
 #include "ui/framework/icons.h"
 
 namespace seirinki::XdGUI {
@@ -61,6 +60,17 @@ HaveItems GetItemList(const GameLib& app, EItemType type) {
     const bool just_received =
         type == BattleDropItem || type == MenuTrophyItem || type == MenuHatakeItem;
     return just_received ? GetHatakeItemList(app, false, -1) : GetEnaziTuboList(app, type);
+}
+
+HaveItems GetEnaziTuboList(const GameLib& app, EItemType type) {
+    HaveItems rows = all_goods(app);
+    std::erase_if(rows, [&](const HaveItem& row) {
+        return type != (IsWeapon(row.ItemId)        ? ComposterWep
+                        : IsArmor(row.ItemId)       ? ComposterArm
+                        : row.ItemId < kFirstWeapon ? ComposterSupplies
+                                                    : ComposterOrnament);
+    });
+    return rows;
 }
 
 std::string_view GetEmptyText(EItemType type) {

@@ -13,9 +13,10 @@ namespace seirinki::XdGUI {
 
 ETabType GetTabType(std::span<const int> phaseArray);
 
-/// The rows. What a battle, the thaw room or a mission has just brought comes from the same list,
-/// and the pot's from the work area (work_goods.h).
+/// The rows. What a battle, the thaw room or a mission has just brought comes from the same list.
 HaveItems GetItemList(const GameLib& app, EItemType type);
+/// What the pot takes, for one of its four tabs. A row's price is its points.
+HaveItems GetEnaziTuboList(const GameLib& app, EItemType type);
 
 /// What an empty list is said to lack.
 std::string_view GetEmptyText(EItemType type);

@@ -32,7 +32,7 @@ struct DialogEffect {
     int x = 0, y = 0;
 };
 
-/// Any dialog with such an effect.
+/// Any dialog with such an effect. Nobody calls it yet.
 bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
                     const DialogEffect& effect, Driver::DialogDecision action = {});
 

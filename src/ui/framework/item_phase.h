@@ -125,7 +125,7 @@ SkillPhase DecomposeSkillPhase(int phase);
 /// Asks how many, with the screens behind locked; `action` runs unless the player cancels.
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);
-/// Tells something, with the screens behind locked until it is read.
+/// Tells something, with the screens behind locked until it is read. Nobody calls it yet.
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action = {});
 
 }  // namespace seirinki::XdGUI

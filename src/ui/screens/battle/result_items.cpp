@@ -30,8 +30,8 @@ constexpr int kDetails = 1, kClose = 2;
 std::string name_of(const GameLib& app, const HaveItem& item) {
     const bool piece = IsWeapon(item.ItemId) || IsArmor(item.ItemId);
     if (!piece) return std::string(GetItemName(item.ItemId));
-    if (item.Amount < 0) return "所持上限に達しています";
-    return gear_name(app, gear_of(item.ItemId), item.Amount, NameForm::plain);
+    if (item.SoubiIndex < 0) return "所持上限に達しています";
+    return gear_name(app, gear_of(item.ItemId), item.SoubiIndex, NameForm::plain);
 }
 
 constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
@@ -51,11 +51,10 @@ void DropItemListInfo::SetItem(const HaveItem* item, int side) {
     const Mapper place = GetMapper(side == 0 ? "get_item_L" : "get_item_R");
     place.root()->set_active(item != nullptr);
     if (!item) return;
-    const bool gear = IsWeapon(item->ItemId) || IsArmor(item->ItemId);
     place.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item->ItemId));
     place.get<rt::ui::Text>("TEXT1")->text = name_of(app, *item);
-    place.get<rt::ui::Text>("TEXT2")->text = "×" + std::to_string(gear ? 1 : item->Amount);
+    place.get<rt::ui::Text>("TEXT2")->text = "×" + std::to_string(item->Amount);
 }
 
 void Btl07_Result01_View::Initialize(const Mapper& screen) {

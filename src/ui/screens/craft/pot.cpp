@@ -5,7 +5,7 @@
 #include "features/pot.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
-#include "ui/data/work_goods.h"
+#include "ui/data/item_lists.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"

@@ -36,7 +36,7 @@ ListParts list_parts() { return {.row = "buki_ryaku_BTN"}; }
 
 void write_growing(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) {
     write_piece(app, row, gear_in(tab), piece);
-    const Growth now = growth_of(app, {.gear = gear_in(tab), .base = piece.Amount});
+    const Growth now = growth_of(app, {.gear = gear_in(tab), .base = piece.SoubiIndex});
     row.GetText("next/TEXT1")->text = progress(now);
 }
 
@@ -73,7 +73,7 @@ void Menu01_ItemBuguKyouka_Controller::WakeupEnd() {
     GoodsScreen::WakeupEnd();
     const HaveItems pieces = things();
     const auto grown = std::ranges::find_if(pieces, [&](const HaveItem& piece) {
-        return piece_at(app, gear(), piece.Amount).record == record_;
+        return piece_at(app, gear(), piece.SoubiIndex).record == record_;
     });
     if (grown != pieces.end()) list_.select(static_cast<int>(grown - pieces.begin()));
 }
@@ -85,21 +85,21 @@ void Menu01_ItemBuguKyouka_Controller::write(GoodsRow& row, const HaveItem& thin
 }
 
 std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& thing) const {
-    return wearer_of(app, gear(), thing.Amount);
+    return wearer_of(app, gear(), thing.SoubiIndex);
 }
 
 void Menu01_ItemBuguKyouka_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (thing.Level >= GetSoubiLvMax()) return say("これ以上強化できません。");
-    record_ = piece_at(app, gear(), thing.Amount).record;
-    open_page(app, Page::synthesis, tab_, {thing.Amount});
+    record_ = piece_at(app, gear(), thing.SoubiIndex).record;
+    open_page(app, Page::synthesis, tab_, {thing.SoubiIndex});
 }
 
 void Menu01_ItemBuguKyouka_Controller::flip_favourite() {
     const HaveItem* piece = thing();
     if (!piece) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    ChangeBuguLock(app, gear(), piece->Amount);
+    ChangeBuguLock(app, gear(), piece->SoubiIndex);
     list_.refresh();
 }
 
@@ -145,7 +145,8 @@ void Menu02_CustomBugu_Controller::Setup() {
 
 HaveItems Menu02_CustomBugu_Controller::things() const {
     HaveItems pieces = pieces_in(app, tab_);
-    std::erase_if(pieces, [&](const HaveItem& piece) { return piece.Amount == synthesis_.base; });
+    std::erase_if(pieces,
+                  [&](const HaveItem& piece) { return piece.SoubiIndex == synthesis_.base; });
     return pieces;
 }
 
@@ -155,33 +156,34 @@ bool Menu02_CustomBugu_Controller::is_chosen(int position) const {
 
 void Menu02_CustomBugu_Controller::write(GoodsRow& row, const HaveItem& thing) {
     write_growing(app, row, tab_, thing);
-    const bool chosen = is_chosen(thing.Amount);
+    const bool chosen = is_chosen(thing.SoubiIndex);
     const Mapper parts(*row.Root());
-    parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, thing.Amount));
+    parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, thing.SoubiIndex));
     parts.object("tick")->set_active(chosen);
     row.SetGrayDown(!chosen && growth_of(app, synthesis_).full);
 }
 
 std::string Menu02_CustomBugu_Controller::remark(const HaveItem& thing) const {
-    return wearer_of(app, synthesis_.gear, thing.Amount);
+    return wearer_of(app, synthesis_.gear, thing.SoubiIndex);
 }
 
 void Menu02_CustomBugu_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (is_favourite(app, synthesis_.gear, thing.Amount))
+    if (is_favourite(app, synthesis_.gear, thing.SoubiIndex))
         return say("お気に入り登録されているため素材にできません。");
-    if (is_chosen(thing.Amount)) {
-        std::erase(synthesis_.materials, thing.Amount);
+    if (is_chosen(thing.SoubiIndex)) {
+        std::erase(synthesis_.materials, thing.SoubiIndex);
     } else {
         if (growth_of(app, synthesis_).full) return say("これ以上素材を選択しても強化できません。");
-        synthesis_.materials.push_back(thing.Amount);
+        synthesis_.materials.push_back(thing.SoubiIndex);
     }
     show_growth();
 }
 
 bool Menu02_CustomBugu_Controller::can_choose_all() const {
     return std::ranges::any_of(things(), [&](const HaveItem& piece) {
-        return piece.Amount < kWornFrom && !is_favourite(app, synthesis_.gear, piece.Amount);
+        return piece.SoubiIndex < kWornFrom &&
+               !is_favourite(app, synthesis_.gear, piece.SoubiIndex);
     });
 }
 
@@ -189,7 +191,7 @@ void Menu02_CustomBugu_Controller::choose_all_or_none() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!can_choose_all()) return say("素材にする武具が１つもありません。");
     std::vector<int> positions;
-    for (const HaveItem& piece : things()) positions.push_back(piece.Amount);
+    for (const HaveItem& piece : things()) positions.push_back(piece.SoubiIndex);
     const std::size_t before = synthesis_.materials.size();
     choose_all(app, synthesis_, positions);
     if (synthesis_.materials.size() == before) synthesis_.materials.clear();
@@ -215,7 +217,7 @@ void Menu02_CustomBugu_Controller::show_growth() {
     const bool none = synthesis_.materials.empty();
     std::vector<int> positions;
     Synthesis more = synthesis_;
-    for (const HaveItem& piece : things()) positions.push_back(piece.Amount);
+    for (const HaveItem& piece : things()) positions.push_back(piece.SoubiIndex);
     choose_all(app, more, positions);
     const bool all = !none && more.materials.size() == synthesis_.materials.size();
     all_.SetText(all ? "全解除" : "全選択");

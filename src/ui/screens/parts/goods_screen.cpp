@@ -66,10 +66,10 @@ void write_count(const GameLib& app, const Mapper& screen, Gear kind) {
 }
 
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& have) {
-    const Piece piece = piece_at(app, kind, have.WepId());
+    const Piece piece = piece_at(app, kind, have.SoubiIndex);
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(have.ItemId)));
     row.SetHaveValueActive(false);
-    row.SetName(gear_name(app, kind, have.WepId(), NameForm::plain));
+    row.SetName(gear_name(app, kind, have.SoubiIndex, NameForm::plain));
     row.SetParam(kind == Gear::weapon ? "ATK" : "DEF",
                  gear_value(app, kind, piece.item, piece.record));
     row.SetEquipIcon(piece.character >= 0);

@@ -62,7 +62,7 @@ void Bag::write(GoodsRow& row, const HaveItem& thing) {
 
 std::string Bag::remark(const HaveItem& thing) const {
     if (!gear()) return "";
-    const std::string now = wearer_of(app, *gear(), thing.Amount);
+    const std::string now = wearer_of(app, *gear(), thing.SoubiIndex);
     return now.empty() ? wearers_of(app, thing.ItemId) : now;
 }
 
@@ -77,7 +77,7 @@ void Bag::chosen(const HaveItem& thing) {
 }
 
 void Bag::lock_piece() {
-    ChangeBuguLock(app, *gear(), thing()->Amount);
+    ChangeBuguLock(app, *gear(), thing()->SoubiIndex);
     list_.refresh();
 }
 

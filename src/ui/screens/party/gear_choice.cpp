@@ -20,7 +20,7 @@ constexpr int kRing = 2;
 int gear_of(const GameLib& app, int slot, const HaveItem& thing) {
     if (thing.ItemIndex == kWornNow) return kTakeOff;
     if (slot >= kRing) return packed_gear(thing.ItemId);
-    const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.WepId());
+    const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.SoubiIndex);
     return packed_gear(piece.item, piece.record);
 }
 
