@@ -1,6 +1,7 @@
 #include "battle/positions.h"
 
 #include <algorithm>
+#include <initializer_list>
 
 #include "data/tables/battle_areas.h"
 #include "data/tables/battle_stage.h"
@@ -30,6 +31,29 @@ bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_size.size());
 }
 
+/// How many of the enemies fill several rows, or a whole row.
+int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
+    int count = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        count += std::ranges::count(sizes, int{app.btl_chr_size[idx]}) > 0;
+    }
+    return count;
+}
+
+/// Large ones would hide each other on their places: of two behind each other the nearer one stands
+/// further out; those beside each other stand in a slanting line, as the party does.
+Vec3 apart(const GameLib& app, int idx, AreaNo area) {
+    constexpr int kRow = 3, kColumn = 4, kWide = 6, kDeep = 7, kRows = 3;
+    const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
+    if ((size == kRow || size == kWide) && rows > 1) {
+        constexpr float kNearer = 3.5f;
+        return {0, 0, static_cast<float>(1 - (area - kFirstEnemyArea) / kRows) * kNearer};
+    }
+    const bool behind = (size == kColumn || size == kDeep) && enemies_of(app, {kColumn, kDeep}) > 1;
+    if (!behind || area == kFirstEnemyArea) return Vec3(0);
+    return {rows > 0 ? 0.6f : 2.1f, 0, 0};
+}
+
 /// Party members proper; companions that were called stand behind them.
 int members(const GameLib& app) {
     return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
@@ -49,7 +73,7 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size) {
     Vec3 position(narrow ? place.narrow_x : place.x, place.y, place.z);
     if (!is_battler(app, idx)) return position;
     const Place3 model = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
-    return position + Vec3(narrow ? 0 : model.x, model.y, model.z);
+    return position + apart(app, idx, area) + Vec3(narrow ? 0 : model.x, model.y, model.z);
 }
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area) {

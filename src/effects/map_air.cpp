@@ -20,7 +20,7 @@ namespace {
 using MapLightCtrl::Spot;
 
 constexpr int kSoftly = 60;  ///< frames from one air to the next
-constexpr int kMist = 48;    ///< percent
+constexpr int kMist = 36;    ///< percent
 
 enum class Shape { dot, flake, glow, streak, leaf, ring };
 

@@ -131,6 +131,14 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 541, 12, true}, {kFixed + 542, 12, true}, {kFixed + 543, 12, true},
     {kFixed + 544, 12, true}, {kFixed + 545, 12, true}, {kFixed + 546, 12, true},
     {kFixed + 547, 12, true}, {kFixed + 548, 12, true},
+    // tables with two and with seven cups, a sword with a potato on it, a masher, a spear (300 to 304)
+    {kFixed + 560, 12, true}, {kFixed + 561, 12, true}, {kFixed + 562, 12, true},
+    {kFixed + 563, 12, true}, {kFixed + 564, 12, true},
+    // a lantern, lit and out, a ladle, mushrooms, berries, a spear, loaves, an empty case, a clock (305 to 313)
+    {kFixed + 549, 12, true}, {kFixed + 550, 12, true}, {kFixed + 551, 12, true},
+    {kFixed + 552, 12, true}, {kFixed + 553, 12, true}, {kFixed + 554, 12, true},
+    {kFixed + 555, 12, true}, {kFixed + 556, 12, true}, {kFixed + 557, 12, true},
+    {kFixed + 558, 12, true},  // a bucket on a head (314)
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

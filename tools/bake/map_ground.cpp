@@ -78,8 +78,10 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
         return rim->parts[this->tile(next, y).land == kWall ? 1 + right : 3 * right];
     const Tile* corner = sister(x, y, "-ends");
     if (corner && !leaves_view(x, y, next, y)) {
-        const bool free = this->tile(next, y).land != kWall;
-        const bool in_front = other == self && run(next, y, 1) < below;
+        const Tile& beside = this->tile(next, y);
+        const bool free = beside.land != kWall;
+        const bool low = beside.land == kWall && !beside.patch && !is_face(beside);
+        const bool in_front = low || (other == self && run(next, y, 1) < below);
         const int column = right + 2 * in_front;
         if ((free || in_front) && column < corner->width)
             return corner->parts[row * corner->width + column];
@@ -99,7 +101,9 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         const Tile& next = this->tile(nx, ny);
         // Rock goes on down to the edge of its face.
         if (tile.land == kWall) return ny > y && is_face(next) && sister(x, y, "-faced");
-        if (tile.land != kOpen) return false;
+        if (tile.land != kOpen || tile.closed) return false;
+        const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
+        if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
                (next.land == kOpen && next.patch && !next.raised() && next.ground != tile.under);
     };

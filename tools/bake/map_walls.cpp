@@ -55,6 +55,7 @@ class Walls {
         while (y > 0 && !nothing(x, y) && !is_wall(x, y)) --y;
         std::string kind = nothing(x, y) ? "" : ground(x, y).tile;
         kind = kind.substr(0, kind.find("-wall")) + '-';
+        if (kind == "glass-" || kind == "lost-") kind = "lab-";  // these stand in laboratories
         if (!canvas_.things.contains(kind + part)) kind = "room-";
         if (canvas_.things.contains(kind + part))
             canvas_.map.things.push_back({kind + part, half_x, half_y, 0});

@@ -86,10 +86,11 @@ bool has_its_own_body(int image) {
 /// members, but is seen to be a match for all of them.
 float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
-    constexpr int kFirstOfStory = 150, kTall = 140;
+    constexpr int kFirstOfStory = 150, kTall = 140, kMirrorImage = 32;
     constexpr float kMatch = 1.3f;
     const int image = app.btl_chr_img_no[battler];
     if (has_its_own_body(image)) return 1;
+    if (image == kMirrorImage) return 1;
     const bool alone =
         app.btl_chr_max - app.btl_ply_max == 1 && get(app, place::monster_group) >= kFirstOfStory;
     if (alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTall) return kMatch;

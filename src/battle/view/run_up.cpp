@@ -36,7 +36,12 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr int kPerson = 60, kWide = 140, kLunge = 80;
     const bool member = attacker < app.btl_ply_max;
     int wide = member ? 0 : app.btl_chr_width[attacker] - kPerson;
-    if (wide > kWide - kPerson) wide += kLunge;
+    if (wide > kWide - kPerson) {
+        wide += kLunge;
+    } else if (!member) {  // they lunge further than the party, the taller the more
+        constexpr int kFurther = 36;
+        wide += kFurther + std::max(app.btl_chr_height[attacker] - 2 * kPerson, 0);
+    }
     // Whoever strikes a wide one steps up to its body, past tail and paws.
     const int target_width = app.btl_chr_width[target];
     const int body = std::min(target_width, kPerson) + std::max(target_width - kPerson, 0) / 2;
