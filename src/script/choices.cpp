@@ -62,9 +62,10 @@ RowSides row_sides(const GameLib& app) {
 
 int first_row(const GameLib& app) {
     if (app.choice_is_bright) {  // from their first frame on, when none has been counted
-        constexpr int kAboveWindow = 504 - 10;
+        constexpr int kAboveWindow = 504 - 10, kNameTab = 30, kMiddle = 568;
         const int answers = app.rnd_line_end - app.rnd_line_sta + 1;
-        return app.sys->screen_ofy + kAboveWindow - kBrightPitch * answers;
+        const int name = row_sides(app).left < kMiddle ? kNameTab : 0;  // the speaker's is left
+        return app.sys->screen_ofy + kAboveWindow - name - kBrightPitch * answers;
     }
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
