@@ -44,10 +44,20 @@ struct RowSides {
     int left, width;
 };
 RowSides row_sides(const GameLib& app) {
-    constexpr int kEdge = 40, kRight = 2, kScreen = 1136;
+    constexpr int kEdge = 40, kLeft = 1, kRight = 2, kScreen = 1136;
     if (!app.choice_is_bright) return {kEdge, kScreen - 2 * kEdge};
-    const bool right_is_free = app.bupNum[kRight] == 0;
-    return {right_is_free ? kScreen - kEdge - kBrightWidth : kEdge, kBrightWidth};
+    const bool right_is_free = app.bupNum[kRight] == 0, left_is_free = app.bupNum[kLeft] == 0;
+    if (right_is_free) return {kScreen - kEdge - kBrightWidth, kBrightWidth};
+    if (left_is_free) return {kEdge, kBrightWidth};
+    // Between two faces, as narrow as the answers allow; all letters are wide ones of three bytes.
+    constexpr int kLetter = 30, kBytes = 3;
+    int letters = 0;
+    for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
+        const std::string& answer = app.a_msg[static_cast<std::size_t>(line)];
+        letters = std::max(letters, static_cast<int>(answer.size()) / kBytes);
+    }
+    const int width = std::min(letters * kLetter + 2 * kBrightMargin, kBrightWidth);
+    return {(kScreen - width) / 2, width};
 }
 
 int first_row(const GameLib& app) {

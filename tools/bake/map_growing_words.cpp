@@ -262,19 +262,28 @@ void plant(Canvas& canvas, const Growth& growth) {
     int row = 0;
     for (int y = area.y; y + foot <= area.y + area.height; y += foot + 1, ++row) {
         const int start = area.x - (row % 2 ? first.width / 2 : 0);
-        for (int x = start; x < area.x + area.width; x += first.width) {
+        for (int x = start; x < area.x + area.width;) {
             const std::string& name =
                 growth.names[chance.below(static_cast<int>(growth.names.size()))];
             const Tile& tile = canvas.thing(name);
-            const Box stands{x, y, tile.width, tile.height - tile.over};
-            const Box all{x, y - tile.over, tile.width, tile.height};
-            const bool beyond =
-                (x < area.x && area.x > 0) || (x + tile.width > area.x + area.width &&
-                                               area.x + area.width < 2 * canvas.map.width());
-            if (beyond || !taken.free(all) || !feet.free(stands) || !taken.on(stands, letters))
-                continue;
-            feet.take(stands);
-            canvas.map.things.push_back({name, all.x, all.y, growth.line});
+            // Half a cell higher here and there, and a little apart: trees that stand in rank and
+            // file were planted.
+            const int lift = y > area.y ? chance.below(2) : 0;
+            const int gap = chance.below(4) == 0 ? 1 : 0;
+            const auto grows = [&](int up) {
+                const Box stands{x, y - up, tile.width, tile.height - tile.over};
+                const Box all{x, y - up - tile.over, tile.width, tile.height};
+                const bool beyond =
+                    (x < area.x && area.x > 0) || (x + tile.width > area.x + area.width &&
+                                                   area.x + area.width < 2 * canvas.map.width());
+                if (beyond || !taken.free(all) || !feet.free(stands) || !taken.on(stands, letters))
+                    return false;
+                feet.take(stands);
+                canvas.map.things.push_back({name, all.x, all.y, growth.line});
+                return true;
+            };
+            if (!grows(lift) && lift > 0) grows(0);
+            x += first.width + gap;
         }
     }
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <span>
 
 #include "bake/scripts.h"
 
@@ -105,7 +106,11 @@ void NewsFinder::add(const std::vector<int>& people, const std::string& name,
     const auto news = [](const Case& one) { return one.news; };
     if (std::ranges::none_of(cases_, news)) return;
     while (!news(cases_.back())) cases_.pop_back();
-    for (const int person : people) {
+    // Of a column of soldiers one speaks for all; a balloon over each would only hide them.
+    constexpr std::size_t kCrowd = 4;
+    const bool one_speaks = from < lines.size() && lines[from].text.starts_with(name + "：");
+    const std::size_t shown = people.size() >= kCrowd && one_speaks ? 1 : people.size();
+    for (const int person : std::span(people).first(shown)) {
         for (const Case& one : cases_) {
             bytes_ += static_cast<char>(person);
             bytes_ += static_cast<char>(one.news);
