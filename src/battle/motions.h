@@ -30,7 +30,8 @@ enum : int {
     magic = 4,
     automatic = 5,
     chest = 8,
-    chest_opens = 9
+    chest_opens = 9,
+    special = 10
 };
 }
 

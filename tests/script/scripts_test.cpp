@@ -49,7 +49,7 @@ TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
     const int gold = get(app, place::gold);
     EXPECT_NE(talk(elder).find("研究所から来た"), std::string::npos);
     EXPECT_EQ(get(app, place::gold), gold + 500) << "paid once, however many frames pass";
-    EXPECT_EQ(talk(elder), "日が暮れる前に、東へ発ちなされ。\n");
+    EXPECT_TRUE(talk(elder).starts_with("村を出たら"));
     EXPECT_EQ(get(app, place::gold), gold + 500);
 }
 

@@ -17,6 +17,14 @@ int GroundLook::part(int x, int y, int q) const {
     const Tile& whole = tile(x, y);
     if (whole.patch) return patch_part(whole, x, y, q);
     if (is_face(whole)) return wall_part(whole, x, y, q);
+    if (const Tile* sill = sister(x, y, "-sill")) {
+        const auto hurts = [&](int nx, int ny) {
+            return map_.letters.at(letter_at(map_, nx, ny)).tile.ends_with("-harm") &&
+                   !leaves_view(x, y, nx, ny);
+        };
+        const int edge = hurts(x + (q % 2 ? 1 : -1), y) + 2 * hurts(x, y + (q / 2 ? 1 : -1));
+        if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
+    }
     const Tile& tile = variant(whole, x, y);
     const int above = tile.land == kOpen ? y : run(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
@@ -58,7 +66,7 @@ char GroundLook::seen_at(int x, int y) const {
 int GroundLook::run(int x, int y, int way) const {
     int cells = 0;
     for (int next = y + way; next >= 0 && next < map_.height(); next += way, ++cells) {
-        if (letter_at(map_, x, next) != letter_at(map_, x, y)) break;
+        if (seen_at(x, next) != letter_at(map_, x, y)) break;
     }
     return cells;
 }
@@ -101,7 +109,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         const Tile& next = this->tile(nx, ny);
         // Rock goes on down to the edge of its face.
         if (tile.land == kWall) return ny > y && is_face(next) && sister(x, y, "-faced");
-        if (tile.land != kOpen || tile.closed) return false;
+        if (tile.land != kOpen) return false;
+        if (tile.closed) return next.land == kStairs;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
@@ -110,8 +119,9 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
     const Tile* depth = along && (!beside || between) ? sister(x, y, "-depth") : nullptr;
-    const int down = 2 * run(x, y, -1) + low;
-    if (depth && down > 0 && down <= depth->height) return depth_part(*depth, x, y, q, beside);
+    const int above = run(x, y, -1), down = 2 * above + low;
+    const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
+    if (depth && below_edge && down <= depth->height) return depth_part(*depth, x, y, q, beside);
     int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
     if (beside && along) {
         const std::string& middle = map_.letters.at(self).middle;

@@ -61,12 +61,20 @@ class Walls {
             canvas_.map.things.push_back({kind + part, half_x, half_y, 0});
     }
 
+    int foot(int x, int y) const {
+        const char wall = canvas_.at(x, y);
+        while (canvas_.inside(x, y + 1) && canvas_.at(x, y + 1) == wall) ++y;
+        return y;
+    }
+
     /// A wall that ends beside a floor has a corner there; rock and cliffs have tiles for theirs.
     void show_sides(int x, int y) {
         const MapText::Ground& wall = ground(x, y);
         if (!wall.middle.empty() || canvas_.ground.contains(wall.tile + "-ends")) return;
         const auto open = [&](int next_x) {
             if (!canvas_.inside(next_x, y) || nothing(next_x, y)) return false;
+            // The next piece stands further back if it ends higher up.
+            if (canvas_.at(next_x, y) == canvas_.at(x, y)) return foot(next_x, y) < foot(x, y);
             const auto tile = canvas_.ground.find(ground(next_x, y).tile);
             return tile != canvas_.ground.end() && tile->second.land == kOpen &&
                    std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {

@@ -1,12 +1,15 @@
 #include "battle/flow/enemy_events.h"
 
 #include <algorithm>
+#include <string>
+#include <string_view>
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_conditions.h"
 #include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/motions.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
 #include "data/texts/battle.h"
@@ -14,7 +17,7 @@
 #include "party/names.h"
 #include "platform/sound.h"
 #include "state/battler_marks.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/message_marks.h"
 #include "state/save_map.h"
 
@@ -48,11 +51,23 @@ bool starts_now(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
+/// Whoever speaks moves: a member of the party whose name begins the line, or else the enemy.
+void show_speaker(GameLib& app, std::string_view line) {
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (!line.starts_with(BtlChrNameGet(app, idx, false) + "「")) continue;
+        if (app.btl_chr_hp[idx] < 1) return;
+        return app.sys->stage.animate_party(app, idx, party_motion::start);
+    }
+    app.sys->stage.animate_enemy(app, app.emyThinkChr, enemy_motion::special);
+}
+
 void BtlEmyMessageSet(GameLib& app, int line) {
     const int frames = app.normalBtlMode ? kShortLineFrames : kLineFrames;
     app.speak_tbl_idx = static_cast<std::int16_t>(line);
     app.kaiwa_flg = true;
-    BtlMessageReq(app, get_pname_chg(app, GDAT::btl_msg_tbl[line]), {}, frames);
+    const std::string text = get_pname_chg(app, GDAT::btl_msg_tbl[line]);
+    BtlMessageReq(app, text, {}, frames);
+    show_speaker(app, text);
     app.btl_moji_flg |= message_mark::speech;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;

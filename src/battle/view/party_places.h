@@ -8,7 +8,7 @@ namespace seirinki {
 /// other; the picture draws them out into a slanting line, so that nobody hides anybody, and its
 /// rows together, so that nobody stands below the buttons.
 inline Vec3 seen_place(const Vec3& place) {
-    constexpr float kMiddle = 12.1f, kSlant = 0.143f, kRows = 0.12f;
+    constexpr float kMiddle = 11.45f, kSlant = 0.136f, kRows = 0.12f;
     const float front = -2.7f - place.z / 30;
     return {front + (place.x - front) * kRows + (kMiddle - place.z) * kSlant, place.y, place.z};
 }
