@@ -5,6 +5,7 @@
 #include "battle/flow/timeline.h"
 #include "common/random.h"
 #include "party/roster.h"
+#include "party/stats.h"
 #include "state/save_map.h"
 
 using namespace seirinki;
@@ -15,6 +16,13 @@ BattleGame::BattleGame(int members, int seed) {
     hen_player_reset(app);
     app.player_max = static_cast<std::int8_t>(members);
     set_seed(app, Stream::game, seed);
+}
+
+void BattleGame::raise_party(int level) {
+    for (int c = 0; c < 6; ++c) {
+        set(app, place::level_index[c], level - 1);
+        lvup_dat_set(app, c, NextExp::set);
+    }
 }
 
 void BattleGame::meet(int group) {

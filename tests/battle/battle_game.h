@@ -12,6 +12,9 @@ class BattleGame : public TestGame {
     /// A party of so many, and the numbers that everything random comes from.
     explicit BattleGame(int members = 6, int seed = 1);
 
+    /// Everybody reaches this level and is well.
+    void raise_party(int level);
+
     /// Goes through the set-up of a battle against a group, up to the first turn.
     void meet(int group);
 };

@@ -12,7 +12,6 @@
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/stats.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
@@ -28,10 +27,7 @@ constexpr int kHeal = 0, kForAll = 13, kRevival = 20, kBomb = 24;
 struct Commands : testing::Test {
     Commands() {
         for (const int item : {kHeal, kForAll, kRevival, kBomb}) item_set(app, item, 5);
-        for (int c = 0; c < 6; ++c) {
-            set(app, place::level_index[c], 19);
-            lvup_dat_set(app, c, NextExp::set);
-        }
+        game.raise_party(20);
         game.meet(1);
         app.gamPha = kPhaseBattle;
         wait_for_question();

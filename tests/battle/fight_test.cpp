@@ -7,7 +7,6 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/targets.h"
-#include "party/stats.h"
 #include "state/battler_marks.h"
 #include "state/phase.h"
 #include "state/save_map.h"
@@ -39,23 +38,16 @@ int fight(BattleGame& game, int group) {
     return frames;
 }
 
-void raise_party(GameLib& app, int level) {
-    for (int c = 0; c < 6; ++c) {
-        set(app, place::level_index[c], level - 1);
-        lvup_dat_set(app, c, NextExp::set);
-    }
-}
-
 TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
     BattleGame game;
     GameLib& app = game.app;
-    raise_party(app, 60);
+    game.raise_party(60);
     EXPECT_LT(fight(game, 1), kLongestBattle);
     EXPECT_EQ(app.gamPha, kPhaseBattleEnd);
     EXPECT_TRUE(app.btlWinFlg);
     EXPECT_GT(app.btl_get_gold, 0);
 
-    raise_party(app, 1);
+    game.raise_party(1);
     EXPECT_LT(fight(game, 200), kLongestBattle);
     EXPECT_EQ(app.gamPha, kPhaseGameOverEntry);
     EXPECT_FALSE(app.btlWinFlg);
@@ -63,7 +55,7 @@ TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
 
 TEST(Fight, NoGroupEverHoldsABattleUp) {
     BattleGame game;
-    raise_party(game.app, 40);
+    game.raise_party(40);
     for (int group = 0; group < 150; group += 7) {
         EXPECT_LT(fight(game, group), kLongestBattle) << "group " << group;
     }

@@ -1,0 +1,159 @@
+// The simulation behind docs/balance.md has rules of its own, for speed. Here they meet the game's.
+#include "balance/fight.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <iterator>
+
+#include "battle/battle_game.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/set_up.h"
+#include "data/tables/encounters.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+#include "support/by_tactics.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kNormal = 1;
+
+std::vector<EnemyStats> enemy_stats() {
+    std::ifstream file(SEIRINKI_ASSETS "/data/set1_023.bin", std::ios::binary);
+    return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
+}
+
+balance::Fighter fighter(const GameLib& app, int idx) {
+    balance::Fighter one;
+    one.level = app.btl_chr_lv[idx];
+    one.hp = one.max_hp = app.btl_chr_hp_max[idx];
+    one.ep = one.max_ep = app.btl_chr_sp_max[idx];
+    one.atk = app.btl_chr_atk[idx];
+    one.def = app.btl_chr_def[idx];
+    one.mnd = app.btl_chr_mnd[idx];
+    one.mdef = app.btl_chr_mdef[idx];
+    one.agl = app.btl_chr_agl[idx];
+    return one;
+}
+
+TEST(Balance, KnowsHowStrongMonstersAre) {
+    const std::vector<EnemyStats> stats = enemy_stats();
+    BattleGame game;
+    GameLib& app = game.app;
+    set(app, place::difficulty, kNormal);
+    for (int group = 1; group < 140; group += 6) {
+        game.meet(group);
+        for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+            const int monster = app.btl_emy_no[idx - app.btl_ply_max];
+            const balance::Fighter met = fighter(app, idx),
+                                   made = balance::make_monster(monster, stats.at(monster));
+            EXPECT_EQ(made.max_hp, met.max_hp) << "monster " << monster;
+            EXPECT_EQ(made.atk, met.atk) << "monster " << monster;
+            EXPECT_EQ(made.def, met.def) << "monster " << monster;
+            EXPECT_EQ(made.mnd, met.mnd) << "monster " << monster;
+            EXPECT_EQ(made.mdef, met.mdef) << "monster " << monster;
+        }
+    }
+}
+
+int commands = 0;  // that the party was asked for
+
+/// What a battle costs: turns of the party, and HP.
+struct Cost {
+    double turns = 0, hp = 0;
+};
+
+Cost in_the_game(BattleGame& game) {
+    constexpr int kLongest = 200'000;
+    GameLib& app = game.app;
+    game.sys.BtlPlyCommandCtrl = [](GameLib& a) {
+        ++commands;
+        choose_by_tactics(a);
+    };
+    commands = 0;
+    app.gamPha = kPhaseBattle;
+    Cost cost;
+    const auto left = [&] {
+        double hp = 0;
+        for (int idx = 0; idx < app.btl_ply_max; ++idx) hp += app.btl_chr_hp[idx];
+        return hp;
+    };
+    double before = left();
+    for (int i = 0; i < kLongest && app.gamPha == kPhaseBattle; ++i) {
+        app.joyTrg = 0x800;  // read on
+        PhaBtlMain(app);
+        const double now = left();
+        if (app.gamPha == kPhaseBattle) cost.hp += std::max(0.0, before - now);
+        before = now;
+    }
+    EXPECT_NE(app.gamPha, kPhaseBattle);
+    cost.turns = commands;
+    return cost;
+}
+
+/// A party of the journey, with what it wears there.
+struct Visit {
+    int area, level, rank;
+    balance::Gear gear;
+};
+
+/// Gives a battler of the party the values of the simulated member.
+void stand_in(GameLib& app, int idx, const balance::Fighter& member) {
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = member.max_hp;
+    const auto put = [idx](int value, auto&... places) {
+        ((places[idx] = static_cast<std::int16_t>(value)), ...);
+    };
+    put(member.atk, app.btl_chr_atk, app.btl_chr_atk_keep, app.btl_chr_atk_keep2);
+    put(member.def, app.btl_chr_def, app.btl_chr_def_keep, app.btl_chr_def_keep2);
+    put(member.mnd, app.btl_chr_mnd, app.btl_chr_mnd_keep, app.btl_chr_mnd_keep2);
+    put(member.mdef, app.btl_chr_mdef, app.btl_chr_mdef_keep, app.btl_chr_mdef_keep2);
+    put(member.agl, app.btl_chr_agl, app.btl_chr_agl_keep);
+}
+
+TEST(Balance, FightsAreAsLongAndAsDearAsInTheGame) {
+    constexpr int kFights = 30, kMembers = 6;
+    const std::vector<EnemyStats> stats = enemy_stats();
+    balance::Random random(1);
+    BattleGame game;
+    GameLib& app = game.app;
+    set(app, place::difficulty, kNormal);
+    constexpr Visit kVisits[] = {{7, 45, 24, {5, 215}},
+                                 {9, 58, 31, {6, 219}},
+                                 {51, 75, 40, {7, 223}},
+                                 {40, 90, 50, {12, 239}}};
+    for (const Visit& visit : kVisits) {
+        const auto groups = GDAT::map_monster_group_tbl[visit.area];
+        Cost played, reckoned;
+        for (int i = 0; i < kFights; ++i) {
+            game.raise_party(visit.level);
+            game.meet(groups[i % groups.size()]);
+            std::vector<balance::Fighter> party, enemies;
+            for (int idx = 0; idx < kMembers; ++idx) {
+                party.push_back(balance::make_member(idx, visit.level, visit.gear));
+                stand_in(app, idx, party.back());
+            }
+            for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+                const int monster = app.btl_emy_no[idx - app.btl_ply_max];
+                enemies.push_back(balance::make_monster(monster, stats.at(monster)));
+            }
+            const balance::Outcome outcome =
+                balance::fight(party, enemies, stats, visit.rank, random);
+            reckoned.turns += outcome.party_actions;
+            reckoned.hp += outcome.hp_lost;
+            const Cost cost = in_the_game(game);
+            played.turns += cost.turns;
+            played.hp += cost.hp;
+        }
+        // The game's party has learned nothing here and has to strike more often.
+        SCOPED_TRACE("level " + std::to_string(visit.level));
+        EXPECT_GT(reckoned.turns, played.turns / 2);
+        EXPECT_LT(reckoned.turns, played.turns * 1.5);
+        EXPECT_GT(reckoned.hp, played.hp / 3);
+        EXPECT_LT(reckoned.hp, played.hp * 1.5);
+    }
+}
+
+}  // namespace
