@@ -1,6 +1,7 @@
 #include "field/actors/health.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <string>
 
 #include "field/actors/character_table.h"
