@@ -143,6 +143,7 @@ Rect shown_part(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip,
                             std::lerp(low.position.y, high.position.y, at.y),
                             std::lerp(low.position.z, high.position.z, at.y)};
         const Vec4 seen = to_clip * Vec4(place, 1);
+        if (seen.w <= 0) return {0, 0, view.x, view.y};  // it reaches behind the camera
         const Vec2 pixel = (Vec2(seen) / seen.w + 1.0f) * view / 2.0f;
         from = glm::min(from, pixel), to = glm::max(to, pixel);
     }
