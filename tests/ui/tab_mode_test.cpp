@@ -163,6 +163,15 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
     EXPECT_TRUE(Driver::IsInteractable(app, 0));
     EXPECT_FALSE(Bridge::leave_page(app));
+
+    tabs();
+    stage.run(7);
+    stage.press(rt::Key::enter);
+    open(Below::shows);
+    Bridge::go_back(app);
+    stage.run(10);
+    EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
+    EXPECT_FALSE(in_tabs()) << "tabs under the page have nothing to do with it";
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "party/items.h"
 #include "render/layers.h"
 #include "render/patterns.h"
+#include "render/shapes.h"
 #include "runtime/camera.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -56,6 +57,21 @@ Vec2 hands(const GameLib& app) {
             static_cast<float>(app.btl_chr_cen_y[0] - app.sys->screen_ofy)};
 }
 
+/// Without it a thing seems to hang in the air.
+void draw_shadow(GameLib& app, const Vec2& ground, float size) {
+    constexpr int kCorners = 12;
+    constexpr float kTurn = 6.2832f / kCorners, kFlat = 0.3f;
+    const Colour dark{0.05f, 0.06f, 0.15f, 0.9f}, rim{dark.r, dark.g, dark.b, 0};
+    const auto corner = [&](int i) {
+        const float angle = kTurn * static_cast<float>(i);
+        return ground + Vec2(std::cos(angle), std::sin(angle) * kFlat) * size;
+    };
+    for (int i = 0; i < kCorners; i += 2) {
+        fill_quad(app, {ground, corner(i), corner(i + 1), corner(i + 2)}, {dark, rim, rim, rim},
+                  false);
+    }
+}
+
 void draw(const Dropped& thing, const Vec2& ground) {
     constexpr float kSize = 68, kZoom = 0.6f, kHop = 46, kArc = 90, kLanded = 22;
     GameLib& app = thing.app;
@@ -71,6 +87,7 @@ void draw(const Dropped& thing, const Vec2& ground) {
         at.y -= kHop * std::sin(frames / kLanded * 3.14f);
     }
     const float half = kSize * zoom / 2;
+    if (!thing.flies()) draw_shadow(app, ground, half * 1.4f);
     draw_ptn_sub2(app, get_item_icon(app.getItem[thing.entry]), at.x - half, at.y - 2 * half,
                   zoom * 100, zoom * 100, 0, 100, 100);
 }

@@ -26,12 +26,12 @@ bool asks_screens(GameLib& app) {
     return false;
 }
 
-/// With keys the first press leads from a list to its tabs.
+/// With keys the first press leads from a list to its tabs, unless another page lies over them.
 bool goes_to_tabs(GameLib& app) {
     if (!IsKeyInput(app)) return false;
     for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
         if (IsLayerRunning(app, layer) && !IsSleepLayer(app, layer) &&
-            InputFocus::SetTryTabSelectMode(app, layer)) {
+            Driver::IsInteractable(app, layer) && InputFocus::SetTryTabSelectMode(app, layer)) {
             return true;
         }
     }

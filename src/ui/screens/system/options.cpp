@@ -92,7 +92,7 @@ void Option00_Controller::tell(int row) {
     std::string lines;
     for (const std::string_view line : Option::GetGuide(app, row)) lines.append(line).append("\n");
     screen().get<rt::ui::Text>("setumei")->text = lines;
-    entered_ = false;
+    entered_ = confirmed_ = false;
     show_change();
 }
 
@@ -107,7 +107,7 @@ void Option00_Controller::decide(int row) {
     const bool leads_somewhere = Option::GetSelectMax(row) == 1;
     if (!Option::IsTitleChageItem(app, row) || leads_somewhere) return store(row, 0);
     if (Bridge::IsKeyInput(app)) {
-        entered_ = !entered_;
+        entered_ = confirmed_ = !entered_;
         return show_change();
     }
     if (!Option::IsGauge(row)) step(row, 1);
@@ -179,7 +179,7 @@ bool Option00_Controller::key(ESelectableDir dir) {
 }
 
 bool Option00_Controller::Back() {
-    if (!std::exchange(entered_, false)) return false;
+    if (!std::exchange(entered_, false) || !std::exchange(confirmed_, false)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     show_change();
     return true;

@@ -37,9 +37,10 @@ class Option00_Controller : public ControllerBase {
 
     SelectList<OptElements> list_{*this, {.row = "option_BTN"}};
     std::vector<std::unique_ptr<UiButton>> buttons_;
-    bool entered_ = false;  ///< keys change the selected row
-    bool build_ = false;    ///< the version is shown with that of the data
-    long pulls_from_ = 0;   ///< frame from which a gauge follows the finger that selected it
+    bool entered_ = false;    ///< keys change the selected row
+    bool confirmed_ = false;  ///< it was entered by the confirm key, and back leaves it first
+    bool build_ = false;      ///< the version is shown with that of the data
+    long pulls_from_ = 0;     ///< frame from which a gauge follows the finger that selected it
 };
 
 }  // namespace seirinki::XdGUI
