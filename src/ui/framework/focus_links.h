@@ -46,7 +46,7 @@ using IndexAction = std::function<void(int)>;
 
 void ButtonKeyActionL(ISelectable& button, Action action);
 void ButtonKeyActionR(ISelectable& button, Action action);
-void ButtonKeyActionLR(const Widgets& buttons, Action action);  ///< nobody calls it yet
+void ButtonKeyActionLR(const Widgets& buttons, Action action);
 /// Runs on left and right; the focus stays.
 void ButtonKeyFuncDirLR(const Widgets& buttons, Action action);  ///< nobody calls it yet
 void ButtonKeyFuncDirUD(const Widgets& buttons, Action action);  ///< nobody calls it yet
