@@ -458,6 +458,15 @@ TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
     EXPECT_LT(map.x(), 4 * kCell);
 }
 
+TEST(Warps, TakeWhoeverWalksAlongTheEdgeOfTwo) {
+    SmallMap map({"#####", "#@..#", "#...#", "#...#", "#####"});
+    map.add_warp(1, 3, 3, 1);
+    map.add_warp(2, 3, 3, 1);
+    place_character(map.app, 0, kCell + kCell / 2, kCell);
+    map.frames(60, kDown);
+    EXPECT_EQ(map.x(), 3 * kCell);
+}
+
 TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(3, 1, 5, 1);
