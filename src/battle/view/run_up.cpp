@@ -30,9 +30,9 @@ bool keeps_its_place(const GameLib& app, BattlerNo battler) {
 
 constexpr int kBlow = 6, kStays = 14;
 
-/// How far into the picture somebody goes to strike. Wide ones go as far as the caption above leaves
-/// room for their heads, and the panels below for their feet; those with a body of their own stand
-/// nearer than their place, and only lean towards the target.
+/// How far into the picture somebody goes to strike. Wide ones go as far as the caption above
+/// leaves room for their heads, and the panels below for their feet; those with a body of their own
+/// stand nearer than their place, and only lean towards the target.
 float depth_before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr int kWide = 140, kGiant = 200;
     const float home = tag_pos_vec_get(app, attacker).z, there = tag_pos_vec_get(app, target).z;
@@ -42,8 +42,8 @@ float depth_before(const GameLib& app, int attacker, int target, float nearer) {
         constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;
         return home + std::clamp((there - kMiddle) * kPart, 0.0f, kForward);
     }
-    constexpr float kBack = 5, kFront = 17.5f;                    // the party's places
-    constexpr float kRoom = 140, kDotsInUnit = 21;                // above a head at the back
+    constexpr float kBack = 5, kFront = 17.5f;      // the party's places
+    constexpr float kRoom = 140, kDotsInUnit = 21;  // above a head at the back
     const float height = static_cast<float>(app.btl_chr_height[attacker]);
     const float farthest = kBack + std::max(height - kRoom, 0.0f) / kDotsInUnit;
     return std::clamp(there + nearer, farthest, kFront);
