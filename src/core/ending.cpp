@@ -32,7 +32,7 @@ namespace {
 
 namespace Bridge = XdGUI::Bridge;
 
-constexpr int kWidth = 1136, kHeight = 640, kMiddle = 568, kDecided = 27;
+constexpr int kWidth = 1136, kHeight = 640, kMiddle = 568;
 
 /// Steps of the roll (`proPha`).
 enum { kBegins = 0, kFadesIn = 5, kRolls = 6, kFadesOut = 7 };
@@ -186,7 +186,7 @@ int clear_notice(GameLib& app) {
     if (app.genCnt > 0) {
         --app.genCnt;
     } else if (app.joyTrg & kSelect) {
-        snd_req_sub(app, kDecided, kChannelEffect);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         ++app.credit_idx == kPages ? go_to_save(app) : show_teller(app);
     }
     return kWait;

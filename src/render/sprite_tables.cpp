@@ -139,6 +139,7 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 552, 12, true}, {kFixed + 553, 12, true}, {kFixed + 554, 12, true},
     {kFixed + 555, 12, true}, {kFixed + 556, 12, true}, {kFixed + 557, 12, true},
     {kFixed + 558, 12, true},  // a bucket on a head (314)
+    {kFixed + 565, 12, true},  // bars across a way (315)
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

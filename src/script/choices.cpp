@@ -25,7 +25,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMove = 26, kDecided = 27;
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
@@ -94,7 +93,7 @@ void move_cursor(GameLib& app) {
     if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp)) return;
     const int rows = answer_count(app);
     app.sel_idx = static_cast<std::int16_t>((app.sel_idx + step + rows) % rows);
-    snd_req_sub(app, kMove, kChannelEffect);
+    snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
 void take_answer(GameLib& app, int row) {
@@ -133,7 +132,7 @@ void confirm(GameLib& app, int row, bool by_key) {
         app.joyTrg = 0;
         return;
     }
-    snd_req_sub(app, kDecided, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     app.tap_key_select = by_key;
     const bool counter = app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg;
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
@@ -259,7 +258,7 @@ void choice_step(GameLib& app) {
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
     if (late && app.can_idx != -1) return take_answer(app, app.can_idx);
     if (cancelled(app) && cancel_answer(app) != -1) {
-        snd_req_sub(app, kDecided, kChannelEffect);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         app.rnd_idx = -1;
         app.top_chg_wait = 12;  // the same press doesn't also change who walks ahead
         return take_answer(app, cancel_answer(app));

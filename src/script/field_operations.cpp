@@ -230,7 +230,7 @@ Flow event_number(GameLib& app, Operands in) {
 }
 
 Flow open_box(GameLib& app, Operands in) {
-    constexpr int kClick = 27, kFanfare = 14, kKeyWait = 30;
+    constexpr int kFanfare = 14, kKeyWait = 30;
     auto variable = in.variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
@@ -248,7 +248,7 @@ Flow open_box(GameLib& app, Operands in) {
         show_find(app, reward.picture, full);
     if (look && reward.kind != kMonsters) return Flow::go_on;
     const bool dull = asked == kThrowAway || get(app, place::item_status) != kTaken;
-    snd_req_sub(app, dull ? kClick : sound::lid, kChannelEffect);
+    snd_req_sub(app, dull ? sound::confirm : sound::lid, kChannelEffect);
     if (!dull) snd_req_sub(app, kFanfare, kChannelJingle);
     app.sys->field_for_scripts.box_opened(app, number);
     variable = reward.number;

@@ -23,7 +23,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kDecided = 27, kNobody = 999, kInstantText = 2;
+constexpr int kNobody = 999, kInstantText = 2;
 
 bool skipping(const GameLib& app) { return get(app, place::skip_text); }
 bool moves_run(const GameLib& app) { return ways_to_wait_for(app); }
@@ -42,7 +42,7 @@ void serve_skip_button(GameLib& app) {
     const bool back = app.joyOldOffTrg & kCancel && skipping(app);
     const bool pressed = back || IsButtonDownSoftKey(app, soft_key::skip_text);
     if (!pressed || app.scr_msg_skip_key_wait) return;
-    snd_req_sub(app, kDecided, skipping(app) ? kChannelEffect : kChannelEffect2);
+    snd_req_sub(app, sound::confirm, skipping(app) ? kChannelEffect : kChannelEffect2);
     set(app, place::skip_text, !skipping(app));
     app.scr_msg_skip_key_wait = 15;
 }
@@ -51,7 +51,7 @@ void serve_skip_button(GameLib& app) {
 bool serve_history_button(GameLib& app) {
     const bool pressed = app.joyTrg & kSoft2 || Input_GetButtonDown(app, Button::left_shoulder);
     if (!pressed || !history_allowed(app)) return false;
-    snd_req_sub(app, kDecided, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     app.genFlgKeep = static_cast<std::int8_t>(app.genFlg);
     app.itemIdxKeepFlag = true;
     rireki_init(app);

@@ -82,7 +82,7 @@ TEST(DamagedFiles, AreToldOrLeftOut) {
 }
 
 /// A damaged game is refused or goes on, and takes no other game with it. Without its seal, as in
-/// records of older games, nobody can tell what is damaged. GAMES=500 tries more.
+/// records of older games, nobody can tell what is damaged. GAMES=500 tries more, from SEED on.
 TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
     constexpr int kContinue = 1, kSlot = 3, kSlotBytes = 29'000;
     const TemporaryFolder storage;
@@ -94,8 +94,10 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
     const rt::Bytes whole = rt::read_file(storage / "savedata5").bytes;
     const char* asked = std::getenv("GAMES");
     const int games = asked ? std::atoi(asked) : 10;
+    const char* from = std::getenv("SEED");
+    const int first = from ? std::atoi(from) : 0;
     int refused = 0;
-    for (int seed = 0; seed < games; ++seed) {
+    for (int seed = first; seed < first + games; ++seed) {
         SCOPED_TRACE(seed);
         std::mt19937 chance(static_cast<unsigned>(seed));
         const TemporaryFolder copy;

@@ -75,9 +75,9 @@ WebAnswer whole_server(const std::string& path) {
 /// The whole game on its way to the title.
 struct Start : Game {
     Start(const fs::path& assets, const fs::path& storage, const std::string& server)
-        : Game({assets, storage, {.file_server = server}}) {
-        app.sys->download->patience = 0.5;
-    }
+        : Game({assets, storage, {.file_server = server}}) {}
+    /// For servers that keep silent; on a busy machine good ones need longer than this.
+    void lose_patience_soon() { app.sys->download->patience = 0.5; }
 
     /// Runs until the data have been checked, or the player is asked something new.
     int run_on(int from = 0) {
@@ -170,6 +170,7 @@ TEST(Bundles, ABadServerDoesNotEndTheInstalledGame) {
     {
         Start game(installed.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_on(), kAskRepair);
+        game.lose_patience_soon();
         game.choose(425);
         ASSERT_EQ(game.run_on(kAskRepair), kFailed);
         EXPECT_FALSE(fs::exists(storage / "data00.bin"));
@@ -216,6 +217,7 @@ TEST(Bundles, NobodyWaitsLongForAServerThatIsSilentOrDrips) {
         const TemporaryFolder storage;
         Start game(bare.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_on(), kAskFirst);
+        game.lose_patience_soon();
         game.choose(423);
         const auto begun = std::chrono::steady_clock::now();
         ASSERT_EQ(game.run_on(kAskFirst), kFailed) << drips;
@@ -227,6 +229,7 @@ TEST(Bundles, NobodyWaitsLongForAServerThatIsSilentOrDrips) {
     const WebServer silent([](const std::string&) { return WebAnswer{"x", 200, 0, true}; });
     const TemporaryFolder storage;
     Start game(damaged.path(), storage.path(), silent.address());
+    game.lose_patience_soon();
     EXPECT_EQ(game.run_on(), kPhaseLogo);
 }
 

@@ -34,10 +34,10 @@ struct ClockTest : testing::Test {
         clock.device_time = kNoon;
         clock.uptime = 5'000'000;
         clock.date_host = server.address().substr(0, server.address().size() - 1);
-        clock.date_patience = 0.2;
     }
     /// Asks the server and lives on frame by frame until the time is known.
     void ask(WebAnswer says) {
+        clock.date_patience = says.hang ? 0.2 : 10;  // on a busy machine good answers take time
         answer = std::move(says);
         keepUtcTimeReset(app);
         while (clock.date_request) {

@@ -25,6 +25,11 @@ int GroundLook::part(int x, int y, int q) const {
         const int edge = hurts(x + (q % 2 ? 1 : -1), y) + 2 * hurts(x, y + (q / 2 ? 1 : -1));
         if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
     }
+    if (const Tile* ends = sister(x, y, "-shaded-ends"); ends && y > 0) {
+        // Beside a wall that ends there, its shadow ends as well.
+        if (is_face(this->tile(x, y - 1)) && this->tile(x + (q % 2 ? 1 : -1), y - 1).land != kWall)
+            return ends->parts[q];
+    }
     const Tile& tile = variant(whole, x, y);
     const int above = tile.land == kOpen ? y : run(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;

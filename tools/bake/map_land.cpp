@@ -111,15 +111,12 @@ class LandCompiler {
                 continue;
             }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
-            // In front of a room, its wall has a gap already.
             const std::string gap = "gap-" + mark.substr(4);
             const int next_x = x + ahead, next_y = y + aside;
-            const bool open =
-                (down && map_.letters.at(letter_at(map_, next_x, next_y)).tile == "void") ||
-                std::ranges::any_of(map_.things, [&](const Thing& thing) {  // a ladder, say
-                    // The walls of rooms are things as well, but no line of the map names them.
-                    return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
-                });
+            const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
+                // A ladder, say. The walls of rooms are things as well, but no line names them.
+                return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
+            });
             if (!open && things_.contains(gap))
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }

@@ -38,8 +38,10 @@ class Walls {
                tile->second.height == kWallHeight;
     }
     bool is_way_out(int x, int y) const {
-        return std::ranges::any_of(canvas_.map.doors,
-                                   [&](const Door& door) { return door.place.holds(x, y); });
+        constexpr int kDown = 3;
+        return std::ranges::any_of(canvas_.map.doors, [&](const Door& door) {
+            return door.facing == kDown && door.place.holds(x, y);
+        });
     }
     /// Whether the floor ends there, for whoever looks at it.
     bool ends(int x, int y, int next_x, int next_y) const {
@@ -49,11 +51,28 @@ class Walls {
                });
     }
 
+    /// The wall behind a floor, or nothing.
+    std::string wall_behind(int x, int y) const {
+        const auto wall_at = [&](int wall_x) { return !nothing(wall_x, y) && is_wall(wall_x, y); };
+        while (y > 0 && !nothing(x, y) && !wall_at(x)) {
+            // Through a gap in the wall behind the floor one would come to another room's wall.
+            if (wall_at(x - 1) || wall_at(x + 1))
+                x += wall_at(x + 1) ? 1 : -1;
+            else
+                --y;
+        }
+        return nothing(x, y) ? "" : ground(x, y).tile;
+    }
+
     /// Walls are of what stands behind the floor: those of "hall-wall" are called "hall-left" and
-    /// so on, if there are any.
+    /// so on, if there are any. Passages from room to room go on with what the rooms have.
     void put(const std::string& part, int x, int y, int half_x, int half_y) {
-        while (y > 0 && !nothing(x, y) && !is_wall(x, y)) --y;
-        std::string kind = nothing(x, y) ? "" : ground(x, y).tile;
+        constexpr int kLongPassage = 8;
+        std::string kind = wall_behind(x, y);
+        for (int far = 1; kind.empty() && far <= kLongPassage; ++far) {
+            kind = wall_behind(x - far, y);
+            if (kind.empty()) kind = wall_behind(x + far, y);
+        }
         kind = kind.substr(0, kind.find("-wall")) + '-';
         if (kind == "glass-" || kind == "lost-") kind = "lab-";  // these stand in laboratories
         if (!canvas_.things.contains(kind + part)) kind = "room-";
@@ -98,11 +117,21 @@ class Walls {
         put(way < 0 ? "left" : "right", x, y, way < 0 ? 2 * x - 1 : 2 * x + 2, 2 * y);
     }
 
+    /// Beside a door the front ends in a post, beside a passage in the wall of that.
+    void half_front(int x, int y, int way) {
+        const int half = 2 * x + (way > 0), low = 2 * y + 2;
+        const std::string facing = way > 0 ? "left" : "right";
+        if (nothing(x + way, y + 1)) return put("front", x, y, half, low);
+        if (nothing(x + way, y + 2)) return put(facing + "-post", x, y, half, low);
+        put("front", x, y, half, low);
+        put(facing, x, y, half, low);
+    }
+
     void in_front(int x, int y) {
         if (!ends(x, y, x, y + 1) || is_way_out(x, y + 1)) return;
         const int low = 2 * y + 2;
-        put(nothing(x - 1, y + 1) ? "front" : "right-post", x, y, 2 * x, low);
-        put(nothing(x + 1, y + 1) ? "front" : "left-post", x, y, 2 * x + 1, low);
+        half_front(x, y, -1);
+        half_front(x, y, 1);
         if (nothing(x - 1, y) && nothing(x - 1, y + 1)) put("left-corner", x, y, 2 * x - 1, low);
         if (nothing(x + 1, y) && nothing(x + 1, y + 1)) put("right-corner", x, y, 2 * x + 2, low);
     }

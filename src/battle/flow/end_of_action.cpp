@@ -15,9 +15,9 @@
 #include "battle/flow/timeline.h"
 #include "battle/flow/turn_end.h"
 #include "battle/formations.h"
+#include "battle/keys.h"
 #include "battle/result/chests.h"
 #include "effects/battle_effects.h"
-#include "input/keys.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
@@ -46,15 +46,11 @@ enum : int {
 };
 }
 
-constexpr int kConfirm = 27;
-
 /// A key cuts the message short once few enough frames are left.
 void skip_message(GameLib& app, int from, int to) {
-    const std::int64_t keys = kSelect | key_bits(KEY_DIR_0 + 5);
-    if (app.moji_time >= from || !(app.joyTrg & keys)) return;
+    if (app.moji_time >= from || !takes_asking_on(app)) return;
     app.moji_time = to;
-    snd_req_sub(app, kConfirm, kChannelEffect);
-    app.joyTrg &= ~keys;
+    snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
 /// Says what was stolen, one thing after the other; true when all is said.

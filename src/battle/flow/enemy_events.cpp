@@ -9,11 +9,11 @@
 #include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/keys.h"
 #include "battle/motions.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
 #include "data/texts/battle.h"
-#include "input/keys.h"
 #include "party/names.h"
 #include "platform/sound.h"
 #include "state/battler_marks.h"
@@ -143,15 +143,13 @@ void finish(GameLib& app, const BehaviourEntry& event) {
 
 /// After a moment a key goes on.
 void skip_speech(GameLib& app) {
-    constexpr int kLeast = 45, kConfirm = 27;
-    const std::int64_t keys = kSelect | key_bits(KEY_DIR_0 + 5);
+    constexpr int kLeast = 45;
     if (!(app.btl_moji_flg & message_mark::speech) ||
         app.moji_time >= app.startBtlCountTime - kLeast)
         return;
-    if (!(app.joyTrg & keys)) return;
+    if (!takes_asking_on(app)) return;
     app.moji_time = app.btlCountTime = 1;
-    snd_req_sub(app, kConfirm, kChannelEffect);
-    app.joyTrg &= ~keys;
+    snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
 void run_event(GameLib& app, const BehaviourEntry& event) {

@@ -11,13 +11,13 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/target_cursor.h"
 #include "battle/flow/timeline.h"
+#include "battle/keys.h"
 #include "battle/motions.h"
 #include "battle/positions.h"
 #include "battle/result/formation_experience.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "effects/requests.h"
-#include "input/keys.h"
 #include "menu/question.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -111,9 +111,8 @@ void enemy_leaves(GameLib& app, int idx) {
 
 void BtlPlyEscapeAskCtrl(GameLib& app) {
     enum { none = -1, stays, flees };
-    constexpr int kFirstKey = KEY_DIR_0 + 4;
     int cursor = app.genFlg;
-    int answer = chosen_answer(app, 2, cursor, kFirstKey);
+    int answer = chosen_answer(app, 2, cursor, battle_key::escape_answer);
     if (app.joyTrg & (kLeft | kRight)) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         cursor = cursor == stays ? flees : stays;

@@ -12,6 +12,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/keys.h"
 #include "battle/motions.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/result_steps.h"
@@ -19,7 +20,6 @@
 #include "common/clear.h"
 #include "effects/requests.h"
 #include "features/arena.h"
-#include "input/keys.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/battler_marks.h"
@@ -182,7 +182,7 @@ void celebrate(GameLib& app) {
         app.btlCountTime = 1;
         app.moji_time = 1;
     }
-    sys_key_req(app, KEY_DIR_0 + 15, -app.sys->screen_ofx, 64 - app.sys->screen_ofy,
+    sys_key_req(app, battle_key::after_battle, -app.sys->screen_ofx, 64 - app.sys->screen_ofy,
                 app.sys->screen_width, app.sys->screen_height - 64);
 }
 
@@ -199,12 +199,8 @@ void mourn(GameLib& app) {
         set(app, place::screen_fill, 0);
         return;
     }
-    const std::int64_t keys = kSelect | key_bits(KEY_DIR_0 + 5);
-    const bool asked = app.joyTrg & keys;
-    if (++app.btlCountTime > kLongest || (asked && app.btlCountTime > kLeast)) {
-        app.joyTrg &= ~keys;
-        efe_set(app, kBlinds, 30, 2);
-    }
+    if (++app.btlCountTime <= kLeast) return;
+    if (takes_asking_on(app) || app.btlCountTime > kLongest) efe_set(app, kBlinds, 30, 2);
 }
 
 void end_battle(GameLib& app) {

@@ -26,11 +26,11 @@
 #include "battle/flow/target_selection.h"
 #include "battle/flow/turn_start.h"
 #include "battle/formations.h"
+#include "battle/keys.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "input/buttons.h"
-#include "input/keys.h"
 #include "platform/sound.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -45,17 +45,16 @@ constexpr int kStatusDone = 8;
 
 /// A key or the screen takes the party back from the automatic battle.
 void stop_auto_battle(GameLib& app) {
-    constexpr int kHeld = message_mark::speech | message_mark::theft, kVictoryStep = 4,
-                  kConfirm = 27;
+    constexpr int kHeld = message_mark::speech | message_mark::theft, kVictoryStep = 4;
     if ((app.btl_moji_flg & kHeld) || !app.battle_flg || app.battle_end_flg) return;
     if (app.btlPhaEndChk == kVictoryStep || !app.btl_auto_flg_keep) return;
-    const std::int64_t button = key_bits(KEY_DIR_0 + 25);
+    const std::int64_t button = key_bits(battle_key::stop_auto_battle);
     const bool asked = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
                        IsButtonDownSoftKey(app, soft_key::stop_auto_battle);
     const bool tells_thefts = app.btl_pha == battle_phase::turn_over && app.moji_time &&
                               app.steal_msg_idx != app.steal_msg_draw_idx;
     if (!asked || tells_thefts) return;
-    snd_req_sub(app, kConfirm, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     app.btl_auto_flg_keep = false;
 }
 
@@ -229,7 +228,7 @@ void hurry(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool watched = is_only_watched(app);
     if (!watched && (IsBtlChrActionTurn(app) || !app.battle_flg)) sys.ply_speed = sys.old_ply_speed;
-    if (!watched || !(app.joyTrg & (kSelect | key_bits(KEY_DIR_0 + 5)))) return;
+    if (!watched || !asks_on(app)) return;
     sys.ply_speed = std::max(kFast, 2 * sys.old_ply_speed);
     if (app.moji_time < kReadable) app.moji_time = std::min(app.moji_time, 1);
     app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kFaded);

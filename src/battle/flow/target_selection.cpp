@@ -21,8 +21,8 @@
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
+#include "battle/keys.h"
 #include "data/tables/skills.h"
-#include "input/keys.h"
 #include "party/roster.h"
 #include "platform/sound.h"
 #include "state/battler_marks.h"
@@ -33,9 +33,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCursorSound = 26, kConfirmSound = 27;
-constexpr int kNearestPoint = 18;  ///< a tap on the scene itself, beside the keys of the areas
-
 /// One of the two grids on which the cursor walks.
 struct Side {
     bool enemies;
@@ -43,12 +40,13 @@ struct Side {
     int width;      ///< areas in a row
     int columns;    ///< of them, those that the cursor visits
     int first_key;  ///< touch key of the first area
+    int figures;    ///< that of the figures themselves: the nearest one counts
 };
 Side side_of(const GameLib& app) {
-    if (app.btl_pha == battle_phase::choose_enemy) {
-        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, 12};
-    }
-    return {false, 0, kPartyColumns, std::max<int>(1, app.player_max), 0};
+    using namespace battle_key;
+    if (app.btl_pha == battle_phase::choose_enemy)
+        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, enemy_area, enemy_figures};
+    return {false, 0, kPartyColumns, std::max<int>(1, app.player_max), party_area, party_figures};
 }
 
 bool is_skill(const GameLib& app) {
@@ -106,7 +104,7 @@ void preview(GameLib& app) {
 
 /// Back to the command, or to the list that it came from.
 void BtlSelectChrCtrlRet(GameLib& app) {
-    play(app, kConfirmSound);
+    play(app, sound::confirm);
     const int actor = acting_battler(app), partner = std::exchange(app.btl_renkei_target, -1);
     BtlActOrderTblSet(app, true);
     go_back(app);
@@ -127,10 +125,9 @@ void BtlSelectChrCtrlRet(GameLib& app) {
 int tapped_area(GameLib& app, const Side& side) {
     const int areas = side.enemies ? kEnemyAreas : kPartyAreas;
     for (int i = 0; i < areas; ++i) {
-        if (app.joyOldOffTrg & key_bits(KEY_DIR_0 + side.first_key + i)) return side.first + i;
+        if (app.joyOldOffTrg & key_bits(side.first_key + i)) return side.first + i;
     }
-    const int scene = side.enemies ? 24 : kNearestPoint;
-    if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + scene))) return -1;
+    if (!(app.joyOldOffTrg & key_bits(side.figures))) return -1;
     const int area = side.enemies ? GetTapNearEmyArea(app) : GetTapNearChrArea(app);
     const int place = area - side.first;
     switch (BtlAtkRangeTyepGet(app)) {
@@ -155,7 +152,7 @@ bool tap(GameLib& app, const Side& side, AreaNo area, int old) {
         app.area_check = static_cast<std::int8_t>(old);
         return true;
     }
-    play(app, kCursorSound);
+    play(app, sound::cursor);
     return false;
 }
 
@@ -209,7 +206,7 @@ void move_cursor(GameLib& app, const Side& side, int range) {
         least = cost;
         app.area_check = static_cast<std::int8_t>(area);
     }
-    if (app.area_check != old) play(app, kCursorSound);
+    if (app.area_check != old) play(app, sound::cursor);
     BtlTargetCursorCtrl(app);
 }
 
@@ -309,7 +306,7 @@ void aim(GameLib& app) {
                          (!app.tap_key_select && !app.bcombo_ply_flg2);
     if (taken || obvious) {
         if (accepts_target(app, side) && !chooses_partner(app, side)) {
-            if (taken) play(app, kConfirmSound);
+            if (taken) play(app, sound::confirm);
             return take_target(app);
         }
     } else if (!moved && may_move(app, side, range)) {

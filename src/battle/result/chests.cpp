@@ -9,13 +9,13 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/keys.h"
 #include "battle/motions.h"
 #include "battle/result/drops.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "effects/battle_effects.h"
-#include "input/keys.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/story.h"
@@ -172,7 +172,6 @@ bool shows_contents(GameLib& app) {
 
 bool contents_are_read(GameLib& app) {
     constexpr int kFirstArenaBoss = 310, kLastArenaBoss = 319, kLong = 1000, kShort = 90;
-    constexpr int kConfirm = 27;
     const int group = get(app, place::monster_group);
     const bool slow =
         IsBtlEffectDrawOk(app) || (group >= kFirstArenaBoss && group <= kLastArenaBoss);
@@ -180,9 +179,8 @@ bool contents_are_read(GameLib& app) {
         --app.takara_win_anime_time;
         return false;
     }
-    const bool asked = app.joyTrg & (kSelect | key_bits(KEY_DIR_0));
-    if (!asked && ++app.takara_msg_skip_time < (slow ? kLong : kShort)) return false;
-    snd_req_sub(app, kConfirm, kChannelEffect);
+    if (!asks_on(app) && ++app.takara_msg_skip_time < (slow ? kLong : kShort)) return false;
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     clear(app.turuhasi_flg, app.takara_get_set_idx, app.takara_msg_skip_time);
     app.takara_get_item_idx.fill(kNothing);
     remove_opened(app);

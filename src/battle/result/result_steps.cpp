@@ -6,10 +6,10 @@
 
 #include "battle/commands/way.h"
 #include "battle/flow/messages.h"
+#include "battle/keys.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/levels.h"
 #include "common/clear.h"
-#include "input/keys.h"
 #include "party/elements.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -24,11 +24,10 @@ using namespace XdGUI;
 
 using namespace result_step;
 
-constexpr int kAnywhere = KEY_DIR_0 + 15;  ///< touch key over the screen
-constexpr int kSlide = 270;                ///< way of the banner of a learned skill
+constexpr int kSlide = 270;  ///< way of the banner of a learned skill
 
 bool confirmed(const GameLib& app) {
-    return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(kAnywhere));
+    return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::after_battle));
 }
 
 void pay(GameLib& app) {
@@ -136,16 +135,16 @@ void show_formations(GameLib& app) {
 }
 
 void show_items(GameLib& app) {
-    constexpr int kDetails = 1, kClose = 2, kConfirm = 27;
+    constexpr int kDetails = 1, kClose = 2;
     const int answer = std::exchange(app.SyousaiSel, 0);
     if (app.ResultDropWinMove > 0) {
         --app.ResultDropWinMove;
     } else if (answer == kDetails || app.selView) {
         if (answer != kDetails && !asks_back(app)) return;
-        snd_req_sub(app, kConfirm, kChannelEffect);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         app.selView = !app.selView;
     } else if (answer == kClose || (app.joyTrg & (kSelect | kCancel))) {
-        snd_req_sub(app, kConfirm, kChannelEffect);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         app.selPha = ends;
     }
 }
@@ -160,8 +159,8 @@ bool begin_result(GameLib& app) {
 
 bool BtlResultCtrl(GameLib& app) {
     constexpr int kLeast = 30, kPerMember = 3;
-    sys_key_req(app, kAnywhere, -app.sys->screen_ofx, -app.sys->screen_ofy, app.sys->screen_width,
-                app.sys->screen_height);
+    sys_key_req(app, battle_key::after_battle, -app.sys->screen_ofx, -app.sys->screen_ofy,
+                app.sys->screen_width, app.sys->screen_height);
     switch (app.selPha) {
         case pays:
             if (app.result_wait < kLeast + kPerMember * app.player_max) {

@@ -4,11 +4,11 @@
 #include <string_view>
 
 #include "battle/flow/phases.h"
+#include "battle/keys.h"
 #include "battle/view/target_panel.h"
 #include "battle/view/victory.h"
 #include "data/tables/battle_commands.h"
 #include "data/texts/interface.h"
-#include "input/keys.h"
 #include "render/buttons.h"
 #include "render/patterns.h"
 #include "render/pulses.h"
@@ -48,10 +48,11 @@ void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int 
 }
 
 void BtlAutoKaijyoButtonDraw(GameLib& app) {
-    constexpr int kKey = KEY_DIR_0 + 25, kIcon = 38, kLabel = 787;
+    constexpr int kIcon = 38, kLabel = 787;
     if (!can_stop_auto(app)) return;
     const int side = get(app, place::option_commands_left);
-    draw_command_button(app, GDAT::command_str_tbl[side], kKey, kIcon, kLabel);
+    draw_command_button(app, GDAT::command_str_tbl[side], battle_key::stop_auto_battle, kIcon,
+                        kLabel);
 }
 
 void BtlEscapeAskDraw(GameLib& app) {
@@ -62,14 +63,14 @@ void BtlEscapeAskDraw(GameLib& app) {
                          .answers = answers,
                          .unavailable = {},
                          .selected = app.genFlg & 1,
-                         .first_key = KEY_DIR_0 + 4});
+                         .first_key = battle_key::escape_answer});
 }
 
 /// The whole screen but its top row can be tapped.
 void wait_for_tap(GameLib& app) {
     constexpr int kTop = 64;
     const gameSystem& sys = *app.sys;
-    sys_key_req(app, KEY_DIR_0 + 5, -sys.screen_ofx, kTop - sys.screen_ofy, sys.screen_width,
+    sys_key_req(app, battle_key::anywhere, -sys.screen_ofx, kTop - sys.screen_ofy, sys.screen_width,
                 sys.screen_height - kTop);
 }
 

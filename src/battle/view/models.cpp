@@ -65,6 +65,18 @@ Vec3 scale_of(const GameLib& app, BattlerNo battler) {
     return {row[0], row[1], row[2]};
 }
 
+/// Who turns aside gets narrower; flat figures would lean over as well.
+void stand_upright(GameLib& app, int slot) {
+    rt::Object* model = model_object(app, slot);
+    const rt::Object* body = model ? model->find("body") : nullptr;
+    if (!body) return;
+    rt::Object& figure = *body->parent();
+    const Vec3 place = body->world_position();
+    figure.set_world_rotation(
+        rt::quat_of_euler({rt::euler_of_quat(model->world_rotation()).x, 0, 0}));
+    figure.set_world_position(figure.world_position() + place - body->world_position());
+}
+
 std::string party_model(CharacterNo character) {
     return "chr/cha0" + std::to_string(character) + "0";
 }
@@ -187,6 +199,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     M_postRotate2(app, slot, -14, -5, 0);
     const Vec3 scale = own_size(app, battler);
     M_postScale(app, slot, scale.x, scale.y, scale.z);
+    stand_upright(app, slot);
 
     if (model_object(app, slot)) {
         const EnemySize size = enemy_sizes[image];

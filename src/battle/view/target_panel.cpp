@@ -10,9 +10,9 @@
 #include "battle/flow/target_cursor.h"
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
+#include "battle/keys.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/battle_commands.h"
-#include "input/keys.h"
 #include "party/roster.h"
 #include "render/patterns.h"
 #include "render/windows.h"
@@ -44,11 +44,15 @@ int panel_x(const GameLib& app) {
 Plan plan_of(const GameLib& app) {
     const int x = panel_x(app);
     if (app.btl_pha == battle_phase::choose_enemy) {
-        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, 12, x + 1024, 242, -80, 78};
+        return {
+            true, kPartyAreas, kEnemyColumns, kEnemyColumns, battle_key::enemy_area, x + 1024, 242,
+            -80,  78};
     }
     constexpr int kBottom = 499;  // the party's panels lie below
     const int members = app.player_max;
-    return {false, 0, kPartyColumns, members, 0, x + 898, kBottom - 70 * members, 76, 70};
+    return {
+        false, 0, kPartyColumns, members, battle_key::party_area, x + 898, kBottom - 70 * members,
+        76,    70};
 }
 
 void draw_frame(GameLib& app, const Plan& plan) {
@@ -138,7 +142,7 @@ void register_cells(GameLib& app, const Plan& plan) {
     for (int place = 0; place < plan.width * kAreaRows; ++place) {
         if (place % plan.width >= plan.columns) continue;
         if (!plan.enemies && !takes_tap(app, member_in(app, place))) continue;
-        sys_key_req(app, KEY_DIR_0 + plan.first_key + place, plan.x(place) - 4, plan.y(place) - 1,
+        sys_key_req(app, plan.first_key + place, plan.x(place) - 4, plan.y(place) - 1,
                     std::abs(plan.row_step), plan.column_step);
     }
 }
@@ -172,9 +176,9 @@ void mark_figures(GameLib& app, const Plan& plan) {
                     height, kWindowLit | kWindowThin, 1, 100, alpha);
     }
     if (plan.enemies) {
-        sys_key_req(app, KEY_DIR_0 + 24, 60, 130, 520, 390);
+        sys_key_req(app, battle_key::enemy_figures, 60, 130, 520, 390);
     } else {
-        sys_key_req(app, KEY_DIR_0 + 18, 590, 130, 290, 380);
+        sys_key_req(app, battle_key::party_figures, 590, 130, 290, 380);
     }
 }
 

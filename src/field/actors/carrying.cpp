@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLiftSound = 31, kRefusalSound = 27, kSetDownSound = 24;
+constexpr int kLiftSound = 31, kSetDownSound = 24;
 constexpr int kAboveHead = 58;
 
 /// Bits of the player's state that scripts may ask for.
@@ -57,7 +57,7 @@ bool set_down(GameLib& app) {
     const Step way = step_towards(app.gchr_muki[app.plyIdx] & 3);
     const Dot at = {here.x + way.x * kCell, here.y + way.y * kCell};
     if (!carries(app) || !room_at(app, num, at)) {
-        snd_req_sub(app, kRefusalSound, kChannelEffect);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         return false;
     }
     snd_req_sub(app, kSetDownSound, kChannelEffect);

@@ -125,11 +125,11 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
 
 /// Into the cabin of the flying airship, or out of it.
 void AirShipWindowDraw(GameLib& app) {
-    constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 14;
+    constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 12;
     const gameSystem& sys = *app.sys;
-    const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 8;
+    const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 14;
     const int alpha = get(app, place::button_opacity) * app.cock_draw_alpha / 100;
-    draw_icon(app, kFrame, x - 12, sys.screen_ofy, alpha, true);
+    draw_icon(app, kFrame, x - 12, y - 8, alpha, true);
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
                                        key_now(app, KEY_DIR_0 + kCabinKey));
     draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, alpha, true);

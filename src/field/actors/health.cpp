@@ -1,6 +1,7 @@
 #include "field/actors/health.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <string>
 
 #include "field/actors/character_table.h"
@@ -25,16 +26,17 @@ constexpr int kWhite = 0xffffff, kRose = 0xff9aa2;
 /// One of the party in the row below the map.
 struct Health {
     int member, now, most;
+    int part_of(int whole) const { return static_cast<int>(std::int64_t{whole} * now / most); }
 };
 
 int colour_of(const Health& health) {
-    const int percent = 100 * health.now / health.most;
+    const int percent = health.part_of(100);
     return percent < 25 ? kRed : percent < 50 ? kAmber : kGreen;
 }
 
 void draw_member(GameLib& app, const Health& health, int x, int y) {
     constexpr int kBar = 96, kHeight = 5, kSize = 14;
-    const int full = std::max(1, kBar * health.now / health.most);
+    const int full = std::max(1, health.part_of(kBar));
     const auto top = static_cast<float>(y);
     const int font = setFont(app, kSize);
     setColor(app, kWhite);
@@ -56,7 +58,7 @@ void draw_row(GameLib& app) {
         const int member = GetCharaID(app, i);
         if (member < 0) continue;
         const int most = std::max(1, chr_para_get(app, member, StatValue::max_hp));
-        const int now = get(app, place::hp[member]);
+        const int now = std::clamp(get(app, place::hp[member]), 0, most);
         party[count++] = {member, now, most};
         whole = whole && now >= most;
     }

@@ -23,7 +23,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kFirstHero = 2;  ///< looks of the party on the map, in the order of its members
-constexpr int kNobody = -1, kPairSound = 27;
+constexpr int kNobody = -1;
 
 Place apart() { return place::player_action_status[1]; }
 
@@ -157,7 +157,7 @@ void meet_partner(GameLib& app) {
     raise(app, num, flag::hidden);
     set(app, apart(), 0);
     watch(app, app.plyIdx);
-    snd_req_sub(app, kPairSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     ply_next_pos_init(app);
 }
 
@@ -191,7 +191,7 @@ bool part_or_change(GameLib& app) {
     const int other = partner(app);
     if (other == kNobody) return false;
     if (!free_to_part(app) || !arrived(app, app.plyIdx)) return true;
-    snd_req_sub(app, kPairSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     if (get(app, apart())) {
         ply_main_chg(app);
     } else {

@@ -23,7 +23,7 @@ Push push(GameLib& app) {
     return {entry[0], entry[1], entry[2], entry[3]};
 }
 
-constexpr int kLimitSound = 27, kSoundGuard = 4, kRepeatsToRestart = 10;
+constexpr int kSoundGuard = 4, kRepeatsToRestart = 10;
 
 int longest(int step) { return 360 / step; }
 
@@ -41,7 +41,7 @@ void lengthen(GameLib& app, int step) {
     const Push now = push(app);
     now.frames += kCell / step;
     if (now.frames > longest(step)) {
-        if (!app.first_suberi_flg) snd_req_sub(app, kLimitSound, kChannelEffect);
+        if (!app.first_suberi_flg) snd_req_sub(app, sound::confirm, kChannelEffect);
         app.first_suberi_flg = kSoundGuard;
         now.frames = longest(step);
     }

@@ -237,8 +237,9 @@ class Relief {
 int light_at(const GameLib& app, Land land, int x, int y) {
     constexpr float kFrom = 0.35F;
     const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
-    const float wave = std::sin(fx * 0.47F + 1.6F * std::sin(fy * 0.31F)) *
-                       std::sin(fy * 0.43F + 1.6F * std::sin(fx * 0.23F));
+    // They lie aslant: along rows and columns of cells they would have straight edges.
+    const float wave = std::sin(fx * 0.41F + fy * 0.25F + 1.3F * std::sin(fy * 0.31F)) *
+                       std::sin(fy * 0.37F - fx * 0.27F + 1.3F * std::sin(fx * 0.23F));
     if (std::abs(wave) < kFrom) return 0;
     for (int i = 0; i < 4; ++i) {
         if (land_at(app, x - i % 2, y - i / 2) != land) return 0;

@@ -5,6 +5,8 @@
 #include <string>
 #include <utility>
 
+#include "runtime/math.h"
+
 namespace rt {
 class Texture;
 }
@@ -56,6 +58,9 @@ GLuint name_of(const Texture& texture);
 void let_shrink(const Texture& texture, bool on);
 /// Whether nothing shines through the picture. Only known once it has a name.
 bool is_opaque(const Texture& texture);
+/// The smallest part of an area of the picture, from its lower left corner on, that has all that
+/// shows there.
+Rect shown_part(const Texture& texture, const Rect& within);
 /// Width and height in graphics memory.
 std::pair<int, int> size_of(const Texture& texture);
 /// Whether pictures are shown finer than their copies of half the size; one that comes into sight

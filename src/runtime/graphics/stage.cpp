@@ -5,6 +5,7 @@
 #include <cmath>
 #include <stdexcept>
 #include <tuple>
+#include <utility>
 
 #include "runtime/camera.h"
 #include "runtime/graphics/program.h"
@@ -51,13 +52,24 @@ void fill(const Colour& c) {
     glDisable(GL_SCISSOR_TEST);
 }
 
+bool all_vertices(const Mesh& mesh, const Mesh::Part& part, auto&& are) {
+    const auto first = mesh.indices.begin() + part.first;
+    return std::all_of(first, first + part.count,
+                       [&](std::uint32_t i) { return are(mesh.vertices[i].colour); });
+}
+
 /// Whether a piece has no other colours than its picture's.
 bool is_white(const Mesh& mesh, const Mesh::Part& part, const Material& material,
               const Parameters& own) {
-    if (own.colour("_Color", material.parameters.colour("_Color")) != Colour{}) return false;
-    const auto first = mesh.indices.begin() + part.first;
-    return std::all_of(first, first + part.count,
-                       [&](std::uint32_t i) { return mesh.vertices[i].colour == Colour{}; });
+    return own.colour("_Color", material.parameters.colour("_Color")) == Colour{} &&
+           all_vertices(mesh, part, [](const Colour& colour) { return colour == Colour{}; });
+}
+
+/// Whether nothing behind a piece is seen through its colours.
+bool is_solid(const Mesh& mesh, const Mesh::Part& part, const Material& material,
+              const Parameters& own) {
+    return own.colour("_Color", material.parameters.colour("_Color")).a == 1 &&
+           all_vertices(mesh, part, [](const Colour& colour) { return colour.a == 1; });
 }
 
 const Texture* picture_of(const Material& material, const Parameters& own) {
@@ -77,19 +89,68 @@ bool is_calm(const Shader& shader, const Material& material, const Parameters& o
     });
 }
 
-/// The same view without a lens for pieces that face it squarely: they don't get smaller anywhere,
-/// and software has a much faster way for such.
-Mat4 without_lens(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip) {
-    constexpr float kFlat = 1e-4f;
-    float distance = 0;
+/// The same view without a lens for pieces that face it squarely, and for parts of figures, which
+/// hardly get smaller towards their upper ends: software has a much faster way for such.
+Mat4 without_lens(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, bool figure,
+                  Vec2 view) {
+    constexpr float kFlat = 2e-4f, kFlatFigure = 0.3f;
+    const float unseen = figure ? 3 : 0.01f;  // in pixels, from end to end
+    const Vec4& pivot = to_clip[3];
+    float nearest = pivot.w, farthest = pivot.w;
+    Vec2 reach(0);
     for (std::uint32_t i = part.first; i < part.first + part.count; ++i) {
-        const float own = (to_clip * Vec4(mesh.vertices[mesh.indices[i]].position, 1)).w;
-        if (i == part.first) distance = own;
-        if (own <= 0 || std::abs(own - distance) > distance * kFlat) return to_clip;
+        const Vec3& place = mesh.vertices[mesh.indices[i]].position;
+        const float own = (to_clip * Vec4(place, 1)).w;
+        nearest = std::min(nearest, own), farthest = std::max(farthest, own);
+        reach = glm::max(reach, glm::abs(Vec2(place)));
     }
+    if (nearest <= 0 || farthest - nearest > nearest * (figure ? kFlatFigure : kFlat)) {
+        return to_clip;
+    }
+    const float distance = (nearest + farthest) / 2;
     Mat4 flat = to_clip / distance;
     for (int i = 0; i < 4; ++i) flat[i].w = i == 3 ? 1 : 0;
+    flat[3].x = pivot.x / pivot.w, flat[3].y = pivot.y / pivot.w;
+    for (int i = 0; i < 2; ++i) {  // what is a hair off straight counts as crooked
+        float& aside = flat[i][1 - i];
+        if (std::abs(aside) * reach[i] * view[1 - i] < unseen) aside = 0;
+    }
     return flat;
+}
+
+/// Where a square of a figure shows anything, in pixels of the view; software would fill its empty
+/// edges, too.
+Rect shown_part(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip,
+                const Texture& picture, Vec2 view) {
+    const auto corner = [&](std::uint32_t i) {
+        return mesh.vertices[mesh.indices[part.first + i]];
+    };
+    const Vertex first = corner(0);
+    Vertex low = first, high = first;  // lower left and upper right of the picture
+    for (std::uint32_t i = 1; i < part.count; ++i) {
+        const Vertex own = corner(i);
+        if (own.uv.x <= low.uv.x && own.uv.y <= low.uv.y) low = own;
+        if (own.uv.x >= high.uv.x && own.uv.y >= high.uv.y) high = own;
+    }
+    const Vec2 size = high.uv - low.uv;
+    const Rect shown = gl::shown_part(picture, {low.uv.x, low.uv.y, size.x, size.y});
+    Vec2 from = view, to(0);
+    for (const Vec2 uv :
+         {Vec2(shown.x, shown.y), Vec2(shown.x + shown.w, shown.y),
+          Vec2(shown.x, shown.y + shown.h), Vec2(shown.x + shown.w, shown.y + shown.h)}) {
+        const Vec2 at = (uv - low.uv) / size;
+        const Vec3 place = {std::lerp(low.position.x, high.position.x, at.x),
+                            std::lerp(low.position.y, high.position.y, at.y),
+                            std::lerp(low.position.z, high.position.z, at.y)};
+        const Vec4 seen = to_clip * Vec4(place, 1);
+        if (seen.w <= 0) return {0, 0, view.x, view.y};  // it reaches behind the camera
+        const Vec2 pixel = (Vec2(seen) / seen.w + 1.0f) * view / 2.0f;
+        from = glm::min(from, pixel), to = glm::max(to, pixel);
+    }
+    constexpr float kEdge = 2;
+    from = glm::max(glm::floor(from) - kEdge, Vec2(0));
+    to = glm::max(glm::min(glm::ceil(to) + kEdge, view), from);
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
 /// Whether every dot of the picture falls on one of the screen, so that nothing lies between dots.
@@ -201,6 +262,7 @@ void Stage::paint(const Camera& camera) {
     if (right <= left || high <= low) return;
     glViewport(left, low, right - left, high - low);
     view_size_ = {right - left, high - low};
+    view_x_ = left, view_y_ = low;
     glScissor(left, low, right - left, high - low);
     if (camera.clear == Camera::Clear::colour) fill(camera.background);
 
@@ -216,7 +278,12 @@ void Stage::paint(const Camera& camera) {
     std::ranges::stable_sort(seen_, {}, [](const Seen& seen) {
         return std::tie(seen.outside, seen.group, seen.inside);
     });
-    for (const Seen& seen : seen_) seen.renderer->draw(*this);
+    for (const Seen& seen : seen_) {
+        of_figure_ = seen.renderer->object().parent() != nullptr;
+        seen.renderer->draw(*this);
+    }
+    of_figure_ = false;
+    if (std::exchange(crooked_, false)) glFlush();
 }
 
 /// Where a renderer, or the topmost group above it, has its place in the painting order.
@@ -345,7 +412,8 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     glUseProgram(program->name.get());
     Mat4 to_clip = to_clip_ * to_world;
     const bool lens = to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0;
-    if (lens && !gl::has_chip()) to_clip = without_lens(mesh, part, to_clip);
+    if (lens && !gl::has_chip())
+        to_clip = without_lens(mesh, part, to_clip, of_figure_, view_size_);
     glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
     glUniform1f(program->seconds, seconds_);
     if (program->light >= 0) glUniform4fv(program->light, 1, &light.x);
@@ -355,12 +423,29 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
         const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;
         glUniform4fv(program->colour, 1, &lit.x);
     }
-    const Texture* shown = white ? picture_of(material, own) : nullptr;
-    const bool covers = shown && gl::is_opaque(*shown) && material.blend == Blend::alpha;
+    const Texture* shown = white || calm ? picture_of(material, own) : nullptr;
+    const bool covers = shown && gl::is_opaque(*shown) && material.blend == Blend::alpha &&
+                        (white || is_solid(mesh, part, material, own));
     set_blend(covers ? Blend::none : material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
+    // Software fills no part of the picture fast where something crooked comes, too; so that waits
+    // until the rest is painted.
+    const bool straight =
+        to_clip[0].w == 0 && to_clip[1].w == 0 && to_clip[0].y == 0 && to_clip[1].x == 0;
+    if (!straight && !gl::has_chip() && !std::exchange(crooked_, true)) glFlush();
+    constexpr std::uint32_t kSquare = 6;
+    const Texture* picture = of_figure_ ? picture_of(material, own) : nullptr;
+    const bool cut =
+        picture && !gl::is_opaque(*picture) && part.count == kSquare && !gl::has_chip();
+    if (cut) {
+        const Rect shown = shown_part(mesh, part, to_clip, *picture, view_size_);
+        if (shown.w == 0 || shown.h == 0) return;
+        glScissor(static_cast<GLint>(shown.x) + view_x_, static_cast<GLint>(shown.y) + view_y_,
+                  static_cast<GLsizei>(shown.w), static_cast<GLsizei>(shown.h));
+        glEnable(GL_SCISSOR_TEST);
+    }
     // Software fills rectangles fast, but cuts long lists of them apart in their middle.
     constexpr std::uint32_t kMostAtOnce = 20 * 6;
     const std::uint32_t step = gl::has_chip() ? part.count : kMostAtOnce;
@@ -369,6 +454,7 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                        GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>((part.first + done) * sizeof(std::uint32_t)));
     }
+    if (cut) glDisable(GL_SCISSOR_TEST);
 }
 
 void Stage::set_parameters(const Program& program, const Material& material, const Parameters& own,

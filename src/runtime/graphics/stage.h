@@ -105,8 +105,11 @@ class Stage : public Painter {
     gl::Name exact_pictures_{gl::Kind::sampler};  ///< takes the nearest dot
     gl::Name whole_pictures_{gl::Kind::sampler};  ///< samples without smaller copies
     Vec2 view_size_{1};                           ///< of the camera, in pixels
+    GLint view_x_ = 0, view_y_ = 0;               ///< its lower left corner
     View view_{};
     Mat4 to_clip_{1};
+    bool crooked_ = false;    ///< something crooked has been painted for this camera
+    bool of_figure_ = false;  ///< what is being drawn is part of something larger
     float seconds_ = 0;
 };
 

@@ -7,17 +7,43 @@
 #include <stdexcept>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "runtime/graphics/gl.h"
 #include "runtime/log.h"
 
 namespace rt {
 
+/// Which blocks of a picture show anything, from its upper row on.
+struct Opacity {
+    static constexpr int kBlock = 16;
+    bool whole = false;  ///< no pixel lets anything through
+    int columns = 0, rows = 0;
+    std::vector<bool> shows{};
+
+    Opacity() = default;
+    explicit Opacity(int width) : whole(true), columns((width + kBlock - 1) / kBlock) {}
+
+    void take(const Rgba8* row, int width) {
+        const std::size_t first = static_cast<std::size_t>(rows++ / kBlock) * columns;
+        shows.resize(first + static_cast<std::size_t>(columns));
+        for (int block = 0; block < columns; ++block) {
+            int all = 255, any = 0;
+            for (int x = block * kBlock, end = std::min(x + kBlock, width); x < end; ++x) {
+                all &= row[x].a, any |= row[x].a;
+            }
+            whole &= all == 255;
+            if (any) shows[first + static_cast<std::size_t>(block)] = true;
+        }
+    }
+};
+
 /// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
 struct ReadPicture {
     int width = 0, height = 0;
     std::unique_ptr<Rgba8[]> rows{};  ///< none when it has to be read in another way
-    bool half = false, opaque = false, blue_first = false;
+    bool half = false, blue_first = false;
+    Opacity opacity{};
 };
 
 struct Texture::Memory {
@@ -32,8 +58,8 @@ struct Texture::Memory {
     bool only_opacity = false;
     bool copies = false;   ///< smaller ones are there
     bool shrinks = false;  ///< they are in use, where software draws
-    bool opaque = false;   ///< no pixel lets anything through
     bool half = false;     ///< graphics memory has the picture at half its size
+    Opacity opacity{};     ///< of a picture from a file
 };
 
 namespace {
@@ -147,36 +173,32 @@ void send(const Image& image) {
     }
 }
 
-/// Reads the next rows of a picture. True when nothing shows through.
-bool read_rows(PngRows& picture, int count, Rgba8* rows) {
+/// Reads the next rows of a picture.
+void read_rows(PngRows& picture, int count, Rgba8* rows, Opacity& opacity) {
     const auto width = static_cast<std::size_t>(picture.width());
-    bool opaque = true;
     while (count-- > 0) {
         Rgba8* row = rows + width * static_cast<std::size_t>(count);
         picture.next(row);
-        for (Rgba8* pixel = row; pixel != row + width; ++pixel) {
-            opaque &= pixel->a == 255;
-            thin(*pixel);
-        }
+        opacity.take(row, picture.width());
+        std::for_each_n(row, width, thin);
     }
-    return opaque;
 }
 
 /// The same as `send` for a picture that never lies in memory as a whole.
-bool send(PngRows& picture) {
+Opacity send(PngRows& picture) {
     const int width = picture.width(), height = picture.height();
     make_room(width, height);
     const auto rows =
         std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRows);
-    bool opaque = true;
+    Opacity opacity(width);
     for (int left = height; left > 0;) {
         const int count = std::min(kRows, left);
         left -= count;
-        opaque &= read_rows(picture, count, rows.get());
+        read_rows(picture, count, rows.get(), opacity);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, left, width, count, colour_order(), GL_UNSIGNED_BYTE,
                         rows.get());
     }
-    return opaque;
+    return opacity;
 }
 
 /// The bytes of a picture, or of its copy of half the size where that is enough.
@@ -203,7 +225,8 @@ ReadPicture read_beside(const PngBytes& png, bool blue) {
             picture.width = rows->width(), picture.height = rows->height();
             auto pixels = std::make_unique_for_overwrite<Rgba8[]>(
                 static_cast<std::size_t>(picture.width) * picture.height);
-            picture.opaque = read_rows(*rows, picture.height, pixels.get());
+            picture.opacity = Opacity(picture.width);
+            read_rows(*rows, picture.height, pixels.get(), picture.opacity);
             picture.rows = std::move(pixels);
         }
     } catch (const std::exception&) {  // whoever draws it tells what is wrong
@@ -215,12 +238,12 @@ ReadPicture read_beside(const PngBytes& png, bool blue) {
 /// A damaged picture shows nothing.
 void send(Texture::Memory& memory, int width, int height) {
     if (memory.ahead.valid()) {
-        const ReadPicture read = memory.ahead.get();
+        ReadPicture read = memory.ahead.get();
         if (read.rows && read.blue_first == blue_first) {
             make_room(read.width, read.height);
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, read.width, read.height, colour_order(),
                             GL_UNSIGNED_BYTE, read.rows.get());
-            memory.half = read.half, memory.opaque = read.opaque;
+            memory.half = read.half, memory.opacity = std::move(read.opacity);
             return;
         }
     }
@@ -228,15 +251,18 @@ void send(Texture::Memory& memory, int width, int height) {
         const PngBytes png(memory.file);
         memory.half = png.half;
         if (const auto rows = PngRows::open(png.wanted(), blue_first)) {
-            memory.opaque = send(*rows);
+            memory.opacity = send(*rows);
             return;
         }
         const Image picture = decode_png(png.wanted());
-        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
+        memory.opacity = {};
+        memory.opacity.whole =
+            std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
         send(picture);
     } catch (const std::runtime_error& error) {
         log(error.what());
-        memory.half = memory.opaque = false;
+        memory.half = false;
+        memory.opacity = {};
         send(Image(width, height));
     }
 }
@@ -385,7 +411,36 @@ void let_shrink(const Texture& texture, bool on) {
     if (on && !memory.copies) make_copies(memory);
 }
 
-bool is_opaque(const Texture& texture) { return texture.memory().opaque; }
+bool is_opaque(const Texture& texture) { return texture.memory().opacity.whole; }
+
+Rect shown_part(const Texture& texture, const Rect& within) {
+    const Opacity& opacity = texture.memory().opacity;
+    if (opacity.shows.empty()) return within;
+    const auto [width, height] = size_of(texture);
+    const Vec2 blocks = Vec2(width, height) / static_cast<float>(Opacity::kBlock);
+    const auto block = [](float at, int most) { return std::clamp(static_cast<int>(at), 0, most); };
+    const int last_row = (opacity.rows - 1) / Opacity::kBlock;
+    const int left = block(within.x * blocks.x, opacity.columns - 1),
+              right = block((within.x + within.w) * blocks.x, opacity.columns - 1),
+              top = block((1 - within.y - within.h) * blocks.y, last_row),
+              bottom = block((1 - within.y) * blocks.y, last_row);
+    int low_x = right + 1, high_x = left, low_y = bottom + 1, high_y = top;
+    for (int y = top; y <= bottom; ++y) {
+        for (int x = left; x <= right; ++x) {
+            if (!opacity.shows[static_cast<std::size_t>(y * opacity.columns + x)]) continue;
+            low_x = std::min(low_x, x), high_x = std::max(high_x, x + 1);
+            low_y = std::min(low_y, y), high_y = std::max(high_y, y + 1);
+        }
+    }
+    if (low_x > high_x) return {within.x, within.y, 0, 0};
+    const auto between = [](float at, float from, float size) {
+        return std::clamp(at, from, from + size);
+    };
+    const float x = between(static_cast<float>(low_x) / blocks.x, within.x, within.w),
+                y = between(1 - static_cast<float>(high_y) / blocks.y, within.y, within.h);
+    return {x, y, between(static_cast<float>(high_x) / blocks.x, within.x, within.w) - x,
+            between(1 - static_cast<float>(low_y) / blocks.y, within.y, within.h) - y};
+}
 
 std::pair<int, int> size_of(const Texture& texture) {
     const int share = texture.memory().half ? 2 : 1;

@@ -60,12 +60,12 @@ void follow_move_mode(GameLib& app, int mode) {
 
 /// While a gauge is dragged, one sample sounds every nine frames.
 void try_effect_volume(GameLib& app) {
-    constexpr int kSample = 27, kPause = 9;
+    constexpr int kPause = 9;
     snd_vol_chg(app);
     int& next = screen_work(app).next_volume_sample;
     if (app.sysTim < next) return;
     next = app.sysTim + kPause;
-    snd_req_sub(app, kSample, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
 /// Lights follow at once; models are made anew for the next battle.

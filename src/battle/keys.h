@@ -1,0 +1,26 @@
+#pragma once
+
+#include "input/keys.h"
+
+namespace seirinki {
+
+/// What a finger can press in a battle: the view registers it, the rules ask for it.
+namespace battle_key {
+enum : int {
+    party_area = KEY_DIR_0,         ///< the first of the party's areas
+    escape_answer = KEY_DIR_0 + 4,  ///< the first answer to the question of flight
+    anywhere = KEY_DIR_0 + 5,       ///< while there is only something to watch or to read
+    enemy_area = KEY_DIR_0 + 12,    ///< the first of the enemies' areas
+    after_battle = KEY_DIR_0 + 15,  ///< anywhere, once it is won
+    party_figures = KEY_DIR_0 + 18,
+    enemy_figures = KEY_DIR_0 + 24,
+    stop_auto_battle = KEY_DIR_0 + 25,
+};
+}
+
+/// Whoever has seen or read enough asks to go on: by the confirm key or a tap anywhere.
+bool asks_on(const GameLib& app);
+/// The same, but this press counts for nothing else.
+bool takes_asking_on(GameLib& app);
+
+}  // namespace seirinki
