@@ -174,7 +174,7 @@ void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2&
 /// Raised and lowered values: a letter and an arrow that goes with them.
 void draw_change(GameLib& app, int stat, bool raised, const Vec2& from, float moment) {
     constexpr int kUp = 281, kDown = 282;
-    constexpr float kWay = 34, kAboveNumber = 58;
+    constexpr float kWay = 34, kAboveNumber = 34;
     const float y = from.y - kAboveNumber - kWay * (raised ? moment : 1 - moment);
     draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], from.x - 50, y, 100, 100, 0);
     draw_ptn_sub(app, raised ? kUp : kDown, from.x, y, 100, 100, 0);
@@ -238,7 +238,11 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     const bool raised = kind >= raised_mark && kind < raised_mark + kStats;
     if (raised || (kind >= lowered_mark && kind < lowered_mark + kStats)) {
         if (app.btl_chr_hp_write[idx] < 1) return;  // nobody is weaker than who has fallen
-        return draw_change(app, kind - (raised ? raised_mark : lowered_mark), raised, from, moment);
+        constexpr int kWidest = 140, kBeside = 50;  // an enemy's face and number stay free
+        const int aside =
+            IsBtlEnemy(app, idx) ? std::min<int>(app.btl_chr_width[idx], kWidest) / 2 + kBeside : 0;
+        return draw_change(app, kind - (raised ? raised_mark : lowered_mark), raised,
+                           from + Vec2(aside, 0), moment);
     }
     const Word word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
