@@ -40,9 +40,26 @@ int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
     return count;
 }
 
-/// Large ones would hide each other on their places: of two behind each other the nearer one stands
-/// further out; those beside each other stand in a slanting line, as the party does.
+/// How many stand behind an area of one lane, farther back than it.
+int enemies_behind(const GameLib& app, AreaNo area) {
+    constexpr int kDeep = 3;
+    int count = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const int other = app.btl_chr_area[idx] - kFirstEnemyArea, own = area - kFirstEnemyArea;
+        count +=
+            app.btl_chr_size[idx] == 0 && other >= 0 && other / kDeep == own / kDeep && other < own;
+    }
+    return count;
+}
+
+/// They would hide each other on their places: of those behind each other the nearer ones stand
+/// further out; large ones beside each other stand in a slanting line, as the party does.
 Vec3 apart(const GameLib& app, int idx, AreaNo area) {
+    if (app.btl_chr_size[idx] == 0) {
+        constexpr int kLastLane = kFirstEnemyArea + 6;  // the picture's edge is near
+        const float step = area >= kLastLane ? 0.2f : 0.6f;
+        return {static_cast<float>(enemies_behind(app, area)) * step, 0, 0};
+    }
     constexpr int kRow = 3, kColumn = 4, kWide = 6, kDeep = 7, kRows = 3;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
     if ((size == kRow || size == kWide) && rows > 1) {
