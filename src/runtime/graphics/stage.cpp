@@ -132,16 +132,23 @@ Rect shown_part(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip,
         if (own.uv.x <= low.uv.x && own.uv.y <= low.uv.y) low = own;
         if (own.uv.x >= high.uv.x && own.uv.y >= high.uv.y) high = own;
     }
+    Vec3 right = high.position, up = low.position;  // what spins has its other corners anywhere
+    for (std::uint32_t i = 0; i < part.count; ++i) {
+        const Vertex own = corner(i);
+        if (own.uv.x > low.uv.x && own.uv.y < high.uv.y) right = own.position;
+        if (own.uv.x < high.uv.x && own.uv.y > low.uv.y) up = own.position;
+    }
     const Vec2 size = high.uv - low.uv;
+    const bool within = low.uv.x >= 0 && low.uv.y >= 0 && high.uv.x <= 1 && high.uv.y <= 1;
+    if (!within || size.x <= 0 || size.y <= 0) return {0, 0, view.x, view.y};
     const Rect shown = gl::shown_part(picture, {low.uv.x, low.uv.y, size.x, size.y});
     Vec2 from = view, to(0);
     for (const Vec2 uv :
          {Vec2(shown.x, shown.y), Vec2(shown.x + shown.w, shown.y),
           Vec2(shown.x, shown.y + shown.h), Vec2(shown.x + shown.w, shown.y + shown.h)}) {
         const Vec2 at = (uv - low.uv) / size;
-        const Vec3 place = {std::lerp(low.position.x, high.position.x, at.x),
-                            std::lerp(low.position.y, high.position.y, at.y),
-                            std::lerp(low.position.z, high.position.z, at.y)};
+        const Vec3 place =
+            low.position + (right - low.position) * at.x + (up - low.position) * at.y;
         const Vec4 seen = to_clip * Vec4(place, 1);
         if (seen.w <= 0) return {0, 0, view.x, view.y};  // it reaches behind the camera
         const Vec2 pixel = (Vec2(seen) / seen.w + 1.0f) * view / 2.0f;
