@@ -7,6 +7,7 @@
 #include "features/milestones.h"
 #include "menu/backdrop.h"
 #include "menu/panel.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "script/field_lock.h"
 #include "script/transitions.h"
@@ -15,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kShare = 0, kCancel = 1, kStones = 382;
+constexpr int kShare = 0, kCancel = 1;
 
 }  // namespace
 
@@ -40,7 +41,7 @@ int share_post_ctrl(GameLib& app) {
               .h = 170,
               .lines = {milestone_damage(milestone) + "のダメージを与えました！",
                         "結果をＳＮＳにシェアしよう！",
-                        "シェアすることで【" + std::string(GetItemName(kStones)) + "】" +
+                        "シェアすることで【" + std::string(GetItemName(thing::star_stones)) + "】" +
                             std::to_string(milestone_stones(milestone)) + "個がもらえます！"},
               .text_y = 182,
               .line_height = 36,

@@ -75,6 +75,17 @@ bool effects_are_busy(const GameLib& app) {
                                           [](const auto* effect) { return effect->busy(); });
 }
 
+bool is_under_effect(const GameLib& app, int battler) {
+    rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
+    if (!effects) return false;
+    return std::ranges::any_of(effects->children(), [&](rt::Object* object) {
+        const auto* effect = object->get<ShownEffect>();
+        if (!effect || effect->time() < effect->plan->hits || !effect->burns()) return false;
+        // One for a whole side belongs to nobody; what loops only marks a place.
+        return (effect->target == battler || effect->target < 0) && !effect->loops();
+    });
+}
+
 void BtlEffectRequestInit(GameLib& app, int act_idx) {
     if (app.sys->effects) app.sys->effects->actor = act_idx;
 }

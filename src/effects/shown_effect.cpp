@@ -37,9 +37,11 @@ void ShownEffect::start() {
     }
     for (rt::Particles* one : particles_) {
         constexpr float kDying = 0.3f;  // of what lives long
+        constexpr float kSeen = 0.7f;   // part of a life
         const rt::ParticleStyle& style = *one->style;
         const float throws = style.delay + (style.rate > 0 ? style.emits : 0);
         busy_until_ = std::max(busy_until_, throws + std::min(style.life.high, kDying));
+        burns_until_ = std::max(burns_until_, throws + style.life.high * kSeen);
         one->pause(false);
     }
     for (const auto* motion : object().all<FighterMotion>()) {

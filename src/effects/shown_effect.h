@@ -55,6 +55,8 @@ class ShownEffect : public rt::Component {
     bool loops() const;
     /// Whether it still does more than die down.
     bool busy() const { return !loops() && time_ < busy_until_; }
+    /// Whether what it threw is still there to suffer from; the last of it only fades.
+    bool burns() const { return time_ < burns_until_; }
     /// Lets the game's clock run at this speed for some seconds of the player's own, fewer in a
     /// fast battle.
     void bend_time(float speed, float seconds);
@@ -81,7 +83,7 @@ class ShownEffect : public rt::Component {
     std::vector<rt::Particles*> particles_;
     std::vector<Painted> painted_;
     std::vector<Run> cues_;  ///< of the plan
-    float time_ = 0, busy_until_ = 0;
+    float time_ = 0, busy_until_ = 0, burns_until_ = 0;
     float bent_ = 0;  ///< seconds for which the clock stays changed
     bool begun_ = false;
 };

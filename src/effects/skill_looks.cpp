@@ -43,6 +43,21 @@ int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targe
     return effect_request_sub(app, request_at(sum / count, effect.number, wait + effect.wait));
 }
 
+/// When the last effect of a skill lands, in frames.
+int last_landing(const GameLib& app, const SkillLook& look) {
+    int last = 0;
+    for (const WorkEffect& effect : look.effects) {
+        last = std::max(last, effect.wait + frames_to_hit(app, effect.number));
+    }
+    return last;
+}
+
+/// Whoever strikes by hand has to get there first.
+int time_to_arrive(const GameLib& app, int index) {
+    if (index >= kSkillWorks || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return 0;
+    return std::max(kBeforeDamage - last_landing(app, effect_book(app)->look(index)), 0);
+}
+
 /// Until a thing shows what it does, it is seen in the hand and on its way.
 void show_throw(GameLib& app, std::span<const int> targets) {
     const bool harms = IsBtlEnemy(app, targets.front());
@@ -59,6 +74,7 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
     EffectBook* book = effect_book(app);
     if (!book || targets.empty()) return -1;
     if (index >= kSkillWorks && wait > 0) show_throw(app, targets);
+    wait += time_to_arrive(app, index);
     int first = -1;
     bool hits = false;  // what it is told of: the first effect that hits, or else any
     bool each = false;  // single hits: nobody waits for what goes on around them
@@ -111,11 +127,7 @@ int work_damage_wait(const GameLib& app, int index, int hit) {
     EffectBook* book = effect_book(app);
     if (!book) return kBeforeDamage + hit * kBetweenHits;
     const SkillLook& look = book->look(index);
-    int first = 0;
-    for (const WorkEffect& effect : look.effects) {
-        first = std::max(first, effect.wait + frames_to_hit(app, effect.number));
-    }
-    return std::max(first, kBeforeDamage) + hit * look.between_hits;
+    return std::max(last_landing(app, look), kBeforeDamage) + hit * look.between_hits;
 }
 
 }  // namespace seirinki

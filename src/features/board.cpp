@@ -18,8 +18,6 @@ namespace {
 
 using Quest::QuestDat;
 
-constexpr int kFirstSubQuest = 69;
-
 /// What hangs here, in the order of the quest book.
 std::vector<QuestDat> notices(const GameLib& app) {
     const int town = get(app, place::place_name) - 1;

@@ -11,6 +11,7 @@
 #include "data/texts/premium.h"
 #include "features/purchase.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/lists.h"
 #include "platform/device_services.h"
@@ -21,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBox = 0, kTicket = 380, kStones = 382;
+constexpr int kBox = 0;
 
 }  // namespace
 
@@ -76,7 +77,7 @@ DrawPrice draw_price(const GameLib& app, bool ten) {
 namespace {
 
 std::string price_of(const DrawPrice& price) {
-    return std::string(GetItemName(price.tickets ? kTicket : kStones)) +
+    return std::string(GetItemName(price.tickets ? thing::draw_ticket : thing::star_stones)) +
            std::to_string(price.amount) + (price.tickets ? "枚" : "個");
 }
 
@@ -170,7 +171,8 @@ std::string GetShareText(const GameLib& app) {
 
 std::string GetSharePostGatyaMsg(const GameLib& app) {
     if (get(app, place::share_bonus_paid)) return "";
-    return "結果をシェアすることで【" + std::string(GetItemName(kStones)) + "】10個がもらえます！";
+    return "結果をシェアすることで【" + std::string(GetItemName(thing::star_stones)) +
+           "】10個がもらえます！";
 }
 
 void RequestSharePost(GameLib& app) {

@@ -10,6 +10,8 @@
 #include "features/battle_pass.h"
 #include "features/daily_quests.h"
 #include "features/purchase.h"
+#include "features/sub_quests.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/quest_lists.h"
@@ -17,11 +19,7 @@
 #include "state/save_map.h"
 
 namespace seirinki {
-namespace {
-
-constexpr int kFirstSubQuest = 69, kSubQuests = 29;
-
-}  // namespace
+namespace {}  // namespace
 
 namespace Quest {
 namespace {
@@ -130,12 +128,12 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    constexpr int kThings = 2, kStones = 382, kFirstDaily = 33;  // the better paid ones
+    constexpr int kThings = 2, kFirstDaily = 33;  // the better paid ones
     if (is_daily(row))
-        return {kStones, QDAT::sub_quest_item_tbl[kFirstDaily + row - kSubQuests].count};
+        return {thing::star_stones, QDAT::sub_quest_item_tbl[kFirstDaily + row - kSubQuests].count};
     const QuestReward reward = QDAT::sub_quest_item_tbl[id_of(row) - kFirstSubQuest];
     if (reward.kind == kThings) return {reward.value, reward.count};
-    return {kGoldItem, reward.value};
+    return {thing::gold, reward.value};
 }
 
 bool SubQuestItemOverChk(const GameLib& app, int row) { return !has_room(app, GetSubItem(row)); }

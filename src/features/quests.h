@@ -30,8 +30,6 @@ struct QuestDat {
     bool open() const { return quest_status != hidden; }
 };
 
-inline constexpr int kGoldItem = 386;
-
 /// A quest's "場所：…", which would be read as where one stands, as "目的地：…".
 std::string destination(std::string_view place);
 

@@ -7,6 +7,7 @@
 #include "features/roulette.h"
 #include "party/counters.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "platform/purse.h"
 #include "state/game_lib.h"
@@ -14,8 +15,6 @@
 
 namespace seirinki {
 namespace {
-
-enum : int { kElement = 321, kTicket = 380, kCoins, kStones, kCard, kGold = 386 };
 
 /// Where a piece of this kind lies, -1 for none.
 std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
@@ -30,16 +29,16 @@ std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
 bool has_room(const GameLib& app, const ItemCount& reward) {
     constexpr int kMostCoins = 9'999, kMostStones = 99'999, kMostCards = 99;
     switch (reward.item) {
-        case kGold:
+        case thing::gold:
             return true;
-        case kElement:
-        case kCoins:
+        case thing::energy_element:
+        case thing::arena_coin:
             return get(app, place::guild_points) + reward.count <= kMostCoins;
-        case kStones:
+        case thing::star_stones:
             return kakin_dat_get(app) + reward.count <= kMostStones;
-        case kCard:
+        case thing::roulette_card:
             return GetRouletCount(app) + reward.count <= kMostCards;
-        case kTicket:
+        case thing::draw_ticket:
             return get(app, place::draw_tickets) + reward.count <= kMostCards;
         default:
             return ItemGetEmpty(app, reward.item) >= reward.count;
@@ -53,16 +52,16 @@ void give(GameLib& app, const ItemCount& reward, int strength) {
         return;
     }
     switch (reward.item) {
-        case kGold:
+        case thing::gold:
             return hen_gold_add(app, reward.count);
-        case kElement:
-        case kCoins:
+        case thing::energy_element:
+        case thing::arena_coin:
             return add(app, place::guild_points, reward.count);
-        case kStones:
+        case thing::star_stones:
             return void(kakin_dat_add(app, reward.count, false));
-        case kCard:
+        case thing::roulette_card:
             return RouletteCntAdd(app, reward.count);
-        case kTicket:
+        case thing::draw_ticket:
             return AddTicket(app, reward.count);
         default:
             AddItem(app, reward.item, reward.count);

@@ -9,6 +9,7 @@
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/party.h"
 #include "platform/purse.h"
@@ -17,11 +18,7 @@
 #include "state/save_map.h"
 
 namespace seirinki {
-namespace {
-
-constexpr int kTicket = 380;
-
-}  // namespace
+namespace {}  // namespace
 
 int GetRouletCount(const GameLib& app) { return get(app, place::roulette_plays); }
 
@@ -66,7 +63,9 @@ std::string GetRouletDialogText(const Spin& spin) {
         return name + "が当たりましたが\n所持限界数を超えるため、受け取れませんでした。";
     const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
     const std::string count =
-        prize.count < 2 ? "" : std::to_string(prize.count) + (prize.item == kTicket ? "枚" : "個");
+        prize.count < 2
+            ? ""
+            : std::to_string(prize.count) + (prize.item == thing::draw_ticket ? "枚" : "個");
     return name + "を" + count + "手に入れた！";
 }
 

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kAccepted = 1, kAlsoActive = 4;
 constexpr int kQuestEvent = 3;
-constexpr int kFirstSubQuest = 69, kSubQuests = 29, kRewarded = 3;
+constexpr int kRewarded = 3;
 
 bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, bool dropped) {
     if (goal.done < 0 || get(app, place::save_byte(goal.done)) != 0) return false;

@@ -1,9 +1,11 @@
 #pragma once
 
-// Sub-quests by number, 0 to 28 (their id less 69).
+// Sub-quests by number, 0 to 28; their ids follow those of the story.
 
 namespace seirinki {
 struct GameLib;
+
+inline constexpr int kFirstSubQuest = 69, kSubQuests = 29;
 
 /// Counts an enemy that was defeated where the party stands. `battler` is its place in the fight.
 void sub_quest_count_up(GameLib& app, int battler);

@@ -9,6 +9,12 @@ inline constexpr int kItemRoom = 441;
 inline constexpr int kFirstWeapon = 66, kFirstArmour = 197;
 inline constexpr int kFirstAccessory = 256, kFirstKeyItem = 321;
 
+/// Things that rules know by name. Most of them go into a purse instead of the bag.
+namespace thing {
+inline constexpr int energy_element = 321, draw_ticket = 380, arena_coin = 381, star_stones = 382,
+                     roulette_card = 383, one_star_stone = 384, ten_star_stones = 385, gold = 386;
+}
+
 constexpr bool IsShouhiItem(int item) { return item >= 0 && item < kFirstWeapon; }
 constexpr bool IsWeapon(int item) { return item >= kFirstWeapon && item < kFirstArmour; }
 constexpr bool IsArmor(int item) { return item >= kFirstArmour && item < kFirstAccessory; }

@@ -14,6 +14,7 @@
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/gear_slots.h"
+#include "party/item_ids.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_system.h"
@@ -255,9 +256,8 @@ int get_item_icon(int item) {
 
 ItemGroup GetItemGrp(int item) {
     using namespace item_trait;
-    constexpr int kGold = 386;
     const int traits = GDAT::item_dat_tbl[item].traits;
-    if (item == kGold) return ItemGroup::gold;
+    if (item == thing::gold) return ItemGroup::gold;
     if (traits & weapon) return ItemGroup::weapon;
     if (traits & armour) return ItemGroup::armour;
     if (traits & (accessory1 | accessory2)) return ItemGroup::accessory;

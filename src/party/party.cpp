@@ -3,6 +3,7 @@
 #include "common/deeds.h"
 #include "data/texts/quests.h"
 #include "party/counters.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/quest_lists.h"
@@ -40,9 +41,8 @@ void party_init(GameLib& app) {
 }
 
 void show_tickets(GameLib& app) {
-    constexpr int kDrawTicket = 380, kRouletteCard = 383;
-    item_set(app, kDrawTicket, get(app, place::draw_tickets));
-    item_set(app, kRouletteCard, get(app, place::roulette_plays));
+    item_set(app, thing::draw_ticket, get(app, place::draw_tickets));
+    item_set(app, thing::roulette_card, get(app, place::roulette_plays));
 }
 
 void quest_clear_reset(GameLib& app) {

@@ -13,7 +13,8 @@ namespace seirinki {
 struct GameLib;
 
 /// Skills of the party: elements and compound ones, then the six break skills of each character.
-inline constexpr int kFirstBreakSkill = 125, kOwnBreakSkills = 6, kPartySkills = 161;
+inline constexpr int kFirstCompoundSkill = 102, kFirstBreakSkill = 125, kOwnBreakSkills = 6,
+                     kPartySkills = 161;
 
 bool IsSkillMaster(const GameLib& app, CharacterNo character, int skill);
 void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned);

@@ -66,14 +66,14 @@ std::string GetSkillMasterLvText(int skill, bool label) {
 }
 
 std::string GetSkillLockText(int skill) {
-    constexpr int kFirstCompound = 102;
     int rank = GDAT::skill_data_tbl[skill].learn_rank;
     std::string elements;
     if (skill >= kFirstBreakSkill) return "？？？？？？？？";
-    if (skill >= kFirstCompound) {
-        const auto ranks = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompound];
+    if (skill >= kFirstCompoundSkill) {
+        const auto ranks = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompoundSkill];
         for (int i = ranks.size() - 1; i >= 0; --i) rank = ranks[i] > 0 ? ranks[i] : rank;
-        elements = std::string(GDAT::sp_skill_lock_text_tbl[skill - kFirstCompound]) + "属性の";
+        elements =
+            std::string(GDAT::sp_skill_lock_text_tbl[skill - kFirstCompoundSkill]) + "属性の";
     }
     return elements + "ランク" + full_width(rank) + "で習得";
 }

@@ -9,6 +9,7 @@
 #include "field/actors/journeys.h"
 #include "field/map/entry.h"
 #include "party/counters.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
@@ -100,7 +101,7 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
 
 /// What the box holds. Money and points are taken at once, things by the script when there is room.
 Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
-    constexpr int kPoints = 321, kMoney = 386, kMostPoints = 9'999, kMostGold = 99'999'999;
+    constexpr int kMostPoints = 9'999, kMostGold = 99'999'999;
     app.item_col_idx2 = -1;
     switch (box.content) {
         case box_content::nothing:
@@ -113,11 +114,12 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
         case box_content::energy_elements:
             app.item_col_idx2 = 10;
             pay(app, place::guild_points, box.count, kMostPoints, look);
-            return {kElements, kNone, std::string(GetItemName(kPoints)), kPoints};
+            return {kElements, kNone, std::string(GetItemName(thing::energy_element)),
+                    thing::energy_element};
         case box_content::money:
             app.item_col_idx2 = 9;
             pay(app, place::gold, box.count, kMostGold, look);
-            return {kGold, kNone, full_width(box.count) + " ＧＯＬＤ", kMoney};
+            return {kGold, kNone, full_width(box.count) + " ＧＯＬＤ", thing::gold};
         default:
             return read_item(app, box);
     }

@@ -9,6 +9,7 @@
 #include "field/actors/motions.h"
 #include "field/actors/script_links.h"
 #include "party/counters.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "platform/sound.h"
 #include "render/patterns.h"
@@ -114,7 +115,7 @@ void give_gold(TextWalk& walk, const Written& w) {
 }
 
 void give_medals(TextWalk& walk, const Written& w) {
-    constexpr int kMost = 9'999, kMostSpent = 99'999'999, kMedal = 321;
+    constexpr int kMost = 9'999, kMostSpent = 99'999'999;
     GameLib& app = walk.app;
     const int amount = w.arguments()[0].number();
     set(app, place::guild_points, std::clamp(get(app, place::guild_points) + amount, 0, kMost));
@@ -122,7 +123,7 @@ void give_medals(TextWalk& walk, const Written& w) {
         set(app, place::guild_points_spent,
             std::min(get(app, place::guild_points_spent) - amount, kMostSpent));
     }
-    app.item_col_idx2 = get_item_icon(kMedal);
+    app.item_col_idx2 = get_item_icon(thing::energy_element);
 }
 
 // Sound, light and the view.
@@ -236,9 +237,10 @@ void change_style(TextWalk& walk, const Written& w) {
 
 /// Colour 7 shows the icon of the last item, colour 4 that of a medal; what follows is white.
 void change_colour(TextWalk& walk, const Written& w) {
-    constexpr int kMedal = 321, kWhite = 10;
+    constexpr int kWhite = 10;
     GameLib& app = walk.app;
-    const int colour = w.digit(), icon = colour == 7 ? app.item_col_idx2 : get_item_icon(kMedal);
+    const int colour = w.digit(),
+              icon = colour == 7 ? app.item_col_idx2 : get_item_icon(thing::energy_element);
     const bool with_icon = (colour == 7 || colour == 4) && app.item_col_idx2 != -1;
     if (colour == 7 && !with_icon && walk.look.align != Align::left)
         app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());

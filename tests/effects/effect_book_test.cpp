@@ -32,6 +32,6 @@ TEST(EffectBook, SkillsGoByNameAndElseByKind) {
     EXPECT_EQ(first(161), first(0)) << "an enemy's, of the same name";
     EXPECT_EQ(first(13), book.number_of("fire-sea"));
     EXPECT_EQ(book.look(13).effects[0].on, WorkEffect::On::side);
-    EXPECT_EQ(first(233), book.number_of("claw")) << "has no line of its own";
+    EXPECT_EQ(first(217), book.number_of("raise-all")) << "has no line of its own";
     EXPECT_TRUE(book.look(2).effects.empty()) << "passive";
 }

@@ -418,7 +418,8 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     move_character(app, 0, 8 * kCell, 2 * kCell);
     map.frames(1);
     EXPECT_EQ(app.gchr_x[1], 8 * kCell);
-    EXPECT_EQ(app.gchr_y[2], 2 * kCell);
+    EXPECT_EQ(app.gchr_y[1], kCell) << "beside the party, where one sees who it is";
+    EXPECT_EQ(app.gchr_y[2], 2 * kCell) << "no other cell is free";
 }
 
 TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
@@ -456,6 +457,15 @@ TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
     map.add_warp(6, 1, 1, 1);
     map.frames(60, kLeft);
     EXPECT_LT(map.x(), 4 * kCell);
+}
+
+TEST(Warps, TakeWhoeverWalksAlongTheEdgeOfTwo) {
+    SmallMap map({"#####", "#@..#", "#...#", "#...#", "#####"});
+    map.add_warp(1, 3, 3, 1);
+    map.add_warp(2, 3, 3, 1);
+    place_character(map.app, 0, kCell + kCell / 2, kCell);
+    map.frames(60, kDown);
+    EXPECT_EQ(map.x(), 3 * kCell);
 }
 
 TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {

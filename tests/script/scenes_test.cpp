@@ -68,6 +68,19 @@ TEST_F(Scenes, BringTheirOwnPeople) {
     EXPECT_TRUE(there(kOwn));
 }
 
+/// When the light comes back for good, nobody is left who would vanish in it.
+TEST_F(Scenes, TheirPeopleLeaveInTheLastDark) {
+    play("  cast タミー at 9 9\n  ：あ。\n  @fade-out 10\n  @pause 10\n  @fade-in 40\n  @music map\n");
+    const auto there = [&] { return app.makFlgIdx[kFirstPerson + 2] != 0; };
+    EXPECT_GE(frames_until("あ。"), 0);
+    EXPECT_TRUE(there());
+    press(kSelect);
+    frame(8);
+    EXPECT_TRUE(there()) << "it is still getting dark";
+    frame(32);
+    EXPECT_FALSE(there());
+}
+
 /// Only one scene runs at a time, and a map has few numbers.
 TEST_F(Scenes, ShareTheNumbersOfTheirPeople) {
     const std::string first = "  cast タミー at 9 9 · フォルク at 10 9\n  ：あ。\n  @scene 次\n";

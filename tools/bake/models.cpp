@@ -212,7 +212,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     model.node("shadow", root, {x(cell / 2), -lower, nearer});
     Figure figure{model.node("body", root, {0, -lower, nearer}),
                   -1,
-                  armed && !flipped ? -1.0f : 1.0f,
+                  armed != flipped ? -1.0f : 1.0f,
                   height,
                   0,
                   0,

@@ -75,6 +75,8 @@ void read_named(Names& known, std::string_view names) {
             std::ranges::find(kKinds, word, &std::pair<std::string_view, Named>::first);
         if (kind == std::end(kKinds)) words.wrong("'" + word + "' is no kind of names");
         const std::string name = words.next("a name");
+        if (!known.find(kind->second, name).empty())
+            words.wrong("there is a " + word + " " + name + " already");
         known.add(kind->second, name, words.rest());
     }
 }

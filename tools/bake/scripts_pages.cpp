@@ -445,6 +445,24 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
     line(section_label(after));
 }
 
+/// Whether a scene ends with this light. Its people go in the dark before, for nobody shall be seen
+/// to vanish.
+static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
+    constexpr std::string_view kUnseen[] = {"add",   "advice", "flag",  "gold",  "heal",
+                                            "here",  "item",   "join",  "leave", "music",
+                                            "quest", "sound",  "take",  "tint",  "value"};
+    const auto word = [&] {
+        const std::string_view text = lines[at].text;
+        return text.starts_with('@') ? text.substr(1, text.find(' ') - 1) : std::string_view();
+    };
+    if (word() != "fade-in" && word() != "white-in") return false;
+    while (++at < lines.size() && (lines[at].text.empty() || lines[at].indent > 0)) {
+        if (!lines[at].text.empty() && std::ranges::find(kUnseen, word()) == std::end(kUnseen))
+            return false;
+    }
+    return true;
+}
+
 void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) {
         const ScriptLine& source = lines[from];
@@ -460,6 +478,8 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
             if (!std::exchange(staged_, true)) alone(written(kScene, local_.scene()));
             ++from;
         } else if (text.starts_with('@')) {
+            if (staged_ && indent == 0 && only_light_follows(lines, from))
+                alone(written(kScene, 0));
             command(source, depth);
             ++from;
         } else if (text.starts_with('?')) {

@@ -12,6 +12,7 @@
 #include "battle/actions/learned_skills.h"
 #include "battle/actions/living.h"
 #include "battle/actions/poses.h"
+#include "battle/actions/revival.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
@@ -33,8 +34,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kFrailHp = 4, kFrail = 461;  ///< equipment that keeps its wearer at few HP
 
 int enemy_number(const SkillEffect& it) { return it.target - it.app.btl_ply_max; }
 int& shown_hp(const SkillEffect& it) { return it.app.btl_chr_hp_write[it.target]; }

@@ -14,6 +14,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
+#include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemies.h"
@@ -244,6 +245,9 @@ void BtlUnionSklCtrl(GameLib& app) {
     app.btl_chr_flg[actor] &= ~mark::falls;
     app.btl_chr_flg2[actor] &= ~kVariants;
     app.btl_chr_flg[partner] |= mark::merged;
+    const auto& stage = app.sys->stage;
+    stage.move(app, partner, BtlEmyPositionDataGet(app, actor, area), kShown);
+    stage.fade(app, partner, 0, kShown);
     app.btldeathTime = kShown;
     set_scale(app, actor);
     app.sys->stage.rise(app, actor, kShown);

@@ -192,7 +192,6 @@ void take(const ItemUse& use, int kind, int points, int wait, const char* text) 
 
 /// The target gets the user's points, as far as it can hold them.
 void copy_user(const ItemUse& use) {
-    constexpr int kFrailHp = 4;
     GameLib& app = use.app;
     const int idx = use.target;
     int hp = std::min(app.btl_chr_hp[use.user], app.btl_chr_hp_max[idx]);

@@ -23,7 +23,6 @@ namespace seirinki {
 namespace {
 
 int revived_hp(const GameLib& app, int idx, int percent, int fixed) {
-    constexpr int kFrailHp = 4;
     const int most = app.btl_chr_hp_max[idx];
     if (soubi_kouka_chk(app, idx, WornEffect::frail)) return kFrailHp;
     if (percent < 1) return std::clamp(fixed, 1, std::max(1, most));

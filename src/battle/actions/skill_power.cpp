@@ -227,12 +227,12 @@ int element_bonus(const GameLib& app, int idx, int skill) {
 }  // namespace
 
 int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target) {
-    constexpr int kSimpleRank = 19, kElementSkills = 102;
+    constexpr int kSimpleRank = 19;
     if (app.battle_flg && !IsBtlChrActionTurn(app)) return power;
     if (IsNonDamageTypeSkill(skill)) return 0;
     const SkillRow row = skill_row(skill);
     power += power * element_bonus(app, idx, skill) / 100;
-    if ((skill < kElementSkills || IsBreakSkill(skill)) && row.learn_rank <= kSimpleRank) {
+    if ((skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kSimpleRank) {
         power += divided(soubi_kouka_chk(app, idx, WornEffect::simple_skill_power), row.hits);
     }
     if (const int step = soubi_kouka_chk(app, idx, WornEffect::power_by_uses)) {

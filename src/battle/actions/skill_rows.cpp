@@ -18,7 +18,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kWholeSide = 23;
-constexpr int kElementSkills = 102, kSkillsOfElement = 17;  // six blocks of 17
+constexpr int kSkillsOfElement = 17;  // six blocks of 17
 
 bool is_skill(const GameLib& app) {
     return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
@@ -123,7 +123,7 @@ bool IsBtlAtkNumRandomSkill(int skill) { return IsSkillFlgSame(skill, SkillCode:
 bool IsBreakSkill(int skill) { return skill >= kFirstBreakSkill && skill < kPartySkills; }
 
 bool IsFirstEnaziSkillChk(int skill) {
-    return skill >= 0 && skill < kElementSkills && skill % kSkillsOfElement == 0;
+    return skill >= 0 && skill < kFirstCompoundSkill && skill % kSkillsOfElement == 0;
 }
 
 bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {

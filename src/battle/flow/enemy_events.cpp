@@ -51,14 +51,23 @@ bool starts_now(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
-/// Whoever speaks moves: a member of the party whose name begins the line, or else the enemy.
+/// Whoever speaks moves: the one whose name begins the line, or else the enemy whose turn it is.
 void show_speaker(GameLib& app, std::string_view line) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (!line.starts_with(BtlChrNameGet(app, idx, false) + "「")) continue;
         if (app.btl_chr_hp[idx] < 1) return;
         return app.sys->stage.animate_party(app, idx, party_motion::start);
     }
-    app.sys->stage.animate_enemy(app, app.emyThinkChr, enemy_motion::special);
+    int speaker = app.emyThinkChr;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const int enemy = idx - app.btl_ply_max;
+        const std::string& name = app.btl_emy_name[enemy];
+        if (app.btl_chr_hp[idx] > 0 && !name.empty() && line.starts_with(name + "「")) {
+            speaker = enemy;
+            break;
+        }
+    }
+    app.sys->stage.animate_enemy(app, speaker, enemy_motion::special);
 }
 
 void BtlEmyMessageSet(GameLib& app, int line) {

@@ -70,12 +70,11 @@ void reset_members(GameLib& app) {
 
 /// What chests held before, when the battle is fought again; a find of the secret room comes once.
 void reset_chests(GameLib& app) {
-    constexpr std::int16_t kSecretFind = 384;
     for (int e = 0; e < kEnemyBattlers; ++e) {
         auto& kept = app.takara_item_idx_kp[e];
         if (app.btl_retry_flg ||
             (app.mayose_btl_retry_flg && app.mayose_btl_chk_keep >= app.mayose_btl_chk)) {
-            std::ranges::replace(kept, kSecretFind, std::int16_t{0});
+            std::ranges::replace(kept, std::int16_t{thing::one_star_stone}, std::int16_t{0});
         } else if (!goes_on(app)) {
             kept.fill(-1);
             clear(app.takara_non_kara_flg_kp[e]);

@@ -17,6 +17,7 @@
 #include "data/tables/battle_cast.h"
 #include "effects/battle_effects.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/story.h"
 #include "platform/purse.h"
@@ -29,8 +30,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kNothing = -1, kKept = 2;  ///< contents that a battle fought again brings back
-constexpr int kFirstArmour = 197;
-constexpr int kGuildPoints = 381, kStarStone = 382;
 
 /// Mostly the best kind that there is; each step down is less likely.
 int draw_kind(GameLib& app, int best) {
@@ -67,8 +66,8 @@ int guild_points_of(GameLib& app, int enemy) {
 /// Hands out one thing; the result is how many, or the position of a piece.
 int pay(GameLib& app, int item, int enemy) {
     constexpr int kMostStones = 99'999, kRare = 1;
-    if (item == kGuildPoints) return guild_points_of(app, enemy);
-    if (item == kStarStone) {
+    if (item == thing::arena_coin) return guild_points_of(app, enemy);
+    if (item == thing::star_stones) {
         const int room = kMostStones - kakin_dat_get(app);
         app.btl_shouhi_agp_num = std::min(app.btl_shouhi_agp_num + 1, std::max(0, room));
         return 1;

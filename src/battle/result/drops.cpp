@@ -13,6 +13,7 @@
 #include "party/formations.h"
 #include "party/found_gear.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/worn.h"
 #include "state/battler_marks.h"
@@ -24,7 +25,7 @@ namespace {
 
 enum Tier : int { none = -1, normal = 0, rare = 1, best = 2 };
 
-constexpr int kMostDrops = 53, kGuildPoint = 321;
+constexpr int kMostDrops = 53;
 
 /// A fallen enemy and whoever struck it down.
 struct Fallen {
@@ -131,7 +132,7 @@ bool append(GameLib& app, int item, int level, int tier) {
 
 void take_item(GameLib& app, int item) {
     constexpr int kMostPoints = 9999;
-    if (item == kGuildPoint) {
+    if (item == thing::energy_element) {
         set(app, place::guild_points, std::min(kMostPoints, get(app, place::guild_points) + 1));
     } else if (item >= 0 && item_get(app, item) < kMostOfAnItem) {
         item_add(app, item, 1);
@@ -169,10 +170,7 @@ void add_won_item(GameLib& app, int item) {
     if (append(app, item, 0, normal)) take_item(app, item);
 }
 
-void show_won_stone(GameLib& app) {
-    constexpr int kStone = 384;
-    append(app, kStone, 0, normal);
-}
+void show_won_stone(GameLib& app) { append(app, thing::one_star_stone, 0, normal); }
 
 void DropItemPack(GameLib& app) {
     app.getItem_pack_cnt = 0;

@@ -54,8 +54,7 @@ void follow_limit(GameLib& app, CharacterNo character, int old_hp, int old_ep) {
 }
 
 bool meets_ranks(const GameLib& app, CharacterNo character, int skill) {
-    constexpr int kFirstCompound = 102;
-    const auto needed = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompound];
+    const auto needed = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompoundSkill];
     for (int element = 0; element < kElements; ++element) {
         if (GetCharaSkillLv(app, character, element) + 1 < needed[element]) return false;
     }

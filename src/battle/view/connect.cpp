@@ -6,6 +6,7 @@
 #include "battle/view/damage_numbers.h"
 #include "battle/view/entrances.h"
 #include "battle/view/frame.h"
+#include "battle/view/held_poses.h"
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
 #include "battle/view/party_places.h"
@@ -22,6 +23,7 @@ namespace {
 void draw(GameLib& app) {
     run_object_changes(app);
     run_animations(app);
+    hold_poses(app);
     BtlChrAutoMotionSpdReset(app);
     btl_main_draw(app);
 }

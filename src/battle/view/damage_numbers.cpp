@@ -234,12 +234,17 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     constexpr int kStats = 5, kSize = 24, kOutline = 0x1b2148;
     const float moment = moment_of(app, entry);
     if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kWhite);
-    if (kind >= raised_mark && kind < raised_mark + kStats)
-        return draw_change(app, kind - raised_mark, true, from, moment);
-    if (kind >= lowered_mark && kind < lowered_mark + kStats)
-        return draw_change(app, kind - lowered_mark, false, from, moment);
-    const Word word = word_for(kind);
     const int idx = app.req_dam_tbl[entry][target];
+    const bool raised = kind >= raised_mark && kind < raised_mark + kStats;
+    if (raised || (kind >= lowered_mark && kind < lowered_mark + kStats)) {
+        if (app.btl_chr_hp_write[idx] < 1) return;  // nobody is weaker than who has fallen
+        constexpr int kWidest = 140, kBeside = 50;  // an enemy's face and number stay free
+        const int aside =
+            IsBtlEnemy(app, idx) ? std::min<int>(app.btl_chr_width[idx], kWidest) / 2 + kBeside : 0;
+        return draw_change(app, kind - (raised ? raised_mark : lowered_mark), raised,
+                           from + Vec2(aside, 0), moment);
+    }
+    const Word word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
     if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
     constexpr float kMember = 90, kAboveHead = 12;

@@ -5,6 +5,7 @@
 
 #include "battle/actions/skill_rows.h"
 #include "battle/positions.h"
+#include "battle/view/enemy_sizes.h"
 #include "battle/view/object_changes.h"
 #include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
@@ -29,6 +30,25 @@ bool keeps_its_place(const GameLib& app, BattlerNo battler) {
 
 constexpr int kBlow = 6, kStays = 14;
 
+/// How far into the picture somebody goes to strike. Wide ones go as far as the caption above
+/// leaves room for their heads, and the panels below for their feet; those with a body of their own
+/// stand nearer than their place, and only lean towards the target.
+float depth_before(const GameLib& app, int attacker, int target, float nearer) {
+    constexpr int kWide = 140, kGiant = 200;
+    const float home = tag_pos_vec_get(app, attacker).z, there = tag_pos_vec_get(app, target).z;
+    if (attacker < app.btl_ply_max || app.btl_chr_width[attacker] <= kWide) return there + nearer;
+    const int image = app.btl_chr_img_no[attacker];
+    if (image < enemy_sizes.size() && enemy_sizes[image].height > kGiant) {
+        constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;
+        return home + std::clamp((there - kMiddle) * kPart, 0.0f, kForward);
+    }
+    constexpr float kBack = 5, kFront = 17.5f;      // the party's places
+    constexpr float kRoom = 140, kDotsInUnit = 21;  // above a head at the back
+    const float height = static_cast<float>(app.btl_chr_height[attacker]);
+    const float farthest = kBack + std::max(height - kRoom, 0.0f) / kDotsInUnit;
+    return std::clamp(there + nearer, farthest, kFront);
+}
+
 Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr float kReach = 1.6f, kDotsInUnit = 60;
     const Vec3 home = tag_pos_vec_get(app, attacker), there = tag_pos_vec_get(app, target);
@@ -47,12 +67,7 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     const int body = std::min(target_width, kPerson) + std::max(target_width - kPerson, 0) / 2;
     const float beside = kReach + static_cast<float>(body + std::max(wide, 0)) / kDotsInUnit / 2;
     const float side = home.x > there.x ? 1 : -1;
-    // A tall one would leave the picture with its head at the back, with its feet at the front.
-    constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;
-    const float depth = wide > kWide
-                            ? home.z + std::clamp((there.z - kMiddle) * kPart, 0.0f, kForward)
-                            : there.z + nearer;
-    return {there.x + side * beside, home.y, depth};
+    return {there.x + side * beside, home.y, depth_before(app, attacker, target, nearer)};
 }
 
 void show(GameLib& app, std::string_view effect, int target, int wait) {

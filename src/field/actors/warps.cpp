@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <cstdlib>
 #include <utility>
 
 #include "data/engine/world.h"
@@ -100,13 +99,11 @@ void make_from_file(GameLib& app, int i, int record) {
     app.worp_target_atr_size_y[i] = row[14] * kCell;
 }
 
-/// The player has to be well inside, not only at the edge.
+/// The player's middle has to be inside, not only an edge. Of two warps side by side, exactly one
+/// holds whoever walks along their common edge.
 bool worp_area_in_chk(const GameLib& app, int num, int warp) {
-    const Body mover = body(app, num), there = area(app, warp);
-    const int hw = there.w / 2, hh = there.h / 2;
-    const int dx = std::abs(mover.x + mover.w / 2 - there.x - hw);
-    const int dy = std::abs(mover.y + mover.h / 2 - there.y - hh);
-    return dx < hw && dy < hh && (dx + dy) / 2 < (hw + mover.w / 2 + hh + mover.h / 2) / 2;
+    const Body mover = body(app, num);
+    return area(app, warp).holds({mover.x + mover.w / 2, mover.y + mover.h / 2});
 }
 
 /// Moves a destination out of its area, so that the player arrives beside it.

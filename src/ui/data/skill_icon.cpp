@@ -9,13 +9,13 @@
 namespace seirinki::XdGUI {
 
 int get_skill_icon(int skill) {
-    constexpr int kPlain = 24, kFirstCompound = 102;
+    constexpr int kPlain = 24;
     if (skill < 0 || skill >= kPartySkills) return kPlain;
     const int elements = GDAT::skill_data_tbl[skill].elements, first = GetZokuIdx(elements);
     if (skill >= kFirstBreakSkill) {
         return GDAT::skillZokuIconTbl[(skill - kFirstBreakSkill) / kOwnBreakSkills][0];
     }
-    if (skill < kFirstCompound) return first < 0 ? kPlain : GDAT::zokuIconTbl[first];
+    if (skill < kFirstCompoundSkill) return first < 0 ? kPlain : GDAT::zokuIconTbl[first];
     for (const ElementSetIcon& set : GDAT::compMagicZokuIconTbl) {
         if (set.elements == elements) return set.icon;
     }

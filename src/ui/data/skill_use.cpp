@@ -57,9 +57,8 @@ bool ChkHealSkill(int skill) {
 bool ChkAllRangeSkill(int skill) { return skill_row(skill).range != 0; }
 
 bool skill_usable(const GameLib& app, CharacterNo character, int skill) {
-    constexpr int kFirstCompound = 102;
-    return skill < kFirstCompound ? IsSkillMasterZoku(app, character, skill)
-                                  : IsSkillMaster(app, character, skill);
+    return skill < kFirstCompoundSkill ? IsSkillMasterZoku(app, character, skill)
+                                       : IsSkillMaster(app, character, skill);
 }
 
 const char* why_not_paid(int skill) {

@@ -46,12 +46,12 @@ using IndexAction = std::function<void(int)>;
 
 void ButtonKeyActionL(ISelectable& button, Action action);
 void ButtonKeyActionR(ISelectable& button, Action action);
-void ButtonKeyActionLR(const Widgets& buttons, Action action);  ///< nobody calls it yet
+void ButtonKeyActionLR(const Widgets& buttons, Action action);
 /// Runs on left and right; the focus stays.
-void ButtonKeyFuncDirLR(const Widgets& buttons, Action action);  ///< nobody calls it yet
+void ButtonKeyFuncDirLR(const Widgets& buttons, Action action);
 void ButtonKeyFuncDirUD(const Widgets& buttons, Action action);  ///< nobody calls it yet
 /// Gets the widget's place in the list, and the focus moves on.
-void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action);  ///< nobody calls it yet
+void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action);
 void ButtonKeyFuncDirUD(const Widgets& list, IndexAction action);  ///< nobody calls it yet
 /// Nobody calls it yet.
 void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, bool isMoveAction);

@@ -146,6 +146,7 @@ void SelectListBase::lead_to(UiSoftButton& button) {
     });
     InputFocus::FocusAdd(app(), screen_.Layer, button, selected, decided);
     button.Move.link(ESelectableDir::Left, list_);
+    button.Move.link(ESelectableDir::Up, list_);
     on_key = [this, &button](ESelectableDir dir) {
         if (dir != ESelectableDir::Right || InputFocus::GetIsTabMode(app(), screen_.Layer))
             return true;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "party/gear_names.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -27,14 +28,14 @@ void GoodsScreen::tell(const HaveItem* thing) {
 void GoodsScreen::write(GoodsRow& row, const HaveItem& thing) { write_item(app, row, thing); }
 
 void write_item(GameLib& app, GoodsRow& row, const HaveItem& item) {
-    constexpr int kGold = 381, kMoreGold = 386, kStones = 382, kStone = 384, kOtherStone = 385;
     const std::string name(GetItemName(item.ItemId)), amount = Common::GetLargeNumber(item.Amount);
     const int id = item.ItemId;
-    const bool gold = id == kGold || id == kMoreGold;
-    const bool counted = id == kStones || id == kFirstKeyItem;
-    const bool alone = gold || counted || id == kStone || id == kOtherStone;
+    const bool money = id == thing::arena_coin || id == thing::gold;
+    const bool counted = id == thing::star_stones || id == thing::energy_element;
+    const bool alone =
+        money || counted || id == thing::one_star_stone || id == thing::ten_star_stones;
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(id)));
-    row.SetName(gold ? amount + name : counted ? name + amount + "個" : name);
+    row.SetName(money ? amount + name : counted ? name + amount + "個" : name);
     row.SetHaveValueActive(!alone);
     row.SetHaveValue(item.Amount);
 }

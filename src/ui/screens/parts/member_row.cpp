@@ -8,7 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-MemberRow::MemberRow(GameLib& app, const Mapper& screen) : app(app) {
+MemberRow::MemberRow(GameLib& app, const Mapper& screen, UiCockpit::Shows shows)
+    : app(app), shows_(shows) {
     constexpr int kFitLarge = 4;
     const int count = player_num_get(app);
     const bool small = count > kFitLarge;
@@ -16,11 +17,12 @@ MemberRow::MemberRow(GameLib& app, const Mapper& screen) : app(app) {
     screen.object("select_6_BTN")->set_active(small);
     members =
         Layout::Make<UiCockpit>(app, screen, small ? "cha_waku_mini_button" : "cha_waku_button",
-                                count, [&app](UiCockpit& member, int i) {
+                                count, [&](UiCockpit& member, int i) {
                                     const int who = GetCharaID(app, i);
                                     member.SetId(i, who);
                                     member.SetFace(who);
                                     member.SetZoku(GetCharaTopZokuIdx(app, who));
+                                    member.StatusDrawModeChage(shows);
                                 });
     Update();
     Select(0);
@@ -53,7 +55,11 @@ void MemberRow::TurnByKeys(int layer, const std::function<void(int)>& show) {
 }
 
 void MemberRow::Update() {
-    for (const auto& member : members) member->SetPoints(GetCharInfo(app, member->CharId));
+    for (const auto& member : members) {
+        const CharInfo info = GetCharInfo(app, member->CharId);
+        member->SetPoints(info);
+        if (shows_ == UiCockpit::Shows::stats) member->SetStats(info);
+    }
 }
 
 void MemberRow::Sparkle() {

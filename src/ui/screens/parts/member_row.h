@@ -8,10 +8,12 @@
 
 namespace seirinki::XdGUI {
 
-/// The party's panels inside a screen, from the block `member_row`.
+/// The party's panels inside a screen: its templates include the block `member_row` or have the
+/// same names.
 class MemberRow {
   public:
-    MemberRow(GameLib& app, const Mapper& screen);
+    MemberRow(GameLib& app, const Mapper& screen,
+              UiCockpit::Shows shows = UiCockpit::Shows::points);
 
     std::vector<std::unique_ptr<UiCockpit>> members;
 
@@ -23,7 +25,7 @@ class MemberRow {
     int Next(int step) const;
     /// L and R lead to the neighbours.
     void TurnByKeys(int layer, const std::function<void(int)>& show);
-    /// Shows the points as they are now.
+    /// Shows points and stats as they are now.
     void Update();
     /// A sparkle over everybody who was healed.
     void Sparkle();
@@ -31,6 +33,7 @@ class MemberRow {
 
   private:
     GameLib& app;
+    UiCockpit::Shows shows_;
     int selected_ = 0;
 };
 

@@ -36,7 +36,10 @@ void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
     screen.object("select2")->set_active(!asks_whom);
     tell_item(screen);
     if (asks_whom) {
-        make_members(screen);
+        party = std::make_unique<MemberRow>(
+            app, screen,
+            raises_other_stats(item) ? UiCockpit::Shows::stats : UiCockpit::Shows::points);
+        party->Select(0, for_all);
         return make_modes(screen);
     }
     for (const char* name : {"w240_dialog_N_BTN", "w240_dialog_Y_BTN"}) {
@@ -45,26 +48,6 @@ void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
     }
     answers[0]->SetText("やめる");
     answers[1]->SetText("使用する");
-}
-
-void Menu01_ItemUse_Stat_View::make_members(const Mapper& screen) {
-    constexpr int kFitLarge = 4;
-    const int count = player_num_get(app);
-    const bool small = count > kFitLarge;
-    screen.object("select_BTN")->set_active(!small);
-    screen.object("select_6_BTN")->set_active(small);
-    cockpits = Layout::Make<UiCockpit>(
-        app, screen, small ? "cha_waku_mini_button" : "cha_waku_button", count,
-        [&](UiCockpit& cockpit, int i) {
-            const int who = GetCharaID(app, i);
-            cockpit.SetId(i, who);
-            cockpit.SetFace(who);
-            cockpit.SetZoku(GetCharaTopZokuIdx(app, who));
-            cockpit.StatusDrawModeChage(raises_other_stats(item) ? UiCockpit::Shows::stats
-                                                                 : UiCockpit::Shows::points);
-        });
-    UpdateMembers();
-    SelectMember(0);
 }
 
 void Menu01_ItemUse_Stat_View::make_modes(const Mapper& screen) {
@@ -102,92 +85,61 @@ void Menu01_ItemUse_Stat_View::UpdateCount() {
     count_.SetNumber(item_get(app, item), 0, 2, UiNumber::ZERO_FILL_MODE);
 }
 
-void Menu01_ItemUse_Stat_View::UpdateMembers() {
-    for (const auto& cockpit : cockpits) {
-        const CharInfo info = GetCharInfo(app, cockpit->CharId);
-        cockpit->SetPoints(info);
-        cockpit->SetStats(info);
-    }
-}
-
-/// An item for all marks everybody.
-void Menu01_ItemUse_Stat_View::SelectMember(int index) {
-    member = index;
-    for (const auto& cockpit : cockpits) cockpit->SetSelected(for_all || cockpit->Id == index);
-}
-
 void Menu01_ItemUse_Stat_View::SelectMode(int index) {
     mode = index;
     for (const auto& tab : modes) tab->SetActiveLock(tab->GetUibutton()->Id == index);
 }
 
-void Menu01_ItemUse_Stat_View::EfeDraw() {
-    constexpr int kSparkle = 445, kLift = 20;
-    for (const auto& cockpit : cockpits) {
-        if (!app.menuChrHealFlg[cockpit->Id]) continue;
-        const rt::Vec2 at =
-            Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cockpit->Root()), false);
-        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y) - kLift,
-                                kSparkle);
-    }
-}
-
 void Menu01_ItemUse_Stat_View::Run() {
-    for (const auto& cockpit : cockpits) cockpit->Run();
+    if (party) party->Run();
     for (const auto& answer : answers) answer->Run();
 }
 
 // The controller
 
 void Menu01_ItemUse_Stat_Controller::Setup() {
-    for (const auto& cockpit : view().cockpits) {
-        cockpit->SetOnClickAction([this](int index, int) { press(index); });
-    }
-    if (!view().asks_whom) {
+    if (view().asks_whom) {
+        view().party->SetOnPress([this](int member) { press(member); });
+        // The party is here already.
+        Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
+    } else {
         view().answers[0]->SetOnClickListener([this](int) { Bridge::go_back(app); });
         view().answers[1]->SetOnClickListener([this](int) {
             Bridge::Sound::PlaySe(app, ESound::OK);
             use(0);
         });
     }
-    // The party is here already.
-    if (view().asks_whom) Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
     focus();
 }
 
 void Menu01_ItemUse_Stat_Controller::focus() {
-    const auto widgets = view().asks_whom ? InputFocus::widgets_of(view().cockpits)
+    const auto widgets = view().asks_whom ? InputFocus::widgets_of(view().party->members)
                                           : InputFocus::widgets_of(view().answers);
     InputFocus::SetFocusAdd(app, Layer, widgets, [this](int index) {
-        if (view().asks_whom) view().SelectMember(index);
+        if (view().asks_whom) view().party->Select(index, view().for_all);
     });
     InputFocus::ButtonKeyConnectLR(widgets);
     InputFocus::FocusSet(app, widgets.front(), by_keys(app));
     if (!view().asks_whom) return;
-    const auto on_key = [this](int key, const auto& button, std::function<void()> action) {
-        InputFocus::SetSpecialKeyActionSet(app, std::move(action), key, Layer, button->Root());
-    };
-    if (!view().for_all && view().cockpits.size() > 1) {
-        on_key(InputFocus::SPECIAL_KEY_L, view().cockpits.front(), [this] { turn(-1); });
-        on_key(InputFocus::SPECIAL_KEY_R, view().cockpits.back(), [this] { turn(1); });
-    }
+    if (!view().for_all) view().party->TurnByKeys(Layer, [this](int member) { turn_to(member); });
     if (view().modes.size() < 2) return;
-    on_key(InputFocus::SPECIAL_KEY_X, view().modes.back(), [this] {
-        Bridge::Sound::PlaySe(app, ESound::Select);
-        view().SelectMode(1 - view().mode);
-    });
+    InputFocus::SetSpecialKeyActionSet(
+        app,
+        [this] {
+            Bridge::Sound::PlaySe(app, ESound::Select);
+            view().SelectMode(1 - view().mode);
+        },
+        InputFocus::SPECIAL_KEY_X, Layer, view().modes.back()->Root());
 }
 
-void Menu01_ItemUse_Stat_Controller::turn(int step) {
-    const int count = static_cast<int>(view().cockpits.size());
-    const int next = (view().member + step + count) % count;
+void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
     Bridge::Sound::PlaySe(app, ESound::Select);
-    InputFocus::FocusSet(app, view().cockpits[next].get(), by_keys(app));
-    view().SelectMember(next);
+    InputFocus::FocusSet(app, view().party->members[member].get(), by_keys(app));
+    view().party->Select(member);
 }
 
 void Menu01_ItemUse_Stat_Controller::press(int member) {
-    view().SelectMember(member);
+    view().party->Select(member, view().for_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
     use(member);
 }
@@ -200,12 +152,12 @@ void Menu01_ItemUse_Stat_Controller::use(int member) {
         case EItemUseCommand::ErrNonUse:
             return tell("現在使用できません！", false);
         case EItemUseCommand::HealItem:
-            view().EfeDraw();
+            if (view().party) view().party->Sparkle();
             break;
         default:
             break;
     }
-    view().UpdateMembers();
+    if (view().party) view().party->Update();
     view().UpdateCount();
     if (!used.message.empty()) tell(used.message, used.use_all || !view().asks_whom);
 }

@@ -5,7 +5,7 @@
 
 #include "ui/data/item_use.h"
 #include "ui/framework/description.h"
-#include "ui/screens/parts/cockpit.h"
+#include "ui/screens/parts/member_row.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
@@ -19,23 +19,17 @@ class Menu01_ItemUse_Stat_View : public ViewBase {
     int item = -1;
     bool asks_whom = true;  ///< else it only asks whether
     bool for_all = false;
-    int member = 0;
-    int mode = 0;  ///< 0 uses one, 1 all that help
-    std::vector<std::unique_ptr<UiCockpit>> cockpits;
+    int mode = 0;                      ///< 0 uses one, 1 all that help
+    std::unique_ptr<MemberRow> party;  ///< when it asks whom
     std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
     std::vector<std::unique_ptr<UiButton>> answers;  ///< no, yes
 
     void Initialize(const Mapper& screen) override;
     void Run();
-    void UpdateMembers();
     void UpdateCount();
-    void SelectMember(int index);
     void SelectMode(int index);
-    /// A sparkle over everybody who was healed.
-    void EfeDraw();
 
   private:
-    void make_members(const Mapper& screen);
     void make_modes(const Mapper& screen);
     void tell_item(const Mapper& screen);
 
@@ -54,7 +48,7 @@ class Menu01_ItemUse_Stat_Controller : public ControllerOf<Menu01_ItemUse_Stat_V
     void press(int member);
     void use(int member);
     void tell(std::string message, bool then_close);
-    void turn(int step);
+    void turn_to(int member);
 };
 
 }  // namespace seirinki::XdGUI

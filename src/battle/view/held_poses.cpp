@@ -1,0 +1,38 @@
+#include "battle/view/held_poses.h"
+
+#include "battle/flow/battlers.h"
+#include "battle/positions.h"
+#include "battle/view/animations.h"
+#include "effects/battle_effects.h"
+#include "render/models.h"
+#include "runtime/animator.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+/// The motion that goes on where this one would end; none for others.
+std::string_view next_of(std::string_view motion) {
+    if (motion == "Magic" || motion == "Sp" || motion == "Casts") return "Casts";
+    if (motion == "Damage" || motion == "Suffers") return "Suffers";
+    return {};
+}
+
+}  // namespace
+
+void hold_poses(GameLib& app) {
+    constexpr float kNearlyOver = 0.8f;
+    if (!app.skl_effect_on) return;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_hp_write[idx] < 1) continue;
+        const int slot = BtlChrObjIdxGet(app, idx);
+        const rt::Animator* animator = model_animator(app, slot);
+        if (!animator || animator->progress() < kNearlyOver) continue;
+        const std::string_view next = next_of(animator->state().name);
+        const bool holds = next == "Casts" ? idx == acting_battler(app)
+                                           : next == "Suffers" && is_under_effect(app, idx);
+        if (holds) play_motion(app, slot, next);
+    }
+}
+
+}  // namespace seirinki
