@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "battle/flow/battlers.h"
 #include "data/tables/battle_areas.h"
 #include "data/tables/battle_stage.h"
 #include "party/roster.h"
@@ -10,8 +11,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kFirstEnemyArea = 18, kEnemyAreas = 9;
 
 // Places of models. Called companions have a range of their own, behind the background.
 constexpr int kFirstEnemy = 8, kFirstCompanion = 57;
@@ -45,7 +44,7 @@ int enemies_behind(const GameLib& app, AreaNo area) {
     constexpr int kDeep = 3;
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int other = app.btl_chr_area[idx] - kFirstEnemyArea, own = area - kFirstEnemyArea;
+        const int other = app.btl_chr_area[idx] - kPartyAreas, own = area - kPartyAreas;
         count +=
             app.btl_chr_size[idx] == 0 && other >= 0 && other / kDeep == own / kDeep && other < own;
     }
@@ -56,7 +55,7 @@ int enemies_behind(const GameLib& app, AreaNo area) {
 /// further out; large ones beside each other stand in a slanting line, as the party does.
 Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     if (app.btl_chr_size[idx] == 0) {
-        constexpr int kLastLane = kFirstEnemyArea + 6;  // the picture's edge is near
+        constexpr int kLastLane = kPartyAreas + 6;  // the picture's edge is near
         const float step = area >= kLastLane ? 0.2f : 0.6f;
         return {static_cast<float>(enemies_behind(app, area)) * step, 0, 0};
     }
@@ -64,10 +63,10 @@ Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
     if ((size == kRow || size == kWide) && rows > 1) {
         constexpr float kNearer = 3.5f;
-        return {0, 0, static_cast<float>(1 - (area - kFirstEnemyArea) / kRows) * kNearer};
+        return {0, 0, static_cast<float>(1 - (area - kPartyAreas) / kRows) * kNearer};
     }
     const bool behind = (size == kColumn || size == kDeep) && enemies_of(app, {kColumn, kDeep}) > 1;
-    if (!behind || area == kFirstEnemyArea) return Vec3(0);
+    if (!behind || area == kPartyAreas) return Vec3(0);
     return {rows > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
@@ -85,7 +84,7 @@ Vec3 GetBtlchrPosData(const GameLib& app, AreaNo area) {
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size) {
     const EnemyPlace place =
-        GDAT::btl_emy_pos_dat[std::max(0, area - kFirstEnemyArea) + block_of(size)];
+        GDAT::btl_emy_pos_dat[std::max(0, area - kPartyAreas) + block_of(size)];
     const bool narrow = is_narrow(*app.sys);
     Vec3 position(narrow ? place.narrow_x : place.x, place.y, place.z);
     if (!is_battler(app, idx)) return position;
@@ -100,7 +99,7 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area) {
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
     if (tag_idx < app.btl_ply_max)
         return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % 6);
-    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kFirstEnemyArea), 0);
+    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kPartyAreas), 0);
 }
 
 Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {

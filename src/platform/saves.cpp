@@ -1,6 +1,8 @@
 #include "platform/saves.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <cstdlib>
 #include <memory>
 #include <string>
 #include <vector>
@@ -48,6 +50,18 @@ void unpack(const std::vector<std::int8_t>& bytes, SavedGame& game) {
     }
 }
 
+/// Nobody ever gets near such health.
+bool has_possible_health(const SavedGame& game) {
+    constexpr int kImpossible = 10'000'000;
+    for (const PlaceList& part :
+         {place::hp, place::base_max_hp, place::bonus_max_hp, place::gear_max_hp}) {
+        for (int who = 0; who < part.count; ++who) {
+            if (std::abs(std::int64_t{get(game, part[who])}) > kImpossible) return false;
+        }
+    }
+    return true;
+}
+
 /// Every save writes the play time twice, and has a party that isn't the same everywhere.
 bool makes_sense(const SavedGame& game) {
     const std::int64_t seconds = get(game, place::play_time_ms) / 1000;
@@ -61,7 +75,7 @@ bool makes_sense(const SavedGame& game) {
         if (who < -1 || who >= kMostCharacters) return false;
         differs = differs || who != get(game, place::line_up[0]);
     }
-    return differs;
+    return differs && has_possible_health(game);
 }
 
 void take_steps(GameLib& app, const std::vector<GameEvents::SlotStep>& steps, int slot) {

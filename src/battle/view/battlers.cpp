@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBands = 6, kLayers = 36, kFirstEnemyArea = 18;
+constexpr int kBands = 6, kLayers = 36;
 
 bool is_member(const GameLib& app, int idx) { return idx < app.btl_ply_max - app.btl_ply_kara_num; }
 
@@ -73,8 +73,8 @@ Vec2 part_of_screen(const GameLib& app, int idx, const rt::Camera& camera) {
         return Vec2(camera.to_viewport(model->position()));
     }
     const bool enemy = idx >= app.btl_ply_max;
-    if (enemy && app.btl_chr_area[idx] < kFirstEnemyArea) return {0, 1};
-    const Place2 place = GDAT::cpos_tbl[enemy ? app.btl_chr_area[idx] - kFirstEnemyArea : idx];
+    if (enemy && app.btl_chr_area[idx] < kPartyAreas) return {0, 1};
+    const Place2 place = GDAT::cpos_tbl[enemy ? app.btl_chr_area[idx] - kPartyAreas : idx];
     return {place.x, place.y};
 }
 

@@ -31,7 +31,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEnemySlot = 8, kMemberShadow = 36, kFirstEnemyArea = 18;
+constexpr int kFirstEnemySlot = 8, kMemberShadow = 36;
 constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
 constexpr float kUsualScale = 4;  ///< of models in battles
@@ -218,7 +218,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
 
 void show_enemy_anew(GameLib& app, BattlerNo battler) {
     const int area = app.btl_chr_area[battler];
-    if (area < kFirstEnemyArea) return;
+    if (area < kPartyAreas) return;
     app.btl_chr_alpha[battler] = 100;
     app.btl_chr_alpha_now[battler] = 1;
     BtlEmyObjLoad(app, battler, area);
@@ -284,7 +284,7 @@ void BtlChrPositionReset(GameLib& app) {
     if (is_won_at_once(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];
-        if (area < kFirstEnemyArea) continue;
+        if (area < kPartyAreas) continue;
         Vec3 place = BtlEmyPositionDataGet(app, idx, area);
         if (app.btl_chr_hp[idx] < 1) place.y += kFallenHeight;
         M_postTranslate2(app, BtlChrObjIdxGet(app, idx), place.x, place.y, place.z);
