@@ -419,8 +419,10 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     glUseProgram(program->name.get());
     Mat4 to_clip = to_clip_ * to_world;
     const bool lens = to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0;
-    if (lens && !gl::has_chip())
-        to_clip = without_lens(mesh, part, to_clip, of_figure_, view_size_);
+    const Texture* picture = picture_of(material, own);
+    // Grounds are no figures: they have to reach the edge of the view.
+    const bool figure = of_figure_ && picture && !gl::is_opaque(*picture);
+    if (lens && !gl::has_chip()) to_clip = without_lens(mesh, part, to_clip, figure, view_size_);
     glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
     glUniform1f(program->seconds, seconds_);
     if (program->light >= 0) glUniform4fv(program->light, 1, &light.x);
@@ -430,7 +432,7 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
         const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;
         glUniform4fv(program->colour, 1, &lit.x);
     }
-    const Texture* shown = white || calm ? picture_of(material, own) : nullptr;
+    const Texture* shown = white || calm ? picture : nullptr;
     const bool covers = shown && gl::is_opaque(*shown) && material.blend == Blend::alpha &&
                         (white || is_solid(mesh, part, material, own));
     set_blend(covers ? Blend::none : material.blend);
@@ -443,9 +445,7 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
         to_clip[0].w == 0 && to_clip[1].w == 0 && to_clip[0].y == 0 && to_clip[1].x == 0;
     if (!straight && !gl::has_chip() && !std::exchange(crooked_, true)) glFlush();
     constexpr std::uint32_t kSquare = 6;
-    const Texture* picture = of_figure_ ? picture_of(material, own) : nullptr;
-    const bool cut =
-        picture && !gl::is_opaque(*picture) && part.count == kSquare && !gl::has_chip();
+    const bool cut = figure && part.count == kSquare && !gl::has_chip();
     if (cut) {
         const Rect shown = shown_part(mesh, part, to_clip, *picture, view_size_);
         if (shown.w == 0 || shown.h == 0) return;
