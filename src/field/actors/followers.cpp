@@ -8,11 +8,9 @@
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
-#include "field/actors/land.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/rides.h"
-#include "field/actors/steps.h"
 #include "input/buttons.h"
 #include "party/roster.h"
 #include "state/game_system.h"
@@ -174,47 +172,15 @@ void walk_to(GameLib& app, int num, int x, int y, int speed) {
     face(app, num, GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], x, y, -1));
 }
 
-bool follows(const GameLib& app, int num) {
-    constexpr int kFollows = 18;
-    return gchr_chk_life(app, num) && app.gchr_move_type[num] == kFollows;
-}
-
-/// Whether somebody else stands there, or another follower is about to.
-bool taken(const GameLib& app, int num, Dot at) {
-    for (int other = 1; other < app.eveChrCnt; ++other) {
-        const Dot goal = {app.gchr_object_x[other], app.gchr_object_y[other]};
-        if (other != num && goal == at && follows(app, other)) return true;
-    }
-    const Dot middle = {at.x + kCell / 2, at.y + kCell / 2};
-    return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
-}
-
-/// A free cell around a party that stands: behind it, at its sides or before it. Where there is none
-/// the two share theirs.
-Dot beside_party(GameLib& app, int num) {
-    const int party = app.plyIdx;
-    const Dot here = {app.gchr_x[party], app.gchr_y[party]};
-    for (const int turn : {2, 1, 3, 0}) {
-        const int facing = (app.gchr_muki[party] + turn) & 3;
-        const Step way = step_towards(facing);
-        const Dot at = {here.x + kCell * way.x, here.y + kCell * way.y};
-        const int rank = mov_hit_chk(app, party, at.x, at.y, facing, Test::question);
-        if (!blocked(app, rank) && !taken(app, num, at)) return at;
-    }
-    return here;
-}
-
 /// Goes a part of the trail behind the party. Who was left behind by stairs is there at once; who
 /// already stands beside a party that hasn't gone on stays there.
 void walk_behind(GameLib& app, int num, std::size_t behind) {
     constexpr int kLost = 4 * kCell, kBeside = 3 * kCell / 2;
     const int x = app.fairy_log_x[behind], y = app.fairy_log_y[behind];
     const bool waits = distance(app, app.plyIdx, x, y) < kCell / 2;
-    const int off = distance(app, num, x, y);
-    if (waits && off >= kCell / 2 && off <= kBeside) return;
-    const Dot to = waits ? beside_party(app, num) : Dot{x, y};
-    if (off > kLost) move_character(app, num, to.x, to.y);
-    walk_to(app, num, to.x, to.y, 2 * step_length(app));
+    if (waits && distance(app, num, x, y) <= kBeside) return;
+    if (distance(app, num, x, y) > kLost) move_character(app, num, x, y);
+    walk_to(app, num, x, y, 2 * step_length(app));
 }
 
 /// Comes to whoever waits, and falls behind those who hurry.
@@ -229,13 +195,13 @@ void drift(GameLib& app, int num) {
 }  // namespace
 
 void run_companions(GameLib& app) {
-    constexpr int kDrifts = 20;
+    constexpr int kFollows = 18, kDrifts = 20;
     lengthen_trail(app);
     std::size_t behind = 0;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
         if (app.gchr_move_type[num] == kDrifts) drift(app, num);
-        if (!follows(app, num)) continue;
+        if (app.gchr_move_type[num] != kFollows) continue;
         behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
         walk_behind(app, num, behind);
     }
