@@ -14,6 +14,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
+#include "field/actors/steps.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/walking.h"
 #include "field/map/map_music.h"
@@ -99,11 +100,13 @@ void make_from_file(GameLib& app, int i, int record) {
     app.worp_target_atr_size_y[i] = row[14] * kCell;
 }
 
-/// The player's middle has to be inside, not only an edge. Of two warps side by side, exactly one
-/// holds whoever walks along their common edge.
+/// The player's middle has to be inside, not only at the edge. Of two warps side by side, exactly
+/// one holds whoever walks along their common edge.
 bool worp_area_in_chk(const GameLib& app, int num, int warp) {
-    const Body mover = body(app, num);
-    return area(app, warp).holds({mover.x + mover.w / 2, mover.y + mover.h / 2});
+    const Body mover = body(app, num), there = area(app, warp);
+    const int x = mover.x + mover.w / 2 - there.x, y = mover.y + mover.h / 2 - there.y;
+    const bool sideways = step_towards(app.gchr_muki[num]).x != 0;
+    return x >= (sideways ? 1 : 0) && x < there.w && y >= (sideways ? 0 : 1) && y < there.h;
 }
 
 /// Moves a destination out of its area, so that the player arrives beside it.
