@@ -247,9 +247,11 @@ void Animator::animate() {
         Place place = places_[i];
         if (share < 1) {
             const Place& old = old_places_[i];
+            // What comes into sight or goes out of it does so at once, and doesn't grow or shrink.
+            const bool seen = old.scale != Vec3(0) && place.scale != Vec3(0);
             place = {glm::mix(old.position, place.position, share),
                      blend(old.rotation, place.rotation, share),
-                     glm::mix(old.scale, place.scale, share)};
+                     seen ? glm::mix(old.scale, place.scale, share) : place.scale};
         }
         node->set_position(place.position);
         node->set_rotation(place.rotation);
