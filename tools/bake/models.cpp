@@ -334,8 +334,10 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     std::map<std::string, Motions> motions = read_motions(motions_file);
     add("party.animator", animator(motions["party"]));
     add("enemy.animator", animator(motions["enemy"]));
-    motions["large"].insert(motions["enemy"].begin(), motions["enemy"].end());
-    add("large.animator", animator(motions["large"]));
+    for (const std::string kind : {"large", "people"}) {
+        motions[kind].insert(motions["enemy"].begin(), motions["enemy"].end());
+        add(kind + ".animator", animator(motions[kind]));
+    }
     for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
         const std::string texture = picture.file;  // chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
@@ -355,7 +357,9 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
             held += picture.file.substr(picture.file.rfind('/') + 1) + ' ' + weapon->second + '\n';
         if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
-        const std::string kind = picture.box.height > kCell ? "large" : "enemy";
+        const std::string kind = picture.box.height > kCell           ? "large"
+                                 : picture.drawing == "fighter-parts" ? "people"
+                                                                      : "enemy";
         add("mon/" + name + ".glb",
             fighter(picture, name, name, kEnemyHeight, motions[kind], "models/" + kind));
     }
