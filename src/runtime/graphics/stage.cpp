@@ -447,10 +447,10 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     constexpr std::uint32_t kSquare = 6;
     const bool cut = figure && part.count == kSquare && !gl::has_chip();
     if (cut) {
-        const Rect shown = shown_part(mesh, part, to_clip, *picture, view_size_);
-        if (shown.w == 0 || shown.h == 0) return;
-        glScissor(static_cast<GLint>(shown.x) + view_x_, static_cast<GLint>(shown.y) + view_y_,
-                  static_cast<GLsizei>(shown.w), static_cast<GLsizei>(shown.h));
+        const Rect there = shown_part(mesh, part, to_clip, *picture, view_size_);
+        if (there.w == 0 || there.h == 0) return;
+        glScissor(static_cast<GLint>(there.x) + view_x_, static_cast<GLint>(there.y) + view_y_,
+                  static_cast<GLsizei>(there.w), static_cast<GLsizei>(there.h));
         glEnable(GL_SCISSOR_TEST);
     }
     // Software fills rectangles fast, but cuts long lists of them apart in their middle.

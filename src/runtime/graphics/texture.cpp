@@ -20,6 +20,7 @@ struct Opacity {
     bool whole = false;  ///< no pixel lets anything through
     int columns = 0, rows = 0;
     std::vector<bool> shows{};
+    std::vector<std::pair<Rect, Rect>> shown{};  ///< what `shown_part` has found, by area
 
     Opacity() = default;
     explicit Opacity(int width) : whole(true), columns((width + kBlock - 1) / kBlock) {}
@@ -413,11 +414,11 @@ void let_shrink(const Texture& texture, bool on) {
 
 bool is_opaque(const Texture& texture) { return texture.memory().opacity.whole; }
 
-Rect shown_part(const Texture& texture, const Rect& within) {
-    const Opacity& opacity = texture.memory().opacity;
-    if (opacity.shows.empty()) return within;
-    const auto [width, height] = size_of(texture);
-    const Vec2 blocks = Vec2(width, height) / static_cast<float>(Opacity::kBlock);
+namespace {
+
+/// `size` is the picture's, in dots.
+Rect find_shown_part(const Opacity& opacity, const Rect& within, const Vec2& size) {
+    const Vec2 blocks = size / static_cast<float>(Opacity::kBlock);
     const auto block = [](float at, int most) { return std::clamp(static_cast<int>(at), 0, most); };
     const int last_row = (opacity.rows - 1) / Opacity::kBlock;
     const int left = block(within.x * blocks.x, opacity.columns - 1),
@@ -440,6 +441,20 @@ Rect shown_part(const Texture& texture, const Rect& within) {
                 y = between(1 - static_cast<float>(high_y) / blocks.y, within.y, within.h);
     return {x, y, between(static_cast<float>(high_x) / blocks.x, within.x, within.w) - x,
             between(1 - static_cast<float>(low_y) / blocks.y, within.y, within.h) - y};
+}
+
+}  // namespace
+
+Rect shown_part(const Texture& texture, const Rect& within) {
+    Opacity& opacity = texture.memory().opacity;
+    if (opacity.shows.empty()) return within;
+    auto known = std::ranges::find(opacity.shown, within, &std::pair<Rect, Rect>::first);
+    if (known == opacity.shown.end()) {
+        const auto [width, height] = size_of(texture);
+        const Rect found = find_shown_part(opacity, within, {width, height});
+        known = opacity.shown.insert(known, {within, found});
+    }
+    return known->second;
 }
 
 std::pair<int, int> size_of(const Texture& texture) {
