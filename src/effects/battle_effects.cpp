@@ -30,7 +30,7 @@ bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_area.size());
 }
 
-const BlowLook* own_blow(const GameLib& app, int attacker) {
+const EnemyBlow* own_blow(const GameLib& app, int attacker) {
     EffectBook* book = effect_book(app);
     if (!book || !is_battler(app, attacker)) return nullptr;
     const int image = app.btl_chr_img_no[attacker];
@@ -91,12 +91,12 @@ void BtlEffectRequestInit(GameLib& app, int act_idx) {
 }
 
 int seen_blow(const GameLib& app, int attacker, int usual) {
-    const BlowLook* own = own_blow(app, attacker);
+    const EnemyBlow* own = own_blow(app, attacker);
     return own ? own->effect : usual;
 }
 
 bool strikes_from_afar(const GameLib& app, int attacker) {
-    const BlowLook* own = own_blow(app, attacker);
+    const EnemyBlow* own = own_blow(app, attacker);
     return own && own->far;
 }
 

@@ -162,7 +162,7 @@ const MotionLook* EffectBook::motion(std::string_view name) const {
     return look == motions_.end() ? nullptr : &look->second;
 }
 
-const BlowLook* EffectBook::blow(const std::string& picture) const {
+const EnemyBlow* EffectBook::blow(const std::string& picture) const {
     const auto holds = held_.find(picture);
     for (const std::string& who : {picture, picture.substr(0, picture.find('p')),
                                    holds == held_.end() ? std::string() : holds->second}) {

@@ -42,7 +42,7 @@ struct MotionLook {
 };
 
 /// What the plain blow of an enemy shows.
-struct BlowLook {
+struct EnemyBlow {
     int effect = -1;
     bool far = false;  ///< it strikes from where it stands
 };
@@ -64,7 +64,7 @@ class EffectBook {
     /// What a motion shows; or none.
     const MotionLook* motion(std::string_view name) const;
     /// That of an enemy with a picture such as mon20p1; or none.
-    const BlowLook* blow(const std::string& picture) const;
+    const EnemyBlow* blow(const std::string& picture) const;
 
   private:
     void read(const std::string& table, void (EffectBook::*line)(const std::vector<std::string>&));
@@ -82,7 +82,7 @@ class EffectBook {
     std::map<int, std::shared_ptr<const rt::Effect>> effects_;
     std::map<std::string, SkillLook, std::less<>> looks_;  ///< by skill, item or kind
     std::map<std::string, MotionLook, std::less<>> motions_;
-    std::map<std::string, BlowLook, std::less<>> blows_;    ///< by picture, kind or what is held
+    std::map<std::string, EnemyBlow, std::less<>> blows_;   ///< by picture, kind or what is held
     std::map<std::string, std::string, std::less<>> held_;  ///< by picture
 };
 

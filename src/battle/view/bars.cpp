@@ -37,11 +37,11 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
 
 /// Bar, element and icons over an enemy's head, or below its feet.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
-    constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kFirstArea = 18, kColumns = 3;
+    constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kColumns = 3;
     constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
     constexpr int kBesideCommands = 182;  // whose buttons would cover it
     const bool column = app.btl_chr_size[idx] == enemy_size::column;
-    const bool at_side = column && (app.btl_chr_area[idx] - kFirstArea) % kColumns == 0;
+    const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
     const auto height =
         static_cast<int>(static_cast<float>(app.btl_chr_height[idx]) * closeness(app));
     const int top = app.btl_chr_down_y[idx] - height - kAboveHead;

@@ -101,8 +101,7 @@ float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr int kFirstOfStory = 150, kTall = 140, kMirrorImage = 32;
     constexpr float kMatch = 1.3f;
     const int image = app.btl_chr_img_no[battler];
-    if (has_its_own_body(image)) return 1;
-    if (image == kMirrorImage) return 1;
+    if (has_its_own_body(image) || image == kMirrorImage) return 1;
     const bool alone =
         app.btl_chr_max - app.btl_ply_max == 1 && get(app, place::monster_group) >= kFirstOfStory;
     if (alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTall) return kMatch;

@@ -29,12 +29,13 @@ bool keeps_its_place(const GameLib& app, BattlerNo battler) {
 }
 
 constexpr int kBlow = 6, kStays = 14;
+constexpr int kWide = 140;  ///< dots; of beasts and giants
 
 /// How far into the picture somebody goes to strike. Wide ones go as far as the caption above
 /// leaves room for their heads, and the panels below for their feet; those with a body of their own
 /// stand nearer than their place, and only lean towards the target.
 float depth_before(const GameLib& app, int attacker, int target, float nearer) {
-    constexpr int kWide = 140, kGiant = 200;
+    constexpr int kGiant = 200;
     const float home = tag_pos_vec_get(app, attacker).z, there = tag_pos_vec_get(app, target).z;
     if (attacker < app.btl_ply_max || app.btl_chr_width[attacker] <= kWide) return there + nearer;
     const int image = app.btl_chr_img_no[attacker];
@@ -53,7 +54,7 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr float kReach = 1.6f, kDotsInUnit = 60;
     const Vec3 home = tag_pos_vec_get(app, attacker), there = tag_pos_vec_get(app, target);
     // A wide one stops earlier and lunges, so that whoever is struck is seen.
-    constexpr int kPerson = 60, kWide = 140, kLunge = 80;
+    constexpr int kPerson = 60, kLunge = 80;
     const bool member = attacker < app.btl_ply_max;
     int wide = member ? 0 : app.btl_chr_width[attacker] - kPerson;
     if (wide > kWide - kPerson) {
