@@ -140,6 +140,34 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 555, 12, true}, {kFixed + 556, 12, true}, {kFixed + 557, 12, true},
     {kFixed + 558, 12, true},  // a bucket on a head (314)
     {kFixed + 565, 12, true},  // bars across a way (315)
+    // things that scenes tell of; each is 250 less than its pattern (316 to 395)
+    {kFixed + 566, 12, true}, {kFixed + 567, 12, true}, {kFixed + 568, 12, true},
+    {kFixed + 569, 12, true}, {kFixed + 570, 12, true}, {kFixed + 571, 12, true},
+    {kFixed + 572, 12, true}, {kFixed + 573, 12, true}, {kFixed + 574, 12, true},
+    {kFixed + 575, 12, true}, {kFixed + 576, 12, true}, {kFixed + 577, 12, true},
+    {kFixed + 578, 12, true}, {kFixed + 579, 12, true}, {kFixed + 580, 12, true},
+    {kFixed + 581, 12, true}, {kFixed + 582, 12, true}, {kFixed + 583, 12, true},
+    {kFixed + 584, 12, true}, {kFixed + 585, 12, true}, {kFixed + 586, 12, true},
+    {kFixed + 587, 12, true}, {kFixed + 588, 12, true}, {kFixed + 589, 12, true},
+    {kFixed + 590, 12, true}, {kFixed + 591, 12, true}, {kFixed + 592, 12, true},
+    {kFixed + 593, 12, true}, {kFixed + 594, 12, true}, {kFixed + 595, 12, true},
+    {kFixed + 596, 12, true}, {kFixed + 597, 12, true}, {kFixed + 598, 12, true},
+    {kFixed + 599, 12, true}, {kFixed + 600, 12, true}, {kFixed + 601, 12, true},
+    {kFixed + 602, 12, true}, {kFixed + 603, 12, true}, {kFixed + 604, 12, true},
+    {kFixed + 605, 12, true}, {kFixed + 606, 12, true}, {kFixed + 607, 12, true},
+    {kFixed + 608, 12, true}, {kFixed + 609, 12, true}, {kFixed + 610, 12, true},
+    {kFixed + 611, 12, true}, {kFixed + 612, 12, true}, {kFixed + 613, 12, true},
+    {kFixed + 614, 12, true}, {kFixed + 615, 12, true}, {kFixed + 616, 12, true},
+    {kFixed + 617, 12, true}, {kFixed + 618, 12, true}, {kFixed + 619, 12, true},
+    {kFixed + 620, 12, true}, {kFixed + 621, 12, true}, {kFixed + 622, 12, true},
+    {kFixed + 623, 12, true}, {kFixed + 624, 12, true}, {kFixed + 625, 12, true},
+    {kFixed + 626, 12, true}, {kFixed + 627, 12, true}, {kFixed + 628, 12, true},
+    {kFixed + 629, 12, true}, {kFixed + 630, 12, true}, {kFixed + 631, 12, true},
+    {kFixed + 632, 12, true}, {kFixed + 633, 12, true}, {kFixed + 634, 12, true},
+    {kFixed + 635, 12, true}, {kFixed + 636, 12, true}, {kFixed + 637, 12, true},
+    {kFixed + 638, 12, true}, {kFixed + 639, 12, true}, {kFixed + 640, 12, true},
+    {kFixed + 641, 12, true}, {kFixed + 642, 12, true}, {kFixed + 643, 12, true},
+    {kFixed + 644, 12, true}, {kFixed + 645, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
