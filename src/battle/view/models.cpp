@@ -102,8 +102,10 @@ float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr float kMatch = 1.3f;
     const int image = app.btl_chr_img_no[battler];
     if (has_its_own_body(image) || image == kMirrorImage) return 1;
-    const bool alone =
-        app.btl_chr_max - app.btl_ply_max == 1 && get(app, place::monster_group) >= kFirstOfStory;
+    // They come one after another: the first is there before the rest.
+    const auto enemies =
+        std::ranges::count_if(app.now_monster_group_tbl, [](int member) { return member >= 0; });
+    const bool alone = enemies == 1 && get(app, place::monster_group) >= kFirstOfStory;
     if (alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTall) return kMatch;
     return kSizes[static_cast<std::size_t>(battler) % kSizes.size()];
 }
