@@ -112,8 +112,12 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (other == self || leaves_view(x, y, nx, ny)) return true;
         // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
         const Tile& next = this->tile(nx, ny);
-        // Rock goes on down to the edge of its face.
-        if (tile.land == kWall) return ny > y && is_face(next) && sister(x, y, "-faced");
+        // Rock goes on down to the edge of its face, and up to a room that is dug into it.
+        if (tile.land == kWall) {
+            if (!sister(x, y, "-faced")) return false;
+            if (next.patch && next.under == tile.ground) return true;
+            return is_face(next) && (ny > y || !sister(nx, ny, "-ends"));
+        }
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
@@ -145,8 +149,10 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     }
     // In front of a face that stands further back, one sees that and no floor.
     const Tile* faced = sister(x, y, "-faced");
-    const bool stands_out = faced && (is_face(this->tile(x + dx, y)) ||
-                                      (beside && is_face(this->tile(x + dx, y + dy))));
+    const auto rock = [&](int ny) {
+        return is_face(this->tile(x + dx, ny)) && sister(x + dx, ny, "-ends");
+    };
+    const bool stands_out = faced && (rock(y) || (beside && rock(y + dy)));
     return (stands_out ? *faced : tile).parts[row * tile.width + column];
 }
 

@@ -193,6 +193,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
                                "map_ground_words.cpp", "map_growing_words.cpp",
                                "map_place_words.cpp", "map_thing_words.cpp", "map_tiles.cpp",
                                "map_land.cpp", "map_world.cpp", "map_ways.cpp", "map_walls.cpp",
+                               "map_ground.cpp",
                                "map_lamps.cpp", "map_compiler.h", "sheet.cpp"});
         job.make = [=] { make_map(folders, file, stem); };
         jobs.push_back(std::move(job));
