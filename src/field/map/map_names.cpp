@@ -53,11 +53,12 @@ void show(GameLib& app) {
     app.map_name_cnt_ofs = 0;
 }
 
-/// An event on arrival has the stage for itself, unless it names the place.
+/// An event on arrival has the stage for itself, unless it names the place. Over whoever speaks the
+/// name would lie across their face.
 bool waits_for_event(GameLib& app) {
-    constexpr int kHardlySeen = 20;
-    const bool event = Scr_lock_chk(app) || app.scr_msg_wait;
-    return event && !app.isTopMsgMapNameSet && app.sys->shown_name.age < kHardlySeen;
+    constexpr int kHardlySeen = 20, kHardlyRead = 90;
+    const int enough = app.scr_msg_wait ? kHardlyRead : Scr_lock_chk(app) ? kHardlySeen : 0;
+    return !app.isTopMsgMapNameSet && app.sys->shown_name.age < enough;
 }
 
 /// The mini map comes back at once; without that it would stay unseen.
@@ -86,6 +87,7 @@ void map_name_ctrl(GameLib& app) {
         app.map_name_pha = kStart;
         return;
     }
+    if (app.scr_msg_wait && !app.isTopMsgMapNameSet) return stop_showing(app);
     switch (app.map_name_pha) {
         case kStart:
             return show(app);
