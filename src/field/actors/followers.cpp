@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "data/engine/actors.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
@@ -195,13 +196,12 @@ void drift(GameLib& app, int num) {
 }  // namespace
 
 void run_companions(GameLib& app) {
-    constexpr int kFollows = 18, kDrifts = 20;
     lengthen_trail(app);
     std::size_t behind = 0;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
-        if (app.gchr_move_type[num] == kDrifts) drift(app, num);
-        if (app.gchr_move_type[num] != kFollows) continue;
+        if (app.gchr_move_type[num] == movement::drifts) drift(app, num);
+        if (app.gchr_move_type[num] != movement::follows) continue;
         behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
         walk_behind(app, num, behind);
     }
