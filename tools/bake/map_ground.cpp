@@ -76,19 +76,30 @@ int GroundLook::run(int x, int y, int way) const {
     return cells;
 }
 
-/// Walls begin anew where they begin on the map. Where one ends, or stands further in front than
-/// the next piece, one sees its corner, if it has tiles for that.
+/// Walls begin anew where they begin on the map; a low one has its top and its foot.
+int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
+    const int above = run(x, y, -1);
+    if (above + run(x, y, 1) == 0) return low * (tile.height - 1);
+    return (2 * above + low) % tile.height;
+}
+
+/// Where a wall ends, or stands further in front than the next piece, one sees its corner, if it
+/// has tiles for that.
 int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     const int right = q % 2, next = x + (right ? 1 : -1);
-    int row = (2 * above + q / 2) % tile.height;
-    if (above + below == 0) row = q / 2 * (tile.height - 1);  // a low one has its top and its foot
+    const int row = wall_row(tile, x, y, q / 2);
     const char self = letter_at(map_, x, y), other = seen_at(next, y);
     const std::string& ends = map_.letters.at(self).middle;
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
     const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
-    if (rim && this->tile(x, y - 1).land != kWall && !leaves_view(x, y, x, y - 1))
-        return rim->parts[this->tile(next, y).land == kWall ? 1 + right : 3 * right];
+    if (rim && !leaves_view(x, y, x, y - 1)) {
+        const bool goes_on = this->tile(next, y).land == kWall;
+        if (this->tile(x, y - 1).land != kWall) return rim->parts[goes_on ? 1 + right : 3 * right];
+        // Beside rock, the floor behind the wall ends in a corner.
+        if (goes_on && this->tile(next, y - 1).land != kWall && !leaves_view(x, y, next, y - 1))
+            return rim->parts[4 + right];
+    }
     const Tile* corner = sister(x, y, "-ends");
     if (corner && !leaves_view(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
@@ -102,11 +113,33 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     return tile.parts[row * tile.width + (2 * x + right) % tile.width];
 }
 
+/// Rock that stands in front of the face beside it, or nothing.
+const int* GroundLook::rock_beside_face(int x, int y, int q) const {
+    const int next = x + (q % 2 ? 1 : -1), low = q / 2;
+    const Tile& face = tile(next, y);
+    const Tile* meets = is_face(face) ? sister(next, y, "-meets") : nullptr;
+    if (!meets || leaves_view(x, y, next, y)) return nullptr;
+    const auto open = [&](int nx, int ny) {
+        return ny >= 0 && ny < map_.height() && tile(nx, ny).land != kWall &&
+               !leaves_view(x, y, nx, ny);
+    };
+    int row = wall_row(face, next, y, low);
+    if (low && open(x, y + 1)) return nullptr;  // its own edge
+    if (row == 0 && open(x, y - 1))
+        row = 5;
+    else if (row == 0 && open(next, y - 1))
+        row = 4;
+    else if (!low && open(x, y - 1))
+        return nullptr;
+    return &meets->parts[row * meets->width + q % 2];
+}
+
 /// Each quarter of a patch looks at the neighbours beside it, above or below it, and between.
 int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
     const char self = letter_at(map_, x, y);
+    if (const int* part = tile.land == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
     const auto same = [&](int nx, int ny) {
         const char other = seen_at(nx, ny);
         if (other == self || leaves_view(x, y, nx, ny)) return true;

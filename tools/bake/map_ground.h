@@ -23,7 +23,9 @@ class GroundLook {
     const Tile& variant(const Tile& tile, int x, int y) const;
     char seen_at(int x, int y) const;
     int run(int x, int y, int way) const;
+    int wall_row(const Tile& tile, int x, int y, int low) const;
     int wall_part(const Tile& tile, int x, int y, int q) const;
+    const int* rock_beside_face(int x, int y, int q) const;
     int patch_part(const Tile& tile, int x, int y, int q) const;
     int deep_part(const Tile& tile, int x, int y, int q) const;
     int depth_part(const Tile& depth, int x, int y, int q, bool beside) const;
