@@ -1,6 +1,8 @@
 #include "bake/map_ground.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 namespace bake {
 namespace {
@@ -30,6 +32,7 @@ int GroundLook::part(int x, int y, int q) const {
         if (is_face(this->tile(x, y - 1)) && this->tile(x + (q % 2 ? 1 : -1), y - 1).land != kWall)
             return ends->parts[q];
     }
+    if (const Tile* lights = sister(x, y, "-lights")) return lit_part(*lights, x, y, q);
     const Tile& tile = variant(whole, x, y);
     const int above = tile.land == kOpen ? y : run(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
@@ -55,6 +58,41 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
         (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) >> 4;
     if (chance % kOneIn) return tile;
     return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
+}
+
+/// Open ground lies in wide patches of light and shade, 2 and 1. They lie aslant, since along rows
+/// and columns of cells they would have straight edges; where other ground begins, there are none.
+int GroundLook::light_at(int x, int y) const {
+    const auto wave = [](int at_x, int at_y) {
+        return std::sin(at_x * 0.37 + at_y * 0.23 + 1.3 * std::sin(at_y * 0.29)) *
+               std::sin(at_y * 0.39 - at_x * 0.25 + 1.3 * std::sin(at_x * 0.23));
+    };
+    constexpr double kFrom = 0.25;
+    if (std::abs(wave(x, y)) < kFrom) return 0;
+    const std::string& ground = map_.letters.at(letter_at(map_, x, y)).tile;
+    for (int i = 1; i < 4; ++i) {
+        const int nx = x - i % 2, ny = y - i / 2;
+        if (nx < 0 || ny < 0 || map_.letters.at(seen_at(nx, ny)).tile != ground) return 0;
+    }
+    if (wave(x, y) > 0) return 1;
+    for (int i = 0; i < 9; ++i) {  // no cell has both
+        if (wave(x + i % 3 - 1, y + i / 3 - 1) >= kFrom) return 0;
+    }
+    return 2;
+}
+
+/// Its cells: which corners are shaded, then which are lit.
+int GroundLook::lit_part(const Tile& lights, int x, int y, int q) const {
+    constexpr int kAcross = 8, kCorners = 16;
+    std::array<int, 3> corners{};
+    for (int i = 0; i < 4; ++i) {
+        const int nx = x + i % 2, ny = y + i / 2;
+        const bool inside = nx < map_.width() && ny < map_.height();
+        corners[inside ? light_at(nx, ny) : 0] += 1 << i;
+    }
+    const int cell = corners[1] ? corners[1] : kCorners + corners[2];
+    return lights.parts[(2 * (cell / kAcross) + q / 2) * lights.width + 2 * (cell % kAcross) +
+                        q % 2];
 }
 
 /// What one sees at a place: a secret way looks like something else, and closes the edges of what
