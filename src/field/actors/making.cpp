@@ -372,7 +372,7 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     // Who walked behind the party and stands still now is somebody to walk up to again.
     app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns | flag2::no_collision);
     if (record.facing == CharacterRecord::kFrontal ||
-        SYSDAT::chr_ptn_idx_tbl[record.image].isVecChr) {
+        drawn_as(record.image).isVecChr) {
         app.gchr_flg2[num] |= flag2::never_turns;
     }
     int facing = record.facing == CharacterRecord::kFrontal ? 3 : record.facing;
