@@ -90,7 +90,7 @@ struct Pose {
 void draw_hero(GameLib& app, int image, const Pose& pose) {
     constexpr float kLarger = 1.3f, kFeet = 622;
     constexpr int kRight = 0, kShadowTop = 1000, kShadowWidth = 36, kShadowHeight = 17;
-    const int sheet = SYSDAT::chr_ptn_idx_tbl[image].img;
+    const int sheet = drawn_as(image).img;
     const int pattern = chr_pat_get(app, image, pose.facing, pose.step);
     const auto cut = pattern_lists(app).table("chr_ptn")[pattern];
     if (cut.size() < 4) return;

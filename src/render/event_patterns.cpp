@@ -49,7 +49,7 @@ std::optional<Pattern> GetPattern(GameLib& app, int chr) {
     const EventPattern* pattern = chr >= 0 ? find(app, chr) : nullptr;
     if (!pattern || chr >= static_cast<int>(app.gchr_image_num.size())) return std::nullopt;
     app.trans_mode = static_cast<std::int16_t>(kTurns[pattern->tno][pattern->step]);
-    return Pattern{SYSDAT::chr_ptn_idx_tbl[app.gchr_image_num[chr]].img, kSpinPattern};
+    return Pattern{drawn_as(app.gchr_image_num[chr]).img, kSpinPattern};
 }
 
 void Update(GameLib& app) {

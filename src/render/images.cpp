@@ -135,7 +135,7 @@ void load_battle_model(GameLib& app) {
 
 void list_character_patterns(GameLib& app) {
     for (int i = 1; i < std::ssize(app.image_ptn); ++i) {
-        app.image_ptn[i] = static_cast<std::int16_t>(SYSDAT::chr_ptn_idx_tbl[i].ptn);
+        app.image_ptn[i] = static_cast<std::int16_t>(drawn_as(i).ptn);
     }
     app.image_ptn[1] = 139;
 }

@@ -114,60 +114,14 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 491, 12, true}, {kFixed + 492, 12, true}, {kFixed + 493, 12, true},
     {kFixed + 494, 12, true}, {kFixed + 495, 12, true},
     // a table with bowls, a chair, dried meat, a button, a pillow (266 to 270)
-    {kFixed + 521, 12, true}, {kFixed + 522, 12, true}, {kFixed + 524, 12, true},
-    {kFixed + 525, 12, true}, {kFixed + 505, 12, true},
+    {kFixed + 521, 12, true}, {kFixed + 522, 12, true}, {kFixed + 508, 12, true},
+    {kFixed + 509, 12, true}, {kFixed + 505, 12, true},
     // a gate and bars, seen from the side (271, 272)
     {kFixed + 514, 12, true}, {kFixed + 515, 12, true},
     // boots in which two squirrels sleep; a squirrel (273, 274)
     {kFixed + 513, 12, true}, {kFixed + 516, 12, true},
     // a cog with a face, the airship at rest (275, 276)
     {kFixed + 506, 12, true}, {kFixed + 507, 12, true},
-    // what scenes of the first half tell of, from a tag to a rusty gun (277 to 299)
-    {kFixed + 526, 12, true}, {kFixed + 527, 12, true}, {kFixed + 528, 12, true},
-    {kFixed + 529, 12, true}, {kFixed + 530, 12, true}, {kFixed + 531, 12, true},
-    {kFixed + 532, 12, true}, {kFixed + 533, 12, true}, {kFixed + 534, 12, true},
-    {kFixed + 535, 12, true}, {kFixed + 536, 12, true}, {kFixed + 537, 12, true},
-    {kFixed + 538, 12, true}, {kFixed + 539, 12, true}, {kFixed + 540, 12, true},
-    {kFixed + 541, 12, true}, {kFixed + 542, 12, true}, {kFixed + 543, 12, true},
-    {kFixed + 544, 12, true}, {kFixed + 545, 12, true}, {kFixed + 546, 12, true},
-    {kFixed + 547, 12, true}, {kFixed + 548, 12, true},
-    // tables with two and with seven cups, a sword with a potato on it, a masher, a spear (300 to 304)
-    {kFixed + 560, 12, true}, {kFixed + 561, 12, true}, {kFixed + 562, 12, true},
-    {kFixed + 563, 12, true}, {kFixed + 564, 12, true},
-    // a lantern, lit and out, a ladle, mushrooms, berries, a spear, loaves, an empty case, a clock (305 to 313)
-    {kFixed + 549, 12, true}, {kFixed + 550, 12, true}, {kFixed + 551, 12, true},
-    {kFixed + 552, 12, true}, {kFixed + 553, 12, true}, {kFixed + 554, 12, true},
-    {kFixed + 555, 12, true}, {kFixed + 556, 12, true}, {kFixed + 557, 12, true},
-    {kFixed + 558, 12, true},  // a bucket on a head (314)
-    {kFixed + 565, 12, true},  // bars across a way (315)
-    // things that scenes tell of; each is 250 less than its pattern (316 to 395)
-    {kFixed + 566, 12, true}, {kFixed + 567, 12, true}, {kFixed + 568, 12, true},
-    {kFixed + 569, 12, true}, {kFixed + 570, 12, true}, {kFixed + 571, 12, true},
-    {kFixed + 572, 12, true}, {kFixed + 573, 12, true}, {kFixed + 574, 12, true},
-    {kFixed + 575, 12, true}, {kFixed + 576, 12, true}, {kFixed + 577, 12, true},
-    {kFixed + 578, 12, true}, {kFixed + 579, 12, true}, {kFixed + 580, 12, true},
-    {kFixed + 581, 12, true}, {kFixed + 582, 12, true}, {kFixed + 583, 12, true},
-    {kFixed + 584, 12, true}, {kFixed + 585, 12, true}, {kFixed + 586, 12, true},
-    {kFixed + 587, 12, true}, {kFixed + 588, 12, true}, {kFixed + 589, 12, true},
-    {kFixed + 590, 12, true}, {kFixed + 591, 12, true}, {kFixed + 592, 12, true},
-    {kFixed + 593, 12, true}, {kFixed + 594, 12, true}, {kFixed + 595, 12, true},
-    {kFixed + 596, 12, true}, {kFixed + 597, 12, true}, {kFixed + 598, 12, true},
-    {kFixed + 599, 12, true}, {kFixed + 600, 12, true}, {kFixed + 601, 12, true},
-    {kFixed + 602, 12, true}, {kFixed + 603, 12, true}, {kFixed + 604, 12, true},
-    {kFixed + 605, 12, true}, {kFixed + 606, 12, true}, {kFixed + 607, 12, true},
-    {kFixed + 608, 12, true}, {kFixed + 609, 12, true}, {kFixed + 610, 12, true},
-    {kFixed + 611, 12, true}, {kFixed + 612, 12, true}, {kFixed + 613, 12, true},
-    {kFixed + 614, 12, true}, {kFixed + 615, 12, true}, {kFixed + 616, 12, true},
-    {kFixed + 617, 12, true}, {kFixed + 618, 12, true}, {kFixed + 619, 12, true},
-    {kFixed + 620, 12, true}, {kFixed + 621, 12, true}, {kFixed + 622, 12, true},
-    {kFixed + 623, 12, true}, {kFixed + 624, 12, true}, {kFixed + 625, 12, true},
-    {kFixed + 626, 12, true}, {kFixed + 627, 12, true}, {kFixed + 628, 12, true},
-    {kFixed + 629, 12, true}, {kFixed + 630, 12, true}, {kFixed + 631, 12, true},
-    {kFixed + 632, 12, true}, {kFixed + 633, 12, true}, {kFixed + 634, 12, true},
-    {kFixed + 635, 12, true}, {kFixed + 636, 12, true}, {kFixed + 637, 12, true},
-    {kFixed + 638, 12, true}, {kFixed + 639, 12, true}, {kFixed + 640, 12, true},
-    {kFixed + 641, 12, true}, {kFixed + 642, 12, true}, {kFixed + 643, 12, true},
-    {kFixed + 644, 12, true}, {kFixed + 645, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
@@ -209,3 +163,13 @@ constexpr List<FacePair> hyoujyou_set{"hyoujyou_set", {
 // clang-format on
 
 }  // namespace seirinki::SYSDAT
+
+namespace seirinki {
+
+ChrPtnData drawn_as(int image) {
+    constexpr int kSheet = 12;
+    if (image < kFirstSceneThing) return SYSDAT::chr_ptn_idx_tbl[image];
+    return {ChrPtnData::kFixed + image + kPatternsBefore, kSheet, true};
+}
+
+}  // namespace seirinki

@@ -17,6 +17,12 @@ struct ChrPtnData {
     bool has_sides = false;  ///< drawn looking to the left; mirrored to the right
 };
 
+/// Things of scenes have one pattern each, so many behind their own number.
+constexpr int kFirstSceneThing = 277, kPatternsBefore = 250;
+
+/// By character image.
+ChrPtnData drawn_as(int image);
+
 struct Balloon {
     int pattern = -1;
     int second = -1;  ///< for every other moment; -1 for none
@@ -38,7 +44,7 @@ struct FacePair {
 
 namespace SYSDAT {
 
-extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< by character image
+extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< ask `drawn_as`
 extern const List<Balloon> hukidasi_ptn_tbl;    ///< by kind of balloon
 extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by kind: moved down
 

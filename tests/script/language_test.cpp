@@ -1,7 +1,9 @@
 #include <set>
 
+#include "field/actors/drawing.h"
 #include "party/gear.h"
 #include "platform/sound.h"
+#include "render/pattern_tables.h"
 #include "script/choices.h"
 #include "script/news.h"
 #include "support/temporary_folder.h"
@@ -283,6 +285,14 @@ TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
             << line;
     }
     EXPECT_GT(reached.size(), 60u);
+}
+
+TEST_F(Language, EveryNamedLookIsDrawn) {
+    for (const std::string& name : names().all(bake::Named::look)) {
+        const int image = std::stoi(names().find(bake::Named::look, name));
+        const auto cut = pattern_lists(app).table("chr_ptn")[chr_pat_get(app, image, 3, 0)];
+        EXPECT_TRUE(cut.size() > 3 && cut[2] > 1) << name;
+    }
 }
 
 TEST_F(Language, ScenesGoOnElsewhere) {

@@ -276,6 +276,8 @@ std::string known_things(const fs::path& content) {
     std::string all;
     for (const auto& names : {tables::item_names(content), tables::quest_names(content)})
         for (const std::string& name : names) all += name + "\n";
+    for (const auto& [name, number] : scene_things(content))
+        all += name + " " + std::to_string(number) + "\n";
     for (const tables::QuestStart& start : tables::story_starts(content)) {
         all += std::to_string(start.mark) + " " + std::to_string(start.advice);
         for (const std::string& change : start.changes) all += " " + change;

@@ -151,6 +151,8 @@ class Names {
 };
 /// From `names.txt`, `people.txt` and `recipes.txt` of a folder, and from the things beside it.
 Names read_names(const std::filesystem::path& folder);
+/// Things that scenes show stand in the sheet of their pictures, with a name and a number.
+std::map<std::string, int> scene_things(const std::filesystem::path& content);
 /// "recipe NAME PARAMETER …" and its lines; `from` goes on behind them.
 void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from);
 /// "group,number", as messages call a thing.

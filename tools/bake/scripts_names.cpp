@@ -3,6 +3,7 @@
 
 #include "bake/baker.h"
 #include "bake/scripts.h"
+#include "bake/sheet.h"
 #include "data/tables/items.h"
 #include "tables/tables.h"
 
@@ -140,6 +141,10 @@ void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from) {
     }
 }
 
+std::map<std::string, int> scene_things(const fs::path& content) {
+    return read_sheet(content / "pictures/set1_020.sheet").things;
+}
+
 Names read_names(const std::filesystem::path& folder) {
     Names known;
     const auto read = [&](const char* file, void (*reader)(Names&, std::string_view)) {
@@ -154,6 +159,8 @@ Names read_names(const std::filesystem::path& folder) {
          [](Names& names, std::string_view text) { names.values = StoryValues(text); });
     read("recipes.txt", read_recipes);
     const fs::path content = folder / "..";
+    for (const auto& [name, number] : scene_things(content))
+        known.add(Named::look, name, std::to_string(number));
     add_speakers(known, tables::read_speakers(content));
     add_quests(known, content);
     add_all(known, Named::quest, tables::quest_names(content));

@@ -10,6 +10,7 @@
 #include <tuple>
 
 #include "bake/places.h"
+#include "render/sprite_tables.h"
 
 namespace bake {
 namespace {
@@ -113,6 +114,8 @@ class Reader {
             places_.take(box);
         } else if (word == "group") {
             add_group(words);
+        } else if (word == "thing") {
+            add_thing(words);
         } else if (tile_ > 0) {
             add_tiles(word, words);
         } else {
@@ -218,6 +221,18 @@ class Reader {
             pattern.box.x += step_x;
             pattern.box.y += step_y;
         }
+    }
+
+    /// `thing NAME NUMBER`, and the rest as of any pattern: scripts call it so.
+    void add_thing(std::istringstream& words) {
+        std::string name;
+        int number = 0;
+        if (!(words >> name >> number) || number < seirinki::kFirstSceneThing)
+            throw std::runtime_error("thing NAME NUMBER DRAWING, the number from " +
+                                     std::to_string(seirinki::kFirstSceneThing) + " on");
+        if (!sheet_.things.emplace(name, number).second)
+            throw std::runtime_error("there is a thing " + name + " already");
+        add_patterns(std::to_string(number + seirinki::kPatternsBefore), words);
     }
 
     /// `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by row:
@@ -381,18 +396,24 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
         if (sheet.table.empty()) continue;
         Table& table = tables[sheet.table];
         table.columns = sheet.columns;
-        table.rows.resize(sheet.table_size);
+        table.rows.resize(std::max<std::size_t>(table.rows.size(), sheet.table_size));
         for (const Pattern& pattern : sheet.patterns) {
             if (pattern.number == kUnnumbered) continue;
+            if (std::ssize(table.rows) <= pattern.number) {
+                if (sheet.table_size > 0)
+                    throw std::runtime_error(sheet.name + ": " + sheet.table + " ends before " +
+                                             std::to_string(pattern.number));
+                table.rows.resize(pattern.number + 1);
+            }
             const Box& box = pattern.box;
             std::vector<int> row{box.x,           box.y, box.width, box.height, pattern.anchor_x,
                                  pattern.anchor_y};
             row.resize(sheet.columns);
-            std::vector<int>& known = table.rows.at(pattern.number);
+            std::vector<int>& known = table.rows[pattern.number];
             if (!known.empty() && known != row) {
                 throw std::runtime_error(sheet.name + ": pattern " +
                                          std::to_string(pattern.number) + " of " + sheet.table +
-                                         " stands elsewhere on another sheet");
+                                         " stands in another place, too");
             }
             known = row;
         }

@@ -94,7 +94,7 @@ Figure figure_of(GameLib& app, int num) {
     if (app.gchr_add_pru_cnt[num]) figure.at.x += app.gchr_add_pru[num];
     figure.at.x += static_cast<float>(wince(app, num));
     if (isDispHoseiY(app, num)) figure.at.y -= DispHoseiY;
-    figure.image = SYSDAT::chr_ptn_idx_tbl[picture_of(app, num)].img;
+    figure.image = drawn_as(picture_of(app, num)).img;
     figure.opacity = opacity_of(app, num);
     figure.scale = {app.gchr_scaleW[num], app.gchr_scaleH[num]};
     figure.colour = app.gchr_color[num];
@@ -122,7 +122,7 @@ void draw_thing(GameLib& app, int num) {
         figure.pattern = chr_pat_get(app, image, facing, 0);
     }
     app.trans_mode = app.gchr_ang[num];
-    const bool turned = SYSDAT::chr_ptn_idx_tbl[image].has_sides && looks_right(facing);
+    const bool turned = drawn_as(image).has_sides && looks_right(facing);
     if (flag2_set(app, num, flag2::mirrored) != turned) app.trans_mode += kMirrored;
     if (IsEnableGchrFloating(app, num)) {
         if (!has(app, num, flag::no_shadow)) figure.shadow = Figure::Shadow::thing;
@@ -296,7 +296,7 @@ bool cell_in_view(const GameLib& app, int x, int y) {
 int picture_set(const GameLib& app, int image) {
     const bool listed = image < std::ssize(app.image_ptn);
     return listed ? app.image_ptn[image]
-                  : static_cast<std::int16_t>(SYSDAT::chr_ptn_idx_tbl[image].ptn);
+                  : static_cast<std::int16_t>(drawn_as(image).ptn);
 }
 
 int chr_pat_get(const GameLib& app, int image, int facing, int count) {

@@ -43,7 +43,7 @@ void char_map_spr_draw(GameLib& app, int layer) {
         const ChrSpr& picture = app.sys->memChrSpr[i];
         if (picture.layer != layer || !cell_in_view(app, picture.x, picture.y)) continue;
         Figure figure;
-        figure.image = SYSDAT::chr_ptn_idx_tbl[picture.sprno].img;
+        figure.image = drawn_as(picture.sprno).img;
         figure.pattern = chr_pat_get(app, picture.sprno, picture.muki, 0);
         figure.at = on_screen(app, picture.x, picture.y);
         figure.opacity = picture.alpha;

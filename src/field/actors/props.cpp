@@ -46,7 +46,7 @@ Vec2 stature(int image) {
 }
 
 Figure thing_at(const GameLib& app, Figure figure, int thing, int facing, int count) {
-    figure.image = SYSDAT::chr_ptn_idx_tbl[thing].img;
+    figure.image = drawn_as(thing).img;
     figure.pattern = chr_pat_get(app, thing, facing, count);
     figure.shadow = Figure::Shadow::none;
     figure.lowered = 0;
@@ -100,7 +100,7 @@ void fly(GameLib& app, Thrown& thing) {
     figure = thing_at(app, figure, thing.image, kLeft, 2 * thing.frame % kCounts);
     constexpr int kMirrored = 4;
     const bool to_the_right = thing.to_x > thing.from_x;
-    app.trans_mode = SYSDAT::chr_ptn_idx_tbl[thing.image].has_sides && to_the_right ? kMirrored : 0;
+    app.trans_mode = drawn_as(thing.image).has_sides && to_the_right ? kMirrored : 0;
     draw_chr(app, figure);
     app.trans_mode = 0;
     if (++thing.frame < thing.frames) return;

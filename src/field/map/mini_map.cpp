@@ -177,22 +177,27 @@ void world_mini_map_write(GameLib& app, const Frame& frame) {
     draw_border(app, {.width = width, .height = height, .x = frame.x, .y = frame.y});
 }
 
-/// The whole area.
-void draw_all(GameLib& app, const Frame& area) {
+struct Size {
+    int width = 0, height = 0;
+};
+
+/// The whole area. How much of the screen it takes.
+Size draw_all(GameLib& app, const Frame& area) {
     constexpr int kPartyColour = 0xff432e, kWorldFrame = kWidest + 2;
     app.isMini44DrawArea = true;
     if (on_world(app)) {
         menu_world_map_draw(app, area.x, 0, kWidest, opacity(app));
         window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel, 0, 100,
                     opacity(app));
-        return;
+        return {kWorldFrame, kWorldFrame};
     }
     draw_map(app, area);
     draw_party(app, area, kPartyColour);
+    return {area.width, area.height};
 }
 
 /// A window of some screens around the party.
-void draw_part(GameLib& app, const Frame& area, int size) {
+Size draw_part(GameLib& app, const Frame& area, int size) {
     constexpr int kPartyColour = 0x1010e0;
     const int screen_x = kCellDots * cells(app.sys->screen_width);
     const int screen_y = kCellDots * cells(app.sys->screen_height);
@@ -207,19 +212,24 @@ void draw_part(GameLib& app, const Frame& area, int size) {
     part.width = std::min(area.width, wide);
     part.height = std::min(area.height, high);
     app.isMini44DrawArea = area.width < wide && area.height < high;
-    if (on_world(app)) return world_mini_map_write(app, part);
+    if (on_world(app)) {
+        world_mini_map_write(app, part);
+        return {std::min(part.width, kWidest), part.height};
+    }
     draw_map(app, part);
     draw_party(app, part, kPartyColour);
+    return {part.width, part.height};
 }
 
-void register_touch(GameLib& app) {
+/// A tap on it changes its size and is no place to walk to, however large it has grown.
+void register_touch(GameLib& app, const Size& shown) {
     constexpr int kKey = 27;
     constexpr std::size_t kArea = 3;
     gameSystem& sys = *app.sys;
     const int x = left_edge(sys), y = -sys.screen_ofy;
-    const int width = 8 * cells(sys.screen_width), height = 8 * cells(sys.screen_height);
+    const int width = std::max(8 * cells(sys.screen_width), shown.width);
+    const int height = std::max(8 * cells(sys.screen_height), shown.height);
     sys_key_req(app, kKey, x, y, width, height);
-    // A tap on it is no place to walk to.
     sys.tapCancelAreaX[kArea] = x + static_cast<int>(sys.draw_ofx);
     sys.tapCancelAreaY[kArea] = y + static_cast<int>(sys.draw_ofy);
     sys.tapCancelAreaW[kArea] = width;
@@ -245,24 +255,23 @@ bool mini_map_draw(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg != 0) return false;
     const gameSystem& sys = *app.sys;
     if (app.map_size_x == 0 || sys.shared_data.all_img[kPicture] < 0) return false;
-    register_touch(app);
     count_down(app.mini_map_wait);
     count_down(app.mini_map_draw_wait);
 
     const int size = get(app, place::mini_map_size);
     const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;
-    if (!wanted && app.mini_map_draw_time == 0) return false;
+    if (!wanted && app.mini_map_draw_time == 0) {
+        register_touch(app, {});
+        return false;
+    }
     const Frame area = {app.scr_min_x / kDot,
                         app.scr_min_y / kDot,
                         kCellDots * ((app.scr_max_x - app.scr_min_x) / kCell),
                         kCellDots * ((app.scr_max_y - app.scr_min_y) / kCell),
                         left_edge(sys),
                         -sys.screen_ofy};
-    if (size == get(app, place::option_mini_map_steps) + 2) {
-        draw_all(app, area);
-    } else {
-        draw_part(app, area, size);
-    }
+    const bool whole = size == get(app, place::option_mini_map_steps) + 2;
+    register_touch(app, whole ? draw_all(app, area) : draw_part(app, area, size));
     return true;
 }
 

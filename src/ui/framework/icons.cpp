@@ -87,7 +87,7 @@ std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu) {
     const PatternLists::Rows& figures = pattern_lists(app).table("chr_ptn_tbl");
     std::vector<SpritePtr> sprites;
     for (int character = 0; character < kCharacters; ++character) {
-        const auto steps = figures[SYSDAT::chr_ptn_idx_tbl[kFirstImage + character].ptn];
+        const auto steps = figures[drawn_as(kFirstImage + character).ptn];
         for (int facing = isTiretu ? kLeft : kDown; facing <= kDown; ++facing) {
             const auto step = static_cast<std::size_t>(facing * kSteps + kStep);
             const int pattern = step < steps.size() ? steps[step] : -1;
