@@ -18,7 +18,7 @@ void bup_clr(GameLib& app, int pos, int mode);
 void bup_init(GameLib& app);
 /// Shows what was put off while the player skipped text.
 void Bup_skip_reset(GameLib& app);
-bool bup_disp_chk(GameLib& app);  ///< nobody calls it yet
+bool bup_disp_chk(GameLib& app);  ///< whether somebody's portrait is shown
 void draw_portraits(GameLib& app);
 
 /// How a speaker looks and where; -1 for the usual.

@@ -418,7 +418,8 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     move_character(app, 0, 8 * kCell, 2 * kCell);
     map.frames(1);
     EXPECT_EQ(app.gchr_x[1], 8 * kCell);
-    EXPECT_EQ(app.gchr_y[2], 2 * kCell);
+    EXPECT_EQ(app.gchr_y[1], kCell) << "beside the party, where one sees who it is";
+    EXPECT_EQ(app.gchr_y[2], 2 * kCell) << "no other cell is free";
 }
 
 TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {

@@ -43,6 +43,19 @@ TEST_F(Arrival, ShowsTheNameOnceAndHidesTheMiniMapMeanwhile) {
     EXPECT_EQ(frames_shown(), 0);
 }
 
+TEST_F(Arrival, GivesWayToWhoeverSpeaks) {
+    set(app, place::place_name, 1);
+    for (int i = 0; i < 40; ++i) {
+        map_name_ctrl(app);
+        ++app.sys->shown_name.age;
+    }
+    EXPECT_NE(game.sys.shown_name.text, "");
+    app.scr_msg_wait = 1;
+    app.bupNum[0] = 1;
+    EXPECT_LT(frames_shown(), 12);
+    EXPECT_EQ(game.sys.shown_name.text, "");
+}
+
 TEST_F(Arrival, CanBeKeptQuietOnce) {
     set(app, place::place_name, 1);
     set(app, place::skip_map_name, 1);

@@ -16,6 +16,7 @@ struct Shining {
 };
 constexpr Shining kShining[]{{"lamp", kLamp, true},    {"hook-lamp", kLamp, true},
                              {"lamp-tree", kLamp},     {"brazier", kFire, true},
+                             {"candle-stand", kCandle, true},
                              {"hearth", kFire},        {"stove", kFire},
                              {"tile-stove", kFire},    {"room-window", kCandle},
                              {"fire-altar", kFire},    {"torch", kFire, true},

@@ -111,8 +111,10 @@ class LandCompiler {
                 continue;
             }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
-            const std::string gap = "gap-" + mark.substr(4);
             const int next_x = x + ahead, next_y = y + aside;
+            // What floats has no wall to go through: a ladder hangs over its edge.
+            const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
+            const std::string gap = (floats ? "over-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
                 // A ladder, say. The walls of rooms are things as well, but no line names them.
                 return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
@@ -133,7 +135,9 @@ class LandCompiler {
                     {&things_.at(piece.tile), thing.x + piece.x, thing.y + piece.y, foot, &thing});
             }
         }
-        std::ranges::stable_sort(all, {}, &Standing::foot);
+        std::ranges::stable_sort(all, {}, [](const Standing& piece) {
+            return piece.tile->flat ? 0 : piece.foot;
+        });
         for (const auto& [tile, x, y, foot, thing] : all) {
             placing_ = thing;
             // Whoever is in the area above doesn't see its top.

@@ -62,6 +62,7 @@ Tiles read_tiles(const std::filesystem::path& file) {
         if (!over.empty()) tile.over = std::stoi(over);
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
+        tile.flat = !value(pattern.look, "flat").empty();
         tile.closed = !value(pattern.look, "closed").empty();
         tile.ground = value(pattern.look, "ground");
         tile.under = under_of(pattern);

@@ -22,6 +22,7 @@ struct Tile {
     int over = 0;               ///< upper rows that people pass behind
     int land = kWall;
     bool patch = false;                ///< has every edge
+    bool flat = false;                 ///< part of the floor: whatever else is there stands on it
     bool closed = false;               ///< a patch with an edge towards every other ground
     std::string ground;                ///< what it shows, or, on the world, stands on
     std::string under;                 ///< what is around it, or on top of a wall

@@ -3,14 +3,17 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <limits>
 
 #include "data/engine/actors.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
+#include "field/actors/land.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/rides.h"
+#include "field/actors/steps.h"
 #include "input/buttons.h"
 #include "party/roster.h"
 #include "state/game_system.h"
@@ -150,17 +153,19 @@ int distance(const GameLib& app, int num, int x, int y) {
 }
 
 /// The party's trail grows while it walks, a place a frame. Where stairs or a scene put the party,
-/// a new one begins.
-void lengthen_trail(GameLib& app) {
+/// a new one begins. False when it doesn't walk.
+bool lengthen_trail(GameLib& app) {
     const auto x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    if (x == app.fairy_log_x[0] && y == app.fairy_log_y[0]) return;
-    if (distance(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]) > kCell) {
+    const int step = distance(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]);
+    if (step == 0) return false;
+    if (step > kCell) {
         app.fairy_log_x.fill(x);
         app.fairy_log_y.fill(y);
     }
     age_trail(app);
     app.fairy_log_x[0] = x;
     app.fairy_log_y[0] = y;
+    return step <= kCell;
 }
 
 void walk_to(GameLib& app, int num, int x, int y, int speed) {
@@ -172,15 +177,60 @@ void walk_to(GameLib& app, int num, int x, int y, int speed) {
     face(app, num, GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], x, y, -1));
 }
 
-/// Goes a part of the trail behind the party. Who was left behind by stairs is there at once; who
-/// already stands beside a party that hasn't gone on stays there.
-void walk_behind(GameLib& app, int num, std::size_t behind) {
-    constexpr int kLost = 4 * kCell, kBeside = 3 * kCell / 2;
-    const int x = app.fairy_log_x[behind], y = app.fairy_log_y[behind];
-    const bool waits = distance(app, app.plyIdx, x, y) < kCell / 2;
-    if (waits && distance(app, num, x, y) <= kBeside) return;
-    if (distance(app, num, x, y) > kLost) move_character(app, num, x, y);
-    walk_to(app, num, x, y, 2 * step_length(app));
+bool follows(const GameLib& app, int num) {
+    constexpr int kFollows = 18;
+    return gchr_chk_life(app, num) && app.gchr_move_type[num] == kFollows;
+}
+
+/// Whether somebody else stands there, or another follower is about to.
+bool taken(const GameLib& app, int num, Dot at) {
+    for (int other = 1; other < app.eveChrCnt; ++other) {
+        const Dot goal = {app.gchr_object_x[other], app.gchr_object_y[other]};
+        if (other != num && goal == at && follows(app, other)) return true;
+    }
+    const Dot middle = {at.x + kCell / 2, at.y + kCell / 2};
+    return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
+}
+
+/// The nearest free cell around a party that stands, rather behind it than before it. Where there is
+/// none the two share theirs.
+Dot beside_party(GameLib& app, int num) {
+    const int party = app.plyIdx;
+    Dot found = {app.gchr_x[party], app.gchr_y[party]};
+    const Dot here = found;
+    int nearest = std::numeric_limits<int>::max();
+    for (const int turn : {2, 1, 3, 0}) {
+        const int facing = (app.gchr_muki[party] + turn) & 3;
+        const Step way = step_towards(facing);
+        const Dot at = {here.x + kCell * way.x, here.y + kCell * way.y};
+        const int off = distance(app, num, at.x, at.y);
+        if (off >= nearest || taken(app, num, at)) continue;
+        if (blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question))) continue;
+        nearest = off;
+        found = at;
+    }
+    return found;
+}
+
+/// Whether the party only has to turn to speak to them.
+bool stands_beside(const GameLib& app, int num) {
+    constexpr int kFar = 3 * kCell / 2, kNear = 2 * kCell / 3;
+    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+    const int off = distance(app, num, x, y);
+    return (x == app.gchr_x[num] || y == app.gchr_y[num]) && off >= kNear && off <= kFar;
+}
+
+/// Goes a part of the trail behind the party, and stands beside it when that would end in its place
+/// or between two ways. Who was left behind by stairs is there at once.
+void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
+    constexpr int kLost = 4 * kCell, kClose = 3 * kCell / 2;
+    Dot to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
+    if (stands && distance(app, app.plyIdx, to.x, to.y) <= kClose) {
+        if (stands_beside(app, num)) return;
+        to = beside_party(app, num);
+    }
+    if (distance(app, num, to.x, to.y) > kLost) move_character(app, num, to.x, to.y);
+    walk_to(app, num, to.x, to.y, 2 * step_length(app));
 }
 
 /// Comes to whoever waits, and falls behind those who hurry.
@@ -195,15 +245,15 @@ void drift(GameLib& app, int num) {
 }  // namespace
 
 void run_companions(GameLib& app) {
-    constexpr int kFollows = 18, kDrifts = 20;
-    lengthen_trail(app);
+    constexpr int kDrifts = 20;
+    const bool stands = !lengthen_trail(app);
     std::size_t behind = 0;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
         if (app.gchr_move_type[num] == kDrifts) drift(app, num);
-        if (app.gchr_move_type[num] != kFollows) continue;
+        if (!follows(app, num)) continue;
         behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
-        walk_behind(app, num, behind);
+        walk_behind(app, num, behind, stands);
     }
 }
 

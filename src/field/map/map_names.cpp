@@ -11,6 +11,7 @@
 #include "render/text.h"
 #include "script/field_lock.h"
 #include "script/message.h"
+#include "script/portraits.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -19,6 +20,7 @@ namespace {
 
 enum Phase : int { kIdle, kStart, kShown, kFading };
 constexpr int kShownFrames = 150, kFadingFrames = 30, kDelayedFrames = 30;
+constexpr int kFadingForFace = 8;  ///< nobody speaks from behind a name
 constexpr int kNoPlace = 999;
 
 /// The scroll area that the view follows, -1 for none.
@@ -53,11 +55,12 @@ void show(GameLib& app) {
     app.map_name_cnt_ofs = 0;
 }
 
-/// An event on arrival has the stage for itself, unless it names the place.
+/// An event on arrival has the stage for itself, unless it names the place; a face has it always.
 bool waits_for_event(GameLib& app) {
     constexpr int kHardlySeen = 20;
     const bool event = Scr_lock_chk(app) || app.scr_msg_wait;
-    return event && !app.isTopMsgMapNameSet && app.sys->shown_name.age < kHardlySeen;
+    const bool alone = event && !app.isTopMsgMapNameSet;
+    return (alone || bup_disp_chk(app)) && app.sys->shown_name.age < kHardlySeen;
 }
 
 /// The mini map comes back at once; without that it would stay unseen.
@@ -89,11 +92,13 @@ void map_name_ctrl(GameLib& app) {
     switch (app.map_name_pha) {
         case kStart:
             return show(app);
-        case kShown:
-            if (--app.map_name_cnt > 0) return;
+        case kShown: {
+            const bool face = bup_disp_chk(app);
+            if (--app.map_name_cnt > 0 && !face) return;
             app.map_name_pha = kFading;
-            app.map_name_cnt = kFadingFrames;
+            app.map_name_cnt = face ? kFadingForFace : kFadingFrames;
             return;
+        }
         default:
             fade(app);
     }
