@@ -30,16 +30,12 @@ bool is_single(int byte) { return byte < 0x80 || (byte >= 0xA0 && byte <= 0xDF);
 
 void sjis_tbl_set(GameLib& app, std::string_view table) {
     auto& characters = app.sys->uni;
-    auto& codes = app.sys->uni_codes;
     characters.assign(kCodes, 0);
-    codes.assign(kCodes, 0);
     for (;;) {
         const int code = take_number(table);
         const int character = take_number(table);
         if (code < 0 || character < 0) return;
         characters[code % kCodes] = static_cast<char16_t>(character);
-        auto& back = codes[character % kCodes];
-        if (back == 0) back = static_cast<std::uint16_t>(code);  // the first of several codes
     }
 }
 
@@ -61,18 +57,6 @@ std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> byt
         if (characters[code]) append(text, char32_t{characters[code]});
     }
     return text;
-}
-
-std::string unicode_to_sjis(const GameLib& app, std::string_view text) {
-    std::string bytes;
-    const auto& codes = app.sys->uni_codes;
-    while (!text.empty()) {
-        const char32_t character = rt::next_character(text);
-        const int code = character < codes.size() ? codes[character] : 0;
-        if (code >= 0x100) bytes += static_cast<char>(code >> 8);
-        if (code != 0) bytes += static_cast<char>(code);
-    }
-    return bytes;
 }
 
 }  // namespace seirinki

@@ -18,9 +18,4 @@ void sjis_tbl_set(GameLib& app, std::string_view table);
 std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> bytes, int start,
                             int length);
 
-// Nobody calls these yet; each says what it is for.
-
-/// The text in Shift-JIS. Characters that it doesn't know are left out.
-std::string unicode_to_sjis(const GameLib& app, std::string_view text);
-
 }  // namespace seirinki

@@ -5,6 +5,7 @@
 
 #include "common/deeds.h"
 #include "data/tables/pastimes.h"
+#include "party/counters.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/lists.h"
@@ -13,8 +14,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kMostElements = 9999;
 
 /// The kind of things that a box is about, by the first box of that kind.
 int kind_of_box(int box) { return box < 3 ? 0 : box < 5 ? box : 5; }
@@ -134,7 +133,7 @@ int ItemComposterProc(GameLib& app) {
     discard_gear(app, Gear::weapon, weapons);
     discard_gear(app, Gear::armour, armour);
     set(app, place::pot_points, points % kPointsOfAnElement);
-    set(app, place::guild_points, get(app, place::guild_points) + elements);
+    add_elements(app, elements);
     did(app, Deed::gained_element, elements);
     did(app, Deed::filled_pot);
     SetEnaziTuboItemList(app);

@@ -27,13 +27,13 @@ std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
 }  // namespace
 
 bool has_room(const GameLib& app, const ItemCount& reward) {
-    constexpr int kMostCoins = 9'999, kMostStones = 99'999, kMostCards = 99;
+    constexpr int kMostCards = 99;
     switch (reward.item) {
         case thing::gold:
             return true;
         case thing::energy_element:
         case thing::arena_coin:
-            return get(app, place::guild_points) + reward.count <= kMostCoins;
+            return get(app, place::guild_points) + reward.count <= kMostElements;
         case thing::star_stones:
             return kakin_dat_get(app) + reward.count <= kMostStones;
         case thing::roulette_card:
@@ -56,7 +56,7 @@ void give(GameLib& app, const ItemCount& reward, int strength) {
             return hen_gold_add(app, reward.count);
         case thing::energy_element:
         case thing::arena_coin:
-            return add(app, place::guild_points, reward.count);
+            return add_elements(app, reward.count);
         case thing::star_stones:
             return void(kakin_dat_add(app, reward.count, false));
         case thing::roulette_card:

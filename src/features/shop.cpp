@@ -239,15 +239,12 @@ int most_of(const GameLib& app, const HaveItem& good) {
     return good.ShopHensu >= 0 ? std::min(room, 1) : room;
 }
 
-constexpr int kMostCoins = 9999, kMostGold = 99'999'999;
-
 void pay(GameLib& app, int amount) {
     switch (purse_of(app)) {
         case Purse::gold:
             return hen_gold_add(app, amount);
         case Purse::coins:
-            return set(app, place::guild_points,
-                       std::clamp(get(app, place::guild_points) + amount, 0, kMostCoins));
+            return add_elements(app, amount);
         case Purse::stones:
             return void(kakin_dat_add(app, amount, false));
     }
@@ -300,7 +297,7 @@ Room room_for_sale(const GameLib& app, const HaveItem& row) {
     const bool coins = purse_of(app) == Purse::coins;
     const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
     const std::int64_t after = GetShopGold(app) + basket_price(app) - own;
-    const std::int64_t room = (coins ? kMostCoins : kMostGold) - after;
+    const std::int64_t room = (coins ? kMostElements : kMostGold) - after;
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
                                      : std::int64_t{row.Max};
     if (count > 0 || row.Max < 1) return {static_cast<int>(count)};

@@ -44,13 +44,13 @@ void let_go(DragArea& area) {
     area.time = 0;
 }
 
-int cell_at(const DragArea& area, Point place) {
-    for (int i = 0; i < area.cells; ++i) {
-        const int column = area.columns ? i % area.columns : i;
-        const int row = area.columns ? i / area.columns : 0;
-        Box cell = area.cell;
-        cell.x += column * area.pitch_x;
-        cell.y += row * area.pitch_y;
+int cell_at(const DragGrid& grid, Point place) {
+    for (int i = 0; i < grid.cells; ++i) {
+        const int column = grid.columns ? i % grid.columns : i;
+        const int row = grid.columns ? i / grid.columns : 0;
+        Box cell = grid.cell;
+        cell.x += column * grid.pitch_x;
+        cell.y += row * grid.pitch_y;
         if (cell.encloses(place)) return i;
     }
     return -1;
@@ -63,7 +63,7 @@ DragAnswer released(const gameSystem& sys, const DragArea& area, bool flick_on, 
     if (!area.start.there()) return answer;
     answer.place = {area.end.x - area.begin.x, area.end.y - area.begin.y};
     if (!area.dragging) {
-        answer.cell = cell_at(area, answer.place);
+        answer.cell = cell_at(area.grid, answer.place);
         if (answer.cell >= 0) answer.kind = DragAnswer::tap;
         return answer;
     }
@@ -145,7 +145,7 @@ void keep_cursor_visible(const DragList& list, int& cursor) {
 
 }  // namespace
 
-void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on) {
+void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on, const DragGrid& grid) {
     DragArea& area = app.sys->drag_areas[drag_id];
     for (Box* box : {&begin, &go_on}) {
         box->x += app.sys->screen_ofx;
@@ -154,17 +154,7 @@ void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on) {
     area.set = true;
     area.begin = begin;
     area.go_on = go_on;
-    area.cells = 0;
-}
-
-void drag_area_set_cells(GameLib& app, int drag_id, Box first_cell, int cells, int columns,
-                         int pitch_x, int pitch_y) {
-    DragArea& area = app.sys->drag_areas[drag_id];
-    area.cell = first_cell;
-    area.cells = cells;
-    area.columns = columns;
-    area.pitch_x = pitch_x;
-    area.pitch_y = pitch_y;
+    area.grid = grid;
 }
 
 DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist) {
@@ -263,8 +253,12 @@ bool drag_button_stat_chk(const GameLib& app, int drag_id) {
            list.snap_speed != 0 || list.offset != 0;
 }
 
-int drag_button_offset(const GameLib& app, int drag_id) {
-    return static_cast<int>(std::lround(app.sys->drag_lists[drag_id].offset));
+bool drag_button_draw_ctrl(const GameLib& app, int drag_id, int& x, int& y, int& list_start) {
+    if (!drag_button_stat_chk(app, drag_id)) return false;
+    const DragList& list = app.sys->drag_lists[drag_id];
+    (list.vertical ? y : x) += static_cast<int>(std::lround(list.offset));
+    list_start = list.first;
+    return true;
 }
 
 void drag_area_reset(GameLib& app) {

@@ -17,11 +17,8 @@ struct DragAnswer {
     Point place;         ///< of the finger, from the corner of the place
 };
 
-/// Declares where a drag may begin and where it may go on. Tapped cells stand in rows of `columns`.
-void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on);  ///< nobody calls it yet
-/// Nobody calls it yet.
-void drag_area_set_cells(GameLib& app, int drag_id, Box first_cell, int cells, int columns,
-                         int pitch_x, int pitch_y);
+/// Declares where a drag may begin and where it may go on. Nobody calls it yet.
+void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on, const DragGrid& grid = {});
 
 /// Whether the list moves.
 bool drag_button_stat_chk(const GameLib& app, int drag_id);
@@ -42,7 +39,7 @@ void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int h
 /// among the visible items. Answers the tapped cell, counted from the first visible item, or -1.
 int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, bool flick_on,
                      int dist);
-/// How many dots the list is drawn away from its resting place.
-int drag_button_offset(const GameLib& app, int drag_id);
+/// Moves the place at which a list is drawn, and its first item, along while it moves; else false.
+bool drag_button_draw_ctrl(const GameLib& app, int drag_id, int& x, int& y, int& list_start);
 
 }  // namespace seirinki

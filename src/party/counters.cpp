@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMostGold = 99'999'999, kMostCounted = 99'999'999, kMostUses = 9'999;
+constexpr int kMostCounted = 99'999'999, kMostUses = 9'999;
 constexpr int kHour = 3600;
 
 struct Achievement {
@@ -57,6 +57,11 @@ void hen_gold_add(GameLib& app, std::int64_t gold) {
         set(app, place::gold_spent, static_cast<int>(std::min<std::int64_t>(spent, kMostGold)));
     }
     set(app, place::gold, static_cast<int>(std::min<std::int64_t>(held + gold, kMostGold)));
+}
+
+void add_elements(GameLib& app, int elements) {
+    set(app, place::guild_points,
+        std::clamp(get(app, place::guild_points) + elements, 0, kMostElements));
 }
 
 void Update_Counter(GameLib& app, Place counter, int data) {

@@ -9,9 +9,13 @@
 
 namespace seirinki {
 
-/// Earns gold, or pays it when `gold` is below 0. The purse keeps between 0 and 99,999,999; only
+inline constexpr int kMostGold = 99'999'999, kMostElements = 9'999;
+
+/// Earns gold, or pays it when `gold` is below 0. The purse keeps between 0 and `kMostGold`; only
 /// what was really there counts as spent.
 void hen_gold_add(GameLib& app, std::int64_t gold);
+/// The same for energy elements, the money of guilds and arenas (`place::guild_points`).
+void add_elements(GameLib& app, int elements);
 
 /// Adds to a counter, or keeps the highest value of a record: `place::best_overkill`,
 /// `place::best_combo`, `place::break_skill_count`, `place::steps_walked`,

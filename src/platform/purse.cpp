@@ -10,7 +10,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMost = 99'999;
 constexpr std::size_t kBagOfDay = 3;  ///< `day_count` + 1, 0 for none
 
 int today(const GameLib& app) { return get(app, place::day_count) + 1; }
@@ -35,7 +34,7 @@ bool kakin_dat_set(GameLib& app, int num, bool save_flg) {
 }
 
 bool kakin_dat_add(GameLib& app, int num, bool save_flg) {
-    return kakin_dat_set(app, std::min(kakin_dat_get(app) + num, kMost), save_flg);
+    return kakin_dat_set(app, std::min(kakin_dat_get(app) + num, kMostStones), save_flg);
 }
 
 bool bag_waits(const GameLib& app) { return app.kakin_hensu[kBagOfDay] != today(app); }

@@ -5,9 +5,11 @@
 namespace seirinki {
 struct GameLib;
 
-// Star stones belong to the player, not to a saved game: they lie in a record of their own, at most
-// 99,999. What the device's shop adds goes into that same record, so there is one purse only and
-// nothing to bring into line. Callers look into it before they spend.
+// Star stones belong to the player, not to a saved game: they lie in a record of their own. What
+// the device's shop adds goes into that same record, so there is one purse only and nothing to
+// bring into line. Callers look into it before they spend.
+
+inline constexpr int kMostStones = 99'999;
 
 /// Reads the purse. One that isn't there yet is empty.
 void kakin_dat_read(GameLib& app);

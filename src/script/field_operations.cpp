@@ -101,7 +101,6 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
 
 /// What the box holds. Money and points are taken at once, things by the script when there is room.
 Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
-    constexpr int kMostPoints = 9'999, kMostGold = 99'999'999;
     app.item_col_idx2 = -1;
     switch (box.content) {
         case box_content::nothing:
@@ -113,7 +112,7 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
             return {kMonsters, 0};
         case box_content::energy_elements:
             app.item_col_idx2 = 10;
-            pay(app, place::guild_points, box.count, kMostPoints, look);
+            pay(app, place::guild_points, box.count, kMostElements, look);
             return {kElements, kNone, std::string(GetItemName(thing::energy_element)),
                     thing::energy_element};
         case box_content::money:

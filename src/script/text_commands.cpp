@@ -115,10 +115,10 @@ void give_gold(TextWalk& walk, const Written& w) {
 }
 
 void give_medals(TextWalk& walk, const Written& w) {
-    constexpr int kMost = 9'999, kMostSpent = 99'999'999;
+    constexpr int kMostSpent = 99'999'999;
     GameLib& app = walk.app;
     const int amount = w.arguments()[0].number();
-    set(app, place::guild_points, std::clamp(get(app, place::guild_points) + amount, 0, kMost));
+    add_elements(app, amount);
     if (amount < 0) {
         set(app, place::guild_points_spent,
             std::min(get(app, place::guild_points_spent) - amount, kMostSpent));

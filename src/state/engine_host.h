@@ -46,8 +46,7 @@ struct HostFlags {
 
 /// The Shift-JIS table, and texts being put together, kept so that no frame has to make new ones.
 struct TextWork {
-    std::vector<char16_t> uni;        ///< character by Shift-JIS code
-    std::vector<uint16_t> uni_codes;  ///< Shift-JIS code by character
+    std::vector<char16_t> uni;  ///< character by Shift-JIS code
     std::string fStr;
 };
 

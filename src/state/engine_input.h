@@ -149,12 +149,17 @@ struct BackKey {
     bool dataDownLoadCancel = false;
 };
 
+/// What can be tapped in such a place: cells in rows of `columns`.
+struct DragGrid {
+    int cells = 0, columns = 0, pitch_x = 0, pitch_y = 0;
+    Box cell;  ///< the first one, from the corner of the place
+};
+
 /// A place that can be dragged and flicked.
 struct DragArea {
     bool set = false, stale = false;
     Box begin, go_on;  ///< where a drag may begin, and where it may go on
-    int cells = 0, columns = 0, pitch_x = 0, pitch_y = 0;
-    Box cell;  ///< the first cell, from the corner of `begin`
+    DragGrid grid;
     Point start, end;
     int touch = -1;
     bool dragging = false;

@@ -65,7 +65,7 @@ TEST_F(Changes, MovesTurnsAndSizesArrive) {
 }
 
 TEST_F(Changes, WithoutTimeTheyAreThereAtOnce) {
-    move_camera(app, {0, 5, 40}, 20, 0, 0, Ease::out);
+    BtlObjPositionChgReq(app, kCameraTarget, {0, 5, 40}, 0, 0, Ease::out, 20);
     BtlObjAlphaChangeReq(app, 1, 30, 0, 0);
     step(1);
     EXPECT_EQ(sys._cam, Vec3(0, 5, 40));

@@ -316,8 +316,8 @@ class List : public Input {
     List() {
         drag_button_init(app, 0, true, 400, 60, 50, 5, 1, 20);
         draw = [&] {
-            drag_area_set(app, 0, {100, 100, 400, 300}, {100, 100, 400, 300});
-            drag_area_set_cells(app, 0, {0, 0, 400, 60}, 5, 1, 400, 60);
+            const DragGrid rows{.cells = 5, .columns = 1, .pitch_y = 60, .cell = {0, 0, 400, 60}};
+            drag_area_set(app, 0, {100, 100, 400, 300}, {100, 100, 400, 300}, rows);
             tapped = std::max(tapped, drag_button_ctrl(app, 0, first, cursor, true, 6));
         };
         frames(8);
@@ -338,10 +338,13 @@ class List : public Input {
 TEST_F(List, FlicksGlidesAndRestsOnAWholeRow) {
     flick_up();
     const int when_let_go = first;
-    EXPECT_TRUE(drag_button_stat_chk(app, 0));
+    frames();
+    int x = 100, y = 100, shown = 0;
+    EXPECT_TRUE(drag_button_draw_ctrl(app, 0, x, y, shown));
+    EXPECT_GE(shown, when_let_go);
+    EXPECT_LT(y, 100);
     frames(60);
-    EXPECT_FALSE(drag_button_stat_chk(app, 0));
-    EXPECT_EQ(drag_button_offset(app, 0), 0);
+    EXPECT_FALSE(drag_button_draw_ctrl(app, 0, x, y, shown));
     EXPECT_GT(first, when_let_go);
     EXPECT_GE(cursor, first);
     EXPECT_EQ(tapped, -1);

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "bake/scripts.h"
 #include "common/sjis.h"
 #include "input/keys.h"
 #include "render/images.h"
@@ -44,7 +45,7 @@ struct Story : testing::Test, Screen {
     }
     /// Begins a message. Lines end with a line feed, as they do in the script's source.
     void say(const std::string& text) {
-        std::string bytes = seirinki::unicode_to_sjis(app, text);
+        std::string bytes = bake::to_sjis({}, text);
         std::ranges::replace(bytes, '\n', '\0');
         load(bytes);
         app.scr_msg_idx = app.scr_idx;

@@ -173,7 +173,9 @@ TEST(Layout, PlacesCopies) {
     Stage stage;
     const Mapper screen =
         stage.show("<row spacing='20' places='no'><box name='cell' x='5' w='100' h='40'/></row>");
-    const auto copies = Layout::boxes_of(Layout::make_copies(screen, "cell", 3, true));
+    std::vector<rt::ui::Box*> copies;
+    for (rt::Object* copy : Layout::make_copies(screen, "cell", 3, true))
+        copies.push_back(&rt::ui::box_of(*copy));
     const auto places = [&] {
         std::vector<std::pair<float, float>> places;
         for (const rt::ui::Box* box : copies) places.push_back({box->position.x, box->position.y});

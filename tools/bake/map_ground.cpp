@@ -1,6 +1,8 @@
 #include "bake/map_ground.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 namespace bake {
 namespace {
@@ -30,6 +32,7 @@ int GroundLook::part(int x, int y, int q) const {
         if (is_face(this->tile(x, y - 1)) && this->tile(x + (q % 2 ? 1 : -1), y - 1).land != kWall)
             return ends->parts[q];
     }
+    if (const Tile* lights = sister(x, y, "-lights")) return lit_part(*lights, x, y, q);
     const Tile& tile = variant(whole, x, y);
     const int above = tile.land == kOpen ? y : run(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
@@ -57,6 +60,41 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
 }
 
+/// Open ground lies in wide patches of light and shade, 2 and 1. They lie aslant, since along rows
+/// and columns of cells they would have straight edges; where other ground begins, there are none.
+int GroundLook::light_at(int x, int y) const {
+    const auto wave = [](int at_x, int at_y) {
+        return std::sin(at_x * 0.37 + at_y * 0.23 + 1.3 * std::sin(at_y * 0.29)) *
+               std::sin(at_y * 0.39 - at_x * 0.25 + 1.3 * std::sin(at_x * 0.23));
+    };
+    constexpr double kFrom = 0.25;
+    if (std::abs(wave(x, y)) < kFrom) return 0;
+    const std::string& ground = map_.letters.at(letter_at(map_, x, y)).tile;
+    for (int i = 1; i < 4; ++i) {
+        const int nx = x - i % 2, ny = y - i / 2;
+        if (nx < 0 || ny < 0 || map_.letters.at(seen_at(nx, ny)).tile != ground) return 0;
+    }
+    if (wave(x, y) > 0) return 1;
+    for (int i = 0; i < 9; ++i) {  // no cell has both
+        if (wave(x + i % 3 - 1, y + i / 3 - 1) >= kFrom) return 0;
+    }
+    return 2;
+}
+
+/// Its cells: which corners are shaded, then which are lit.
+int GroundLook::lit_part(const Tile& lights, int x, int y, int q) const {
+    constexpr int kAcross = 8, kCorners = 16;
+    std::array<int, 3> corners{};
+    for (int i = 0; i < 4; ++i) {
+        const int nx = x + i % 2, ny = y + i / 2;
+        const bool inside = nx < map_.width() && ny < map_.height();
+        corners[inside ? light_at(nx, ny) : 0] += 1 << i;
+    }
+    const int cell = corners[1] ? corners[1] : kCorners + corners[2];
+    return lights.parts[(2 * (cell / kAcross) + q / 2) * lights.width + 2 * (cell % kAcross) +
+                        q % 2];
+}
+
 /// What one sees at a place: a secret way looks like something else, and closes the edges of what
 /// is beside it.
 char GroundLook::seen_at(int x, int y) const {
@@ -76,19 +114,30 @@ int GroundLook::run(int x, int y, int way) const {
     return cells;
 }
 
-/// Walls begin anew where they begin on the map. Where one ends, or stands further in front than
-/// the next piece, one sees its corner, if it has tiles for that.
+/// Walls begin anew where they begin on the map; a low one has its top and its foot.
+int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
+    const int above = run(x, y, -1);
+    if (above + run(x, y, 1) == 0) return low * (tile.height - 1);
+    return (2 * above + low) % tile.height;
+}
+
+/// Where a wall ends, or stands further in front than the next piece, one sees its corner, if it
+/// has tiles for that.
 int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     const int right = q % 2, next = x + (right ? 1 : -1);
-    int row = (2 * above + q / 2) % tile.height;
-    if (above + below == 0) row = q / 2 * (tile.height - 1);  // a low one has its top and its foot
+    const int row = wall_row(tile, x, y, q / 2);
     const char self = letter_at(map_, x, y), other = seen_at(next, y);
     const std::string& ends = map_.letters.at(self).middle;
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
     const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
-    if (rim && this->tile(x, y - 1).land != kWall && !leaves_view(x, y, x, y - 1))
-        return rim->parts[this->tile(next, y).land == kWall ? 1 + right : 3 * right];
+    if (rim && !leaves_view(x, y, x, y - 1)) {
+        const bool goes_on = this->tile(next, y).land == kWall;
+        if (this->tile(x, y - 1).land != kWall) return rim->parts[goes_on ? 1 + right : 3 * right];
+        // Beside rock, the floor behind the wall ends in a corner.
+        if (goes_on && this->tile(next, y - 1).land != kWall && !leaves_view(x, y, next, y - 1))
+            return rim->parts[4 + right];
+    }
     const Tile* corner = sister(x, y, "-ends");
     if (corner && !leaves_view(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
@@ -102,11 +151,33 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     return tile.parts[row * tile.width + (2 * x + right) % tile.width];
 }
 
+/// Rock that stands in front of the face beside it, or nothing.
+const int* GroundLook::rock_beside_face(int x, int y, int q) const {
+    const int next = x + (q % 2 ? 1 : -1), low = q / 2;
+    const Tile& face = tile(next, y);
+    const Tile* meets = is_face(face) ? sister(next, y, "-meets") : nullptr;
+    if (!meets || leaves_view(x, y, next, y)) return nullptr;
+    const auto open = [&](int nx, int ny) {
+        return ny >= 0 && ny < map_.height() && tile(nx, ny).land != kWall &&
+               !leaves_view(x, y, nx, ny);
+    };
+    int row = wall_row(face, next, y, low);
+    if (low && open(x, y + 1)) return nullptr;  // its own edge
+    if (row == 0 && open(x, y - 1))
+        row = 5;
+    else if (row == 0 && open(next, y - 1))
+        row = 4;
+    else if (!low && open(x, y - 1))
+        return nullptr;
+    return &meets->parts[row * meets->width + q % 2];
+}
+
 /// Each quarter of a patch looks at the neighbours beside it, above or below it, and between.
 int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
     const char self = letter_at(map_, x, y);
+    if (const int* part = tile.land == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
     const auto same = [&](int nx, int ny) {
         const char other = seen_at(nx, ny);
         if (other == self || leaves_view(x, y, nx, ny)) return true;

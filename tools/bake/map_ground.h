@@ -21,9 +21,13 @@ class GroundLook {
     /// The tile whose name goes on so, such as "planks-shaded".
     const Tile* sister(int x, int y, const char* how) const;
     const Tile& variant(const Tile& tile, int x, int y) const;
+    int light_at(int x, int y) const;
+    int lit_part(const Tile& lights, int x, int y, int q) const;
     char seen_at(int x, int y) const;
     int run(int x, int y, int way) const;
+    int wall_row(const Tile& tile, int x, int y, int low) const;
     int wall_part(const Tile& tile, int x, int y, int q) const;
+    const int* rock_beside_face(int x, int y, int q) const;
     int patch_part(const Tile& tile, int x, int y, int q) const;
     int deep_part(const Tile& tile, int x, int y, int q) const;
     int depth_part(const Tile& depth, int x, int y, int q, bool beside) const;

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "bake/scripts.h"
+#include "field/actors/behaviour.h"
 
 namespace bake {
 namespace {
@@ -18,36 +19,38 @@ int facing(Words& words) {
     return static_cast<int>(found - kFacings.begin());
 }
 
+namespace movement = seirinki::movement;
+
 /// How somebody or something behaves on the field (see field/actors/making.cpp).
 enum Kind { kSomebody, kLiesFlat = 2, kBlock = 5, kPlaceholder = 13 };
 struct Manner {
     std::string_view word;
-    int kind = kSomebody, movement = 1;
+    int kind = kSomebody, way = movement::stands;
     int behaviour = 0, special = 0;
 };
 constexpr Manner kManners[] = {
     {"stands"},
-    {"walks", kSomebody, 2},
-    {"follows", kSomebody, 18},  // behind the party
-    {"drifts", kSomebody, 20},   // slowly to whoever stands still
-    {"pushable", kBlock, 5},     // a block that stays where it was pushed
-    {"portable", kSomebody, 1, 0, 3},
-    {"partner", kSomebody, 1, 0, 4},  // of the party, goes a way of their own
-    {"plate", kLiesFlat, 17},         // answers to whoever or whatever comes onto it or leaves it
-    {"travels", kLiesFlat, 5},        // a floor: along the way that the map's `floor` gives it
-    {"jumps", kSomebody, 1, 7},
-    {"shivers", kSomebody, 1, 8},
-    {"glows", kSomebody, 1, 9},  // in the dark
-    {"floats", kSomebody, 1, 10},
-    {"above", kSomebody, 1, 11},  // before the map's upper layer, as what hangs on a wall
+    {"follows", kSomebody, movement::follows},
+    {"drifts", kSomebody, movement::drifts},
+    {"pushable", kBlock, 5},  // a block that stays where it was pushed
+    {"portable", kSomebody, movement::stands, 0, 3},
+    {"partner", kSomebody, movement::stands, 0, 4},  // of the party, goes a way of their own
+    {"plate", kLiesFlat, movement::plate},
+    {"travels", kLiesFlat, movement::travels},  // along the way that the map's `floor` gives it
+    {"jumps", kSomebody, movement::stands, 7},
+    {"shivers", kSomebody, movement::stands, 8},
+    {"glows", kSomebody, movement::stands, 9},  // in the dark
+    {"floats", kSomebody, movement::stands, 10},
+    {"above", kSomebody, movement::stands,
+     11},  // before the map's upper layer, as what hangs on a wall
 };
 
 /// Somebody may have several manners, such as "portable glows".
 Manner joined(const Manner& one, const Manner& more) {
     Manner both = more;
-    if (more.kind == kSomebody && more.movement == 1) {
+    if (more.kind == kSomebody && more.way == movement::stands) {
         both.kind = one.kind;
-        both.movement = one.movement;
+        both.way = one.way;
     }
     if (!both.behaviour) both.behaviour = one.behaviour;
     if (!both.special) both.special = one.special;
@@ -71,13 +74,13 @@ struct Record {
         record[0] = kEntryEnds;
         record[1] = static_cast<char>(image);
         record[2] = static_cast<char>(facing);
-        record[3] = static_cast<char>(manner.kind << 4 | (manner.movement & 15));
+        record[3] = static_cast<char>(manner.kind << 4 | (manner.way & 15));
         record.replace(4, 2, word(x));
         record.replace(6, 2, word(y));
         record[9] = static_cast<char>(width);
         record[8] = static_cast<char>(manner.special);
         record[10] = static_cast<char>(height);
-        record[11] = static_cast<char>(manner.movement >> 4);
+        record[11] = static_cast<char>(manner.way >> 4);
         record[13] = static_cast<char>(apart | instead << 1 | standing << 2 | seat << 3 |
                                        (image >> 8 & 1) << 5);
         record[12] = static_cast<char>(half_x);
@@ -218,7 +221,7 @@ void Cast::add_vehicles(Words& words) {
     next_ = 4;
 }
 
-/// "person NAME at X Y looks LOOK [faces DIRECTION] [walks] [when …]", and behind a comma the same
+/// "person NAME at X Y looks LOOK [faces DIRECTION] [when …]", and behind a comma the same
 /// person elsewhere; what isn't said again stays.
 void Cast::add_person(Words& words) {
     constexpr int kLastPerson = 40;  // among the looks; things may stand in walls

@@ -16,6 +16,7 @@
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "effects/battle_effects.h"
+#include "party/counters.h"
 #include "party/gear.h"
 #include "party/item_ids.h"
 #include "party/items.h"
@@ -57,15 +58,14 @@ int draw_item(GameLib& app, int kind, bool large) {
 }
 
 int guild_points_of(GameLib& app, int enemy) {
-    constexpr int kMost = 9999;
     const int amount = srnd(app) % std::max(1, enemy - kFirstSpecialEnemy + 1) + 1;
-    set(app, place::guild_points, std::min(kMost, get(app, place::guild_points) + amount));
+    add_elements(app, amount);
     return amount;
 }
 
 /// Hands out one thing; the result is how many, or the position of a piece.
 int pay(GameLib& app, int item, int enemy) {
-    constexpr int kMostStones = 99'999, kRare = 1;
+    constexpr int kRare = 1;
     if (item == thing::arena_coin) return guild_points_of(app, enemy);
     if (item == thing::star_stones) {
         const int room = kMostStones - kakin_dat_get(app);

@@ -10,6 +10,7 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "party/boosts.h"
+#include "party/counters.h"
 #include "party/formations.h"
 #include "party/found_gear.h"
 #include "party/gear.h"
@@ -131,9 +132,8 @@ bool append(GameLib& app, int item, int level, int tier) {
 }
 
 void take_item(GameLib& app, int item) {
-    constexpr int kMostPoints = 9999;
     if (item == thing::energy_element) {
-        set(app, place::guild_points, std::min(kMostPoints, get(app, place::guild_points) + 1));
+        add_elements(app, 1);
     } else if (item >= 0 && item_get(app, item) < kMostOfAnItem) {
         item_add(app, item, 1);
     }

@@ -173,17 +173,6 @@ bool resize_objects(GameLib& app) {
                  });
 }
 
-void request_move(GameLib& app, int target, const Vec3& to, float field_of_view, int time, int wait,
-                  Ease ease) {
-    const int row =
-        add_change(app.btl_chr_trans_req, {short_of(target), short_of(time), short_of(wait), 0,
-                                           short_of(static_cast<int>(field_of_view * 100)), 0,
-                                           short_of(static_cast<int>(ease))});
-    if (row < 0) return;
-    app.btl_chr_trans_reqf[row] = {to, Vec3(0)};
-    app.chr_move_flg = true;
-}
-
 }  // namespace
 
 void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,
@@ -201,8 +190,15 @@ void BtlObjDestroyReq(GameLib& app, int target, int time, int wait) {
     add_change(app.btl_chr_destroy_req, {short_of(target), short_of(time), short_of(wait), 0});
 }
 
-void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait, Ease ease) {
-    request_move(app, target, to, 0, time, wait, ease);
+void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait, Ease ease,
+                          float field_of_view) {
+    const int row =
+        add_change(app.btl_chr_trans_req, {short_of(target), short_of(time), short_of(wait), 0,
+                                           short_of(static_cast<int>(field_of_view * 100)), 0,
+                                           short_of(static_cast<int>(ease))});
+    if (row < 0) return;
+    app.btl_chr_trans_reqf[row] = {to, Vec3(0)};
+    app.chr_move_flg = true;
 }
 
 bool put_off_last_move(GameLib& app, int target, int wait) {
@@ -212,10 +208,6 @@ bool put_off_last_move(GameLib& app, int target, int wait) {
     }
     if (last) *last = std::max(*last, short_of(wait));
     return last != nullptr;
-}
-
-void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease) {
-    request_move(app, kCameraTarget, to, field_of_view, time, wait, ease);
 }
 
 void BtlObjRotationChgReq(GameLib& app, int target, const Vec3& angles, int time, int wait) {

@@ -18,8 +18,9 @@ enum class Ease : int { soft = 0, out = 1, in = 2 };
 void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int wait);
 /// Takes away the model of a called companion.
 void BtlObjDestroyReq(GameLib& app, int target, int time, int wait);
+/// The camera also changes its field of view, in degrees.
 void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait = 0,
-                          Ease ease = Ease::soft);
+                          Ease ease = Ease::soft, float field_of_view = 0);
 /// Lets the last move of somebody that still waits begin no sooner than after `wait` frames; false
 /// when none waits.
 bool put_off_last_move(GameLib& app, int target, int wait);
@@ -47,8 +48,6 @@ void draw_short_time_objects(GameLib& app);
 /// Colour parts from 0 to 255.
 void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,
                           int wait);
-/// Moves the battle's camera.
-void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease);
 /// Keeps an object in the picture for so many frames. Four have room.
 void ShortTimeDrawObjectReq(GameLib& app, ObjectRef object, int frames);
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "common/easing.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
@@ -20,7 +21,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFixed = 65536, kThreeQuarters = 0xc000, kStoppingEvent = 16;
+constexpr int kFixed = 65536, kThreeQuarters = 0xc000;
 
 constexpr int sign(int value) { return (value > 0) - (value < 0); }
 
@@ -64,7 +65,7 @@ bool event_stops(GameLib& app, int num, Dot at, int facing) {
         app.makParCnt = 0;
         return false;
     }
-    if (app.gchr_move_type[event] == kStoppingEvent) return true;
+    if (app.gchr_move_type[event] == movement::meets) return true;
     set(app, place::event_causer, app.plyIdx);
     return Scr_event_go_chk_sub(app, event, EventStart::ask);
 }

@@ -16,7 +16,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstWalker = 10, kLastWalker = 13, kSwitch = 17, kShortLivedBox = 19;
 constexpr int kFixed = 65536;
 
 bool rests(const GameLib& app, int num) {
@@ -62,8 +61,8 @@ void step_aside(GameLib& app, int num) {
 Frame next_step(GameLib& app, int num, MoveSlot* slot) {
     if (has(app, num, flag::takes_no_steps)) return Frame::stood;
     if (has(app, num, flag::knocked_back) && !mov_yuka_chk(app, num)) step_aside(app, num);
-    const int movement = app.gchr_move_type[num];
-    if (movement >= kFirstWalker && movement <= kLastWalker)
+    const int way = app.gchr_move_type[num];
+    if (movement::goes_straight_on(way))
         gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCell, app.gchr_spd[num]);
     if (num == app.pshChr && finish_push(app, num)) return Frame::moved;
     if (slot) {
@@ -71,9 +70,9 @@ Frame next_step(GameLib& app, int num, MoveSlot* slot) {
     } else if (const MoveSlot* led = move_chr_chk(app, num, true)) {
         app.gchr_z[num] = app.gchr_z[led->MoveChr];
         app.gchr_object_z[num] = app.gchr_object_z[led->MoveChr];
-    } else if (movement == kSwitch) {
+    } else if (way == movement::plate) {
         switch_on_chr_chk(app, num);
-    } else if (movement == kShortLivedBox) {
+    } else if (way == movement::fades) {
         tbox_tmp_think(app, num);
     }
     return Frame::stood;

@@ -5,6 +5,7 @@
 
 #include "data/engine/map_rules.h"
 #include "data/engine/treasure.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/hits.h"
 #include "field/actors/making.h"
 #include "state/game_system.h"
@@ -205,7 +206,7 @@ void tbox_chr_make(GameLib& app) {
         record.image = kPlainBox;
         record.facing = 3;
         record.type = kind::box;
-        record.movement = 1;
+        record.movement = movement::stands;
         record.special = GetMapTboxIdx(map, box);
         record.box_place = GetTboxPosMapId(app, cell);
         gchr_Chara(app, num, record);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
@@ -16,8 +17,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kFloorObject = 5, kPlate = 17, kFollows = 18;
 
 /// The way of a floor, or none when it lies still for good.
 const MapFloor* way_of(const GameLib& app, int num) {
@@ -37,7 +36,7 @@ Dot middle(const GameLib& app, int num) {
 /// Not what belongs to the ground, such as a place where something happens.
 bool can_ride(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && !lies_flat(app.gchr_char_type[num]) &&
-           app.gchr_move_type[num] != kFloorObject && num != app.worp_chr_idx &&
+           app.gchr_move_type[num] != movement::travels && num != app.worp_chr_idx &&
            num != app.ply_act_num;
 }
 
@@ -46,7 +45,7 @@ bool being_boarded(const GameLib& app, int floor) {
     const Body ground = body(app, floor);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!can_ride(app, num) || !body(app, num).overlaps(ground)) continue;
-        if (app.gchr_move_type[num] == kFollows) continue;
+        if (app.gchr_move_type[num] == movement::follows) continue;
         if (!ground.holds(middle(app, num)) || !arrived(app, num)) return true;
     }
     return false;
@@ -105,7 +104,7 @@ void fill_hole(GameLib& app, int num) {
     constexpr float kBelow = 0.72F;
     constexpr int kSinks = 8;
     app.gchr_char_type[num] = kind::ghost;
-    app.gchr_move_type[num] = kFloorObject;
+    app.gchr_move_type[num] = movement::travels;
     app.gchr_color[num] = {kBelow, kBelow, kBelow, 1};
     app.gchr_ofs_y[num] = kSinks;
     raise(app, num, flag::no_shadow | flag::frozen);
@@ -168,7 +167,7 @@ bool block_rests(GameLib& app, int num) {
     if (falls) return false;
     const int goal = squ_hit_chk(app, num, app.gchr_object_x[num], app.gchr_object_y[num], true);
     // A floor plate feels by itself what lies on it.
-    if (goal < 0 || app.gchr_move_type[goal] == kPlate) return false;
+    if (goal < 0 || app.gchr_move_type[goal] == movement::plate) return false;
     set(app, place::acting_character, kBlock);
     set(app, place::event_reason, kPushedHome);
     set(app, place::event_causer, num);

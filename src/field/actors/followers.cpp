@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "data/engine/actors.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
@@ -178,8 +179,7 @@ void walk_to(GameLib& app, int num, int x, int y, int speed) {
 }
 
 bool follows(const GameLib& app, int num) {
-    constexpr int kFollows = 18;
-    return gchr_chk_life(app, num) && app.gchr_move_type[num] == kFollows;
+    return gchr_chk_life(app, num) && app.gchr_move_type[num] == movement::follows;
 }
 
 /// Whether somebody else stands there, or another follower is about to.
@@ -245,12 +245,11 @@ void drift(GameLib& app, int num) {
 }  // namespace
 
 void run_companions(GameLib& app) {
-    constexpr int kDrifts = 20;
     const bool stands = !lengthen_trail(app);
     std::size_t behind = 0;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
-        if (app.gchr_move_type[num] == kDrifts) drift(app, num);
+        if (app.gchr_move_type[num] == movement::drifts) drift(app, num);
         if (!follows(app, num)) continue;
         behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
         walk_behind(app, num, behind, stands);

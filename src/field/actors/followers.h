@@ -21,8 +21,8 @@ void lead_with(GameLib& app, int member);
 /// Sets up the followers behind whoever leads.
 void fairy_narabi_reset(GameLib& app);
 void fairy_init(GameLib& app);
-/// People of the map who walk behind the party (movement 18), each a cell after the one before, and
-/// things that drift towards it (20). Once a field frame.
+/// People of the map who walk behind the party (`movement::follows`), each a cell after the one
+/// before, and things that drift towards it (20). Once a field frame.
 void run_companions(GameLib& app);
 /// Brings the followers in, before they are hidden. One frame.
 void fairy_end_ctrl(GameLib& app);

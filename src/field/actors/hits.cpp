@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "field/actors/behaviour.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/warps.h"
@@ -12,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kAnyFacing = 9999, kReach = 8, kScriptMargin = 120, kFloorObject = 5;
+constexpr int kAnyFacing = 9999, kReach = 8, kScriptMargin = 120;
 
 /// In nobody's way, whatever the search.
 bool left_out(const GameLib& app, int num, int other) {
@@ -119,8 +120,7 @@ int partner_of(const GameLib& app) {
 
 int chr_hit_chk_sub(const GameLib& app, int num, Dot at, const PointSearch& how) {
     if (app.gchr_flg2[num] & flag2::no_collision) return -1;
-    constexpr int kStopsAtParty = 11;
-    const int first = 0, end = app.gchr_move_type[num] == kStopsAtParty ? 2 : app.eveChrCnt;
+    const int first = 0, end = app.gchr_move_type[num] == movement::turns_back ? 2 : app.eveChrCnt;
     int found = -1;
     for (int n = first; n < end && found < 0; ++n) {
         if (n == how.ignored || !can_be_hit(app, num, n)) continue;
@@ -243,7 +243,7 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const BlockSea
     };
     const auto hit = [&](int n) {
         if (!candidate(n)) return false;
-        if (app.gchr_move_type[n] == kFloorObject) return body(app, n).holds(centre);
+        if (app.gchr_move_type[n] == movement::travels) return body(app, n).holds(centre);
         if (lies_flat(app.gchr_char_type[n])) return reaches_flat_thing(app, num, n);
         return mover.overlaps(body(app, n));
     };

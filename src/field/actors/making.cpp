@@ -7,6 +7,7 @@
 #include "data/engine/actors.h"
 #include "data/engine/treasure.h"
 #include "effects/auras.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/boxes.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr int kPlainBox = 53, kFineBox = 49, kShip = 41, kAirship = 42;
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
-constexpr int kFloorObject = 5, kFollows = 18;
 constexpr int kWalkSpeed = 12;
 constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
 
@@ -236,24 +236,24 @@ void begin_placeholder(GameLib& app, int num, int purpose) {
     if (purpose == for_warps) app.worp_chr_idx = num;
     raise(app, num, flag::off);
     app.gchr_char_type[num] = kind::floor_thing;
-    app.gchr_move_type[num] = 1;
+    app.gchr_move_type[num] = movement::stands;
 }
 
 /// What only some kinds of characters need.
 void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
-    const int image = record.image, movement = app.gchr_move_type[num];
+    const int image = record.image, way = app.gchr_move_type[num];
     if (num == app.plyIdx) return begin_party(app, num);
     if ((num == 1 && image == kShip) || (num == 2 && image == kAirship))
         return begin_vehicle(app, num);
     if (image == kFineBox || image == kPlainBox) return begin_box(app, num, record.box_place);
     if (app.gchr_char_type[num] == kind::push_block) return block_comes(app, num);
-    if (record.type == kPlaceholder) return begin_placeholder(app, num, movement);
-    if (movement == kFloorObject) return kotei_flo_req(app, num);
-    if (movement == kFollows) move_character(app, num, app.gchr_x[0], app.gchr_y[0]);
+    if (record.type == kPlaceholder) return begin_placeholder(app, num, way);
+    if (way == movement::travels) return kotei_flo_req(app, num);
+    if (way == movement::follows) move_character(app, num, app.gchr_x[0], app.gchr_y[0]);
     const bool known = sp_chr_recall(app, num);
     if (record.special == kPartner) partner_comes(app, num, known);
     carried_comes(app, num);
-    if (movement >= 10 && movement <= 13) {
+    if (movement::goes_straight_on(way)) {
         constexpr int kSlow = 6;
         app.gchr_hp[num] = 1;
         app.gchr_spd[num] = kSlow;
@@ -277,17 +277,17 @@ bool make_map_picture(GameLib& app, int num, const CharacterRecord& record) {
 }
 
 void set_kind(GameLib& app, int num, const CharacterRecord& record) {
-    int type = record.type, movement = record.movement;
+    int type = record.type, way = record.movement;
     app.gchr_spc[num] = -1;
     if (type == kConverted) {
-        app.gchr_spc[num] = static_cast<std::int8_t>(movement);
-        if (movement == 5 || movement == 6) {
+        app.gchr_spc[num] = static_cast<std::int8_t>(way);
+        if (way == 5 || way == 6) {
             type = kind::push_block;
-            movement = 1;
+            way = movement::stands;
         }
     }
     app.gchr_char_type[num] = static_cast<std::int8_t>(type);
-    app.gchr_move_type[num] = static_cast<std::int8_t>(movement);
+    app.gchr_move_type[num] = static_cast<std::int8_t>(way);
 }
 
 /// Small shifts move the character, larger ones only its picture.
@@ -376,8 +376,7 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
                record.y * kCell + (in_area ? on_grid(offset.y, kCell) : 0)};
     // Who walked behind the party and stands still now is somebody to walk up to again.
     app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns | flag2::no_collision);
-    if (record.facing == CharacterRecord::kFrontal ||
-        drawn_as(record.image).isVecChr) {
+    if (record.facing == CharacterRecord::kFrontal || drawn_as(record.image).isVecChr) {
         app.gchr_flg2[num] |= flag2::never_turns;
     }
     int facing = record.facing == CharacterRecord::kFrontal ? 3 : record.facing;

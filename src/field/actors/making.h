@@ -1,5 +1,7 @@
 #pragma once
 
+#include "field/actors/behaviour.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -12,7 +14,7 @@ struct CharacterRecord {
     int image = 0;
     int facing = 3;
     int type = 0;
-    int movement = 1;
+    int movement = movement::stands;
     bool stands_apart = false;  ///< is on the map even while travelling with the party
     int special = 0;  ///< 1 and 2: talks across a table; 3: can be carried; number of a box
     int width = 1, height = 1;     ///< of the body, in cells

@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "data/tables/movement.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
@@ -14,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHighestClimb = 13, kIgnoresLevels = 11, kFloorObject = 5;
+constexpr int kHighestClimb = 13;
 
 Dot cell_of(Dot at) { return {at.x / kCell, at.y / kCell}; }
 Dot corner_of(Dot cell) { return {cell.x * kCell, cell.y * kCell}; }
@@ -95,7 +96,7 @@ class StepTest {
             }
             now.level = there;
         }
-        if (now.level != there && app.gchr_move_type[num] != kIgnoresLevels) {
+        if (now.level != there && app.gchr_move_type[num] != movement::turns_back) {
             rank = now.level > there ? step_down(now, rank, cell, there, cell_of(start))
                                      : step_up(now, rank, cell, there, cell_of(start));
             base = app.map_hit_base;
@@ -193,7 +194,7 @@ int sliding_level(GameLib& app, int num, int corner, int rank, Dot cell, int the
 }  // namespace
 
 int mov_hit_chk(GameLib& app, int num, int x, int y, int facing, Test test) {
-    if (app.gchr_move_type[num] == kFloorObject || facing < 0 || facing > 7) return 0;
+    if (app.gchr_move_type[num] == movement::travels || facing < 0 || facing > 7) return 0;
     return StepTest(app, num, x, y, facing).run(test);
 }
 

@@ -44,7 +44,7 @@ namespace {
 
 constexpr int kTalkLock = 5;
 constexpr int kHeardRest = 22, kHeardAgain = 14;
-constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62, kContactMove = 16;
+constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
 template <class T>
@@ -129,7 +129,7 @@ bool touch(GameLib& app, int other) {
     if (other == app.bk_talk_id || swt_on_off_chr_chk(app, other, app.bk_talk_id)) return false;
     app.bk_talk_id = other;
     set(app, place::event_causer, leader(app));
-    if (app.gchr_move_type[other] == kContactMove) {
+    if (app.gchr_move_type[other] == movement::meets) {
         set(app, place::event_target, other);
         request_event(app, kContactEvent);
     } else if (!Scr_event_go_chk_sub(app, other, EventStart::go)) {
@@ -154,12 +154,12 @@ bool arrive(GameLib& app) {
     int other = known >= 0 ? known
                            : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
                                       app.gchr_move_muki[num], TalkTo::things);
-    constexpr int kInTheAir = 11, kSwitch = 17;
+    constexpr int kInTheAir = 11;
     const bool lands = in_airship(app) && other == app.worp_chr_idx && isAirShipWorpType(app);
     if (lands) app.sys->hitAirShipWorp2Char = true;
     if (other > 0 && !lands) {
         const bool above = app.gchr_char_type[other] == kInTheAir;
-        if (above != in_airship(app) || app.gchr_move_type[other] == kSwitch) other = -1;
+        if (above != in_airship(app) || app.gchr_move_type[other] == movement::plate) other = -1;
     }
     if (touch(app, other)) return true;
     if (++app.not_srip_cnt >= 5) {

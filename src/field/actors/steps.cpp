@@ -5,6 +5,7 @@
 
 #include "common/random.h"
 #include "data/tables/movement.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
@@ -26,7 +27,6 @@ constexpr int kMostBlockedFrames = 80, kPushSound = 24;
 constexpr int kPatternLock = 6;
 
 /// Ways to move that say what a blocked character does.
-enum : int { kIgnoresBlocks = 8, kNeverIdle = 9, kRetreats = 10, kTurnsBack, kVanishes, kRests };
 
 /// A step under way.
 struct Walk {
@@ -139,7 +139,7 @@ void count_blocked(GameLib& app, int num) {
 }
 
 void rest(GameLib& app, int num) {
-    app.gchr_move_type[num] = 1;
+    app.gchr_move_type[num] = movement::stands;
     app.gchr_hp[num] = 0;
     lower(app, num, flag::keeps_facing | 0x2000000);
 }
@@ -179,15 +179,15 @@ void player_at_wall(GameLib& app, const Walk& walk) {
 void blocked_by_land(GameLib& app, const Walk& walk) {
     const int num = walk.num;
     switch (app.gchr_move_type[num]) {
-        case kRetreats:
+        case movement::retreats:
             return retreat(app, num);
-        case kTurnsBack:
+        case movement::turns_back:
             app.gchr_move_muki[num] = static_cast<std::int8_t>((app.gchr_move_muki[num] + 2) & 3);
             return;
-        case kVanishes:
+        case movement::vanishes:
             raise(app, num, flag::off);
             return;
-        case kRests:
+        case movement::rests:
             return rest(app, num);
         default:
             count_blocked(app, num);
@@ -198,7 +198,7 @@ void blocked_by_land(GameLib& app, const Walk& walk) {
 /// Somebody who is in the player's way and can't go on steps aside.
 void give_way(GameLib& app, int other) {
     const bool stands = app.gchr_stp_cnt[other] == 0 || app.gchr_out_cnt[other] != 0;
-    if (stands || app.gchr_move_type[other] == kNeverIdle) return;
+    if (stands || app.gchr_move_type[other] == movement::never_idles) return;
     const int turn = srnd(app) % 2 ? 1 : 3;
     app.gchr_muki[other] = static_cast<std::int8_t>((app.gchr_muki[app.plyIdx] + turn) & 3);
     raise(app, other, flag::knocked_back);
@@ -261,11 +261,11 @@ void player_meets_somebody(GameLib& app, const Walk& walk) {
 }
 
 void blocked_by_somebody(GameLib& app, const Walk& walk) {
-    const int num = walk.num, movement = app.gchr_move_type[num];
+    const int num = walk.num, way = app.gchr_move_type[num];
     if (app.gchr_hp[num] < 1) return;
     count_blocked(app, num);
     if (is_player(app, num)) return player_meets_somebody(app, walk);
-    if (movement < kRetreats || movement > kRests) return;
+    if (!movement::goes_straight_on(way)) return;
     const int other =
         gctrl_chr_idx_search_sub(app, num, walk.target.x, walk.target.y, {.oldest_first = true});
     if (other < 0 || other >= kFieldCharacters) return;
@@ -274,7 +274,7 @@ void blocked_by_somebody(GameLib& app, const Walk& walk) {
         set(app, place::event_causer, other);
         Scr_event_go_chk_sub(app, num, EventStart::go);
     }
-    if (movement == kRests) rest(app, num);
+    if (way == movement::rests) rest(app, num);
 }
 
 }  // namespace
@@ -311,7 +311,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     choose_target(app, walk, start);
     find_way(app, walk, standing);
 
-    const int type = app.gchr_char_type[num], movement = app.gchr_move_type[num];
+    const int type = app.gchr_char_type[num];
     if (type == kind::townsperson && !(walk.rank & kSomebody)) {
         const int there = gctrl_chr_idx_search_sub(app, num, walk.target.x, walk.target.y);
         const bool thing =
@@ -320,7 +320,8 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     }
     const bool somebody = (walk.rank & kSomebody) && !lies_flat(type);
     if (somebody) return blocked_by_somebody(app, walk);
-    const bool goes_anyway = has(app, num, flag::through_land) || movement == kIgnoresBlocks;
+    const bool goes_anyway =
+        has(app, num, flag::through_land) || app.gchr_move_type[num] == movement::passes_all;
     if (!blocked(app, walk.rank) || goes_anyway) return accept(app, walk);
     blocked_by_land(app, walk);
 }

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "data/tables/movement.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/carrying.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
@@ -16,8 +17,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kFloorObject = 5;
 
 Dot middle(const Body& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
 
@@ -68,7 +67,7 @@ int thing_at(GameLib& app, int num, Dot at, bool vehicles) {
 
 /// Events on the ground begin when one stands on them, not at their edge.
 bool thing_answers(const GameLib& app, int num, int other) {
-    if (app.gchr_move_type[other] == kFloorObject && num == app.plyIdx) {
+    if (app.gchr_move_type[other] == movement::travels && num == app.plyIdx) {
         return has(app, num, flag::at_floor_object);
     }
     if (other != app.worp_chr_idx || !app.worp_ret) return true;

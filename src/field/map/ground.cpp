@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/engine/tiles.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/bodies.h"
 #include "field/actors/character_table.h"
 #include "field/actors/floors.h"
@@ -135,11 +136,10 @@ void ride_belt(GameLib& app, int num) {
 
 /// An event lies here: whoever slides over it stops.
 bool event_here(GameLib& app, int num) {
-    constexpr int kPlate = 17;
     if (num != app.plyIdx) return false;
     const int thing = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
                                TalkTo::things);
-    return thing > 0 && app.gchr_move_type[thing] != kPlate;
+    return thing > 0 && app.gchr_move_type[thing] != movement::plate;
 }
 
 /// From cell to cell until the ice ends or something is in the way.

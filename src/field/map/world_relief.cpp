@@ -157,9 +157,22 @@ class Relief {
              place(x, y) + Vec2((kCell - wide) / 2 + aside, kCell - wide));
     }
 
+    /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
     void small_summit(Land land, int x, int y, unsigned mixed) const {
         constexpr int kPeaks = 952;
-        stand(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), x, y, mixed);
+        constexpr float kHalf = 50, kRoom = 34, kLow = 0.78F;
+        const auto open = [&](int dx, int dy) {
+            return mountain(tile_at(app_, x + dx, y + dy)) == kNone;
+        };
+        const bool left = open(-1, 0), right = open(1, 0);
+        const float size = open(0, -1) || (left && right) ? kLow : 1;
+        const float most = std::max(0.0F, size * kHalf - kRoom);
+        float aside = static_cast<float>(mixed >> 5 & 31) - 16;
+        if (left) aside = std::max(aside, most);
+        if (right) aside = std::min(aside, left ? 0 : -most);
+        const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 7) - 4);
+        draw(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
+             place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
     /// Rocks where nobody lands, flowers, dunes and cacti.
@@ -175,8 +188,11 @@ class Relief {
         constexpr int kBlossoms = 942, kHeaps = 946;
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
-        const Vec2 aside(static_cast<float>(mixed & 31) - 16,
-                         static_cast<float>(mixed >> 5 & 31) - 16);
+        constexpr float kHalfHeap = 12;
+        const Vec2 aside = inland(
+            x, y,
+            {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 31) - 16},
+            kHalfHeap);
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
         if (tile >= kDunes && tile <= 57) draw(kHeaps + tile - kDunes, 1, place(x, y) + aside);
@@ -186,13 +202,19 @@ class Relief {
         const unsigned mixed = chance(x, y);
         const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
         if (alone >= 0) {
-            const Vec2 moved(static_cast<float>(mixed & 31) - 16,
-                             static_cast<float>(mixed >> 5 & 15) - 8);
+            constexpr float kHalfTree = 8;
+            const Vec2 moved = inland(
+                x, y,
+                {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 15) - 8},
+                kHalfTree);
             draw(alone, 1, place(x, y) + moved);
         }
         if (kind < 0) return;
-        const Vec2 aside(static_cast<float>(mixed >> 2 & 15) - 8,
-                         static_cast<float>(mixed >> 6 & 7) - 4);
+        constexpr float kHalfWood = 22;
+        const Vec2 aside = inland(
+            x, y,
+            {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
+            kHalfWood);
         draw(kTrees + 4 * kind + 2 * static_cast<int>(mixed & 1), 2,
              place(x, y) + aside - Vec2(kCell / 2, kCell));
     }
@@ -216,6 +238,16 @@ class Relief {
         return share * share * (3 - 2 * share);
     }
 
+    /// What stands at the water keeps so far away from it.
+    Vec2 inland(int x, int y, Vec2 aside, float away) const {
+        const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
+        const bool left = sea(-1, 0), right = sea(1, 0);
+        if (left) aside.x = std::max(aside.x, right ? 0 : away);
+        if (right) aside.x = std::min(aside.x, left ? 0 : -away);
+        if (sea(0, 1)) aside.y = std::min(aside.y, -away / 2);
+        return aside;
+    }
+
     /// Two cells high and wide, its foot in the middle of a cell and a little aside.
     void stand(int tile, int x, int y, unsigned mixed) const {
         const Vec2 aside(static_cast<float>(mixed >> 5 & 31) - 16,
@@ -223,10 +255,10 @@ class Relief {
         draw(tile, 2, place(x, y) + aside - Vec2(kCell / 2, kCell));
     }
 
-    void draw(int tile, int size, Vec2 at) const {
+    void draw(int tile, int size, Vec2 at, float zoom = 1) const {
         constexpr int kEdge = 1;
         SprReqSubZoomF(app_, app_.sys->shared_data.all_img[kWorldSheet], at.x + kEdge, at.y + kEdge,
-                       landscape_cut(tile, size, size, kEdge), 1, 1, 0, 0, 100, 100);
+                       landscape_cut(tile, size, size, kEdge), zoom, zoom, 0, 0, 100, 100);
     }
 
     GameLib& app_;
@@ -247,6 +279,23 @@ int light_at(const GameLib& app, Land land, int x, int y) {
     return wave > 0 ? 1 : 2;
 }
 
+/// Sand and snow below mountains end as they do elsewhere: 0 where they don't end.
+int land_edge(const GameLib& app, Land land, int x, int y) {
+    if (land == kGreen) return 0;
+    const int region = land == kDesert ? 41 : 21, bends = land == kDesert ? 50 : 70;
+    const auto same = [&](int dx, int dy) {
+        const int tile = tile_at(app, x + dx, y + dy);
+        return tile == kCrag || is_sea(tile) || ground(tile) == land;
+    };
+    const auto piece = [](bool before, bool after) { return !before ? 0 : after ? 1 : 2; };
+    const int across = piece(same(-1, 0), same(1, 0)), down = piece(same(0, -1), same(0, 1));
+    if (across != 1 || down != 1) return region + 3 * down + across;
+    for (int corner = 0; corner < 4; ++corner) {
+        if (!same(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1)) return bends + corner;
+    }
+    return 0;
+}
+
 }  // namespace
 
 Cut landscape_cut(int tile, int wide, int high, int edge) {
@@ -260,6 +309,7 @@ int world_ground(const GameLib& app, int x, int y) {
         {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
     const Land land = land_at(app, x, y);
     if (land == kNone) return tile_at(app, x, y);
+    if (const int edge = land_edge(app, land, x, y)) return edge;
     int light = 0;
     for (int i = 0; i < 4; ++i) light = 3 * light + light_at(app, land, x + i % 2, y + i / 2);
     if (light == 0) return kLooks[land][chance(x, y) >> 7 & 3];

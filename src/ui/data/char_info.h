@@ -10,6 +10,9 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
+/// More of a party have small panels.
+inline constexpr int kLargePanels = 4;
+
 /// What the panels of a character show.
 struct CharInfo {
     int ChrNo = 0;

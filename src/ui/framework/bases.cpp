@@ -4,6 +4,7 @@
 #include "runtime/ui/box.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
@@ -34,12 +35,17 @@ rt::Rect ViewBase::GetScreenRect(rt::ui::Box& box, bool isReverseY) const {
     return seen;
 }
 
+ControllerBase::ControllerBase(GameLib& app) : app(app) {}
+ControllerBase::~ControllerBase() = default;
+
 void ControllerBase::start() { Initialize(); }
 
 void ControllerBase::update() {
     if (!ViewBase_) {
         ViewBase_ = object().get<ViewBase>();
-        if (ViewBase_) Setup();
+        if (!ViewBase_) return;
+        for (const SoftKey& soft : buttons_) soft.button->SetSpecialKey(soft.key, Layer);
+        Setup();
         return;
     }
     if (Disable) return;
@@ -48,6 +54,17 @@ void ControllerBase::update() {
 }
 
 void ControllerBase::destroyed() { DestroyEnd(); }
+
+UiSoftButton& ControllerBase::add_button(std::string_view name, std::string_view text, int key,
+                                         std::function<void()> press) {
+    UiSoftButton& button =
+        *buttons_.emplace_back(SoftKey{std::make_unique<UiSoftButton>(app), key}).button;
+    button.Initialize(screen().child(name));
+    if (!text.empty()) button.SetText(text);
+    button.OnClickAction = std::move(press);
+    if (ViewBase_) button.SetSpecialKey(key, Layer);
+    return button;
+}
 
 void ControllerBase::say(std::string text, std::function<void()> done) {
     Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,

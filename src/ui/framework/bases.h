@@ -1,8 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "runtime/ui/binder.h"
@@ -66,12 +68,15 @@ class ViewBase : public rt::Component {
     int update_order() const final { return -150; }
 };
 
+class UiSoftButton;
+
 /// Runs a screen: once its view stands it is set up, then run in every frame. Small screens are
 /// this class alone: `Initialize` fills the template, `Setup` hands the keys over.
 class ControllerBase : public rt::Component {
   public:
-    explicit ControllerBase(GameLib& app) : app(app) {}
+    explicit ControllerBase(GameLib& app);
     ControllerBase(const ControllerBase&) = delete;
+    ~ControllerBase() override;
 
     int Layer = 0;
     bool Disable = false;  ///< neither run nor sent commands, as below a dialog
@@ -96,6 +101,10 @@ class ControllerBase : public rt::Component {
     ViewBase* view() const { return ViewBase_.get(); }
     /// The elements of the template.
     Mapper screen() const { return Mapper(object()); }
+    /// What a button of the template does, with a key of its own (`InputFocus::SpecialKey`).
+    /// Without a text it keeps that of the template.
+    UiSoftButton& add_button(std::string_view name, std::string_view text, int key,
+                             std::function<void()> press);
     /// Tells the player something; the screen waits until it is read, then `done` runs.
     void say(std::string text, std::function<void()> done = {});
     /// A tab beside the screen was chosen.
@@ -110,6 +119,11 @@ class ControllerBase : public rt::Component {
     friend class SelectListBase;
 
     Handle<ViewBase> ViewBase_;
+    struct SoftKey {
+        std::unique_ptr<UiSoftButton> button;
+        int key;
+    };
+    std::vector<SoftKey> buttons_;
 };
 
 }  // namespace seirinki::XdGUI

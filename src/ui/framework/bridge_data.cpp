@@ -31,8 +31,7 @@ int Money(const GameLib& app, Wallet wallet) {
 void MoneyAdd(GameLib& app, int money, Wallet wallet) {
     if (wallet == Wallet::gold) return hen_gold_add(app, money);
     if (wallet == Wallet::premium) return void(kakin_dat_add(app, money, true));
-    constexpr int kMost = 9999;
-    set(app, place::guild_points, std::clamp(Money(app, wallet) + money, 0, kMost));
+    add_elements(app, money);
 }
 
 std::string_view GetGuideText(int index) {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "ui/framework/screen_names.h"  // made of content/screens/templates.txt
+#include "ui/framework/screen_names.h"  // made of the templates in content/screens
 
 // The vocabulary between the engine and the screens.
 

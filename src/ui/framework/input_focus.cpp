@@ -485,6 +485,10 @@ void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyT
 
 void SetPageKeys(GameLib& app, int layer, const std::function<void(int)>& turn) {
     for (const auto& [key, way] : {std::pair{SPECIAL_KEY_L, -1}, std::pair{SPECIAL_KEY_R, 1}}) {
+        const auto taken = [&](const SpecialKeyAction& other) {
+            return other.layer == layer && other.keyType == key;
+        };
+        if (std::ranges::any_of(focus(app).specialKeys, taken)) continue;
         SetSpecialKeyActionSet(
             app, [turn, way] { turn(way); }, key, layer);
         focus(app).specialKeys.back().gives_way = true;

@@ -122,12 +122,6 @@ std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path
     return copies;
 }
 
-std::vector<rt::ui::Box*> boxes_of(const std::vector<rt::Object*>& objects) {
-    std::vector<rt::ui::Box*> boxes;
-    for (rt::Object* object : objects) boxes.push_back(&rt::ui::box_of(*object));
-    return boxes;
-}
-
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size) {
     box.set_anchor({0.5f, 0.5f});
     box.position = {0, 0};

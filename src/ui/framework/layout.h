@@ -70,8 +70,6 @@ std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path
 
 enum class EDir { Horizontal, Vertical };
 
-/// Nobody calls it yet.
-std::vector<rt::ui::Box*> boxes_of(const std::vector<rt::Object*>& objects);
 /// Puts a box of a size into the middle of its parent.
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size);
 /// The same, centred on where the first item is. Nobody calls it yet.

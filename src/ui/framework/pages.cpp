@@ -1,5 +1,6 @@
 #include "ui/framework/pages.h"
 
+#include <bit>
 #include <utility>
 
 #include "ui/data/menu_top.h"
@@ -78,8 +79,10 @@ void uncover(GameLib& app, const OpenPage& page) {
 
 void open_page(GameLib& app, Opening page, std::vector<Opening> with, Below below) {
     Driver::SetNotFlipWait(app, kStillFrames,
-                           [&app, page = std::move(page), with = std::move(with), below] {
-                               cover(app, screen_work(app).pages.emplace_back(), below);
+                           [&app, page = std::move(page), with = std::move(with), below]() mutable {
+                               OpenPage& covered = screen_work(app).pages.emplace_back();
+                               cover(app, covered, below);
+                               if (page.layer < 0) page.layer = std::bit_width(covered.ran);
                                for (const Opening& other : with) XdGUIStack(app, other);
                                XdGUIAdd(app, page);
                                BackBtn::Init(app, false);

@@ -25,7 +25,8 @@ struct OpenPage {
 
 namespace Bridge {
 
-/// Opens a page. The last picture stands still while it is built.
+/// Opens a page, without a layer above all that is open. The last picture stands still while it is
+/// built.
 void open_page(GameLib& app, Opening page, std::vector<Opening> with = {},
                Below below = Below::sleeps);
 /// Ends the page on top and wakes what it has covered, which shows in `WakeupEnd` what is new.

@@ -65,6 +65,10 @@ Table& Main(GameLib& app) {
     const std::string text = work.resources->text(kTable);
     if (text.empty()) rt::log("File not found in Resources: " + std::string(kTable));
     *work.table = table_of(text);
+    // Templates that the list doesn't name are screens behind it.
+    std::vector<Slot>& screens = work.table->PrefabList;
+    while (!screens.empty() && screens.size() < std::size(kScreenNames))
+        screens.push_back({"XdGUI/Prefab/" + std::string(kScreenNames[screens.size()])});
     return *work.table;
 }
 

@@ -15,6 +15,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/framework/soft_button.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

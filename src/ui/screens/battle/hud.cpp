@@ -48,9 +48,9 @@ void Btl00_BASE_View::Panel::OtherInit() {
 }
 
 void Btl00_BASE_View::Initialize(const Mapper& screen) {
-    constexpr int kFitLarge = 4, kHitDigits = 4, kDamageDigits = 10;
+    constexpr int kHitDigits = 4, kDamageDigits = 10;
     const int count = player_num_get(app);
-    const bool small = count > kFitLarge;
+    const bool small = count > kLargePanels;
     screen.object("cockpit")->set_active(!small);
     screen.object("cockpit_6")->set_active(small);
     panels_ = Layout::Make<Panel>(app, screen, small ? "cha_waku_mini" : "cha_waku", count);

@@ -21,7 +21,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kFitLarge = 4, kLastRank = 99;
+constexpr int kLastRank = 99;
 
 /// Points to the next rank; none right after a rise.
 int points_to_next(const GameLib& app, int character, int element) {
@@ -105,7 +105,7 @@ void UiResultCockpit::Run(float seconds) {
 
 void Btl07_Result_View::Initialize(const Mapper& screen) {
     const int count = player_num_get(app);
-    const bool small = count > kFitLarge;
+    const bool small = count > kLargePanels;
     screen.object("parameter_4")->set_active(!small);
     screen.object("parameter_6")->set_active(small);
     members_ = Layout::Make<UiResultCockpit>(

@@ -10,8 +10,10 @@
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -74,23 +76,18 @@ void Menu06_Tubo_ItemSelect_Controller::Initialize() {
     list_.how_to_fill = "装備中の品とお気に入りは、壺に入りません。";
     tells_price_ = false;
     begin(kTitle);
-    fill_.Initialize(screen().child("fill/soft_L_sc_button"));
-    fill_.SetText("変換する");
-    fill_.OnClickAction = [this] { ask(); };
-    bulk_.Initialize(screen().child("bulk/soft_L_sc_button"));
-    bulk_.SetText("一括設定");
-    bulk_.OnClickAction = [this] {
+    fill_ = &add_button("fill/soft_L_sc_button", "変換する", InputFocus::SPECIAL_KEY_Y,
+                        [this] { ask(); });
+    add_button("bulk/soft_L_sc_button", "一括設定", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::pot_bulk);
-    };
+    });
     show_sum();
 }
 
 void Menu06_Tubo_ItemSelect_Controller::Setup() {
     GoodsScreen::Setup();
-    fill_.SetSpecialKeyY(Layer);
-    list_.lead_to(fill_);
-    bulk_.SetSpecialKeyX(Layer);
+    list_.lead_to(*fill_);
 }
 
 void Menu06_Tubo_ItemSelect_Controller::WakeupEnd() {
@@ -139,7 +136,7 @@ void Menu06_Tubo_ItemSelect_Controller::choose(int count) {
 
 void Menu06_Tubo_ItemSelect_Controller::show_sum() {
     write_pot(app, screen(), GetTotalCompoint(app));
-    fill_.SetGrayDown(pot_state(app) != PotState::ready);
+    fill_->SetGrayDown(pot_state(app) != PotState::ready);
 }
 
 void Menu06_Tubo_ItemSelect_Controller::ask() {
@@ -195,19 +192,16 @@ void Dialog_EnaziTubo_Controller::Initialize() {
                        show_ticks();
                    });
     }
-    apply_.Initialize(screen().child("kettei_sc_button"));
-    apply_.SetText("設定を反映する");
-    apply_.OnClickAction = [this] {
+    add_button("kettei_sc_button", "設定を反映する", InputFocus::SPECIAL_KEY_Y, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         SetComposterAllSelect(app);
         Bridge::leave_page(app);
-    };
+    });
     show_ticks();
 }
 
 void Dialog_EnaziTubo_Controller::Setup() {
     boxes_.take_focus(app, 3);
-    apply_.SetSpecialKeyY(Layer);
     // Supplies have three boxes, ornaments two, weapons and armour one each.
     using Dir = ESelectableDir;
     constexpr int kWays[kPotBoxes][4] = {{5, 3, 2, 1}, {6, 3, 0, 2}, {6, 3, 1, 0}, {0, 4, 3, 3},

@@ -43,7 +43,7 @@ class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
     void fill();
 
     ETabType tab_ = ETabType::ComposterSupplies;
-    UiSoftButton fill_{app}, bulk_{app};
+    UiSoftButton* fill_ = nullptr;
 };
 
 /// Chooses whole kinds at once.
@@ -59,7 +59,6 @@ class Dialog_EnaziTubo_Controller : public ControllerBase {
     void show_ticks();
 
     ButtonGrid boxes_{*this};
-    UiSoftButton apply_{app};
 };
 
 }  // namespace seirinki::XdGUI

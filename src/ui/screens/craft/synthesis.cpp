@@ -13,7 +13,9 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/page_table.h"
@@ -56,15 +58,13 @@ void Menu01_ItemBuguKyouka_Controller::Initialize() {
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
     begin(kTitle);
-    favourite_.Initialize(screen().child("okiniiri/soft_L_sc_button"));
-    favourite_.SetText("お気に入り");
-    favourite_.Hide(list_.count() == 0);
-    favourite_.OnClickAction = [this] { flip_favourite(); };
+    add_button("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, [this] {
+        flip_favourite();
+    }).Hide(list_.count() == 0);
 }
 
 void Menu01_ItemBuguKyouka_Controller::Setup() {
     GoodsScreen::Setup();
-    favourite_.SetSpecialKeyX(Layer);
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAKAIZOU);
 }
@@ -128,19 +128,16 @@ void Menu02_CustomBugu_Controller::Initialize() {
     target.get<rt::ui::Text>("name")->text = GetItemName(piece.item);
     target.object("equip_icon")->set_active(piece.character >= 0);
     screen().get<rt::ui::Text>("stat_name")->text = stat_in(tab_);
-    all_.Initialize(screen().child("all/soft_L_sc_button"));
-    all_.OnClickAction = [this] { choose_all_or_none(); };
-    act_.Initialize(screen().child("do_it/soft_L_sc_button"));
-    act_.SetText("強化する");
-    act_.OnClickAction = [this] { ask(); };
+    all_ = &add_button("all/soft_L_sc_button", "", InputFocus::SPECIAL_KEY_X,
+                       [this] { choose_all_or_none(); });
+    act_ = &add_button("do_it/soft_L_sc_button", "強化する", InputFocus::SPECIAL_KEY_Y,
+                       [this] { ask(); });
     show_growth();
 }
 
 void Menu02_CustomBugu_Controller::Setup() {
     GoodsScreen::Setup();
-    all_.SetSpecialKeyX(Layer);
-    act_.SetSpecialKeyY(Layer);
-    list_.lead_to(act_);
+    list_.lead_to(*act_);
 }
 
 HaveItems Menu02_CustomBugu_Controller::things() const {
@@ -220,9 +217,9 @@ void Menu02_CustomBugu_Controller::show_growth() {
     for (const HaveItem& piece : things()) positions.push_back(piece.SoubiIndex);
     choose_all(app, more, positions);
     const bool all = !none && more.materials.size() == synthesis_.materials.size();
-    all_.SetText(all ? "全解除" : "全選択");
-    all_.SetGrayDown(!can_choose_all());
-    act_.SetGrayDown(none);
+    all_->SetText(all ? "全解除" : "全選択");
+    all_->SetGrayDown(!can_choose_all());
+    act_->SetGrayDown(none);
     list_.refresh();
 }
 

@@ -31,7 +31,6 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
 
     int tab_ = 0;
     int record_ = 0;  ///< of the piece that was chosen last
-    UiSoftButton favourite_{app};
 };
 
 /// What is used up for it: the phase of the layer is the tab, its array has the piece's
@@ -60,7 +59,7 @@ class Menu02_CustomBugu_Controller : public GoodsScreen {
 
     int tab_ = 0;
     Synthesis synthesis_;
-    UiSoftButton all_{app}, act_{app};
+    UiSoftButton *all_ = nullptr, *act_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

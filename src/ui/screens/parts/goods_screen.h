@@ -5,7 +5,6 @@
 
 #include "party/gear.h"
 #include "party/lists.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/goods_panel.h"
 #include "ui/screens/parts/goods_row.h"
 #include "ui/screens/parts/list_screen.h"

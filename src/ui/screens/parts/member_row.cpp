@@ -10,9 +10,8 @@ namespace seirinki::XdGUI {
 
 MemberRow::MemberRow(GameLib& app, const Mapper& screen, UiCockpit::Shows shows)
     : app(app), shows_(shows) {
-    constexpr int kFitLarge = 4;
     const int count = player_num_get(app);
-    const bool small = count > kFitLarge;
+    const bool small = count > kLargePanels;
     screen.object("select_BTN")->set_active(!small);
     screen.object("select_6_BTN")->set_active(small);
     members =

@@ -5,6 +5,8 @@
 #include "ui/data/item_use.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/craft/synthesis.h"
 #include "ui/screens/page_table.h"
@@ -29,21 +31,15 @@ void Bag::Initialize() {
 void Bag::Setup() {
     GoodsScreen::Setup();
     if (!gear()) return;
-    const auto add = [&](UiSoftButton& button, std::string_view text, void (Bag::*action)()) {
-        button.SetText(text);
-        button.Hide(list_.count() == 0);
-        button.OnClickAction = [this, action] {
+    const auto add = [&](const char* name, const char* text, int key, void (Bag::*action)()) {
+        add_button(name, text, key, [this, action] {
             if (!thing()) return;
             Bridge::Sound::PlaySe(app, ESound::OK);
             (this->*action)();
-        };
+        }).Hide(list_.count() == 0);
     };
-    favourite_.Initialize(screen().child("okiniiri/soft_L_sc_button"));
-    add(favourite_, "お気に入り", &Bag::lock_piece);
-    favourite_.SetSpecialKeyX(Layer);
-    forge_.Initialize(screen().child("kyouka/soft_L_sc_button"));
-    add(forge_, "武具合成", &Bag::open_forge);
-    forge_.SetSpecialKeyY(Layer);
+    add("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, &Bag::lock_piece);
+    add("kyouka/soft_L_sc_button", "武具合成", InputFocus::SPECIAL_KEY_Y, &Bag::open_forge);
 }
 
 std::optional<Gear> Bag::gear() const {

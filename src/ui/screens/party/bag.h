@@ -27,7 +27,6 @@ class Bag : public GoodsScreen {
     void open_forge();
 
     ETabType tab_ = ETabType::Supplies;
-    UiSoftButton favourite_{app}, forge_{app};
 };
 
 }  // namespace seirinki::XdGUI

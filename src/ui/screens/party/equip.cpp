@@ -42,9 +42,6 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
         row.Id = i;
         row.SetHaveValueActive(false);
     }
-    best = std::make_unique<UiSoftButton>(app);
-    best->Initialize(screen.child("soft_L_sc_button"));
-    best->SetText("最強装備");
     SelectChar(Bridge::GetPhase(app, Layer));
 }
 
@@ -92,8 +89,8 @@ void Menu03_Equip_Controller::Setup() {
         row->SetOnClickAction([this](int id) { press(id); });
         row->Activate();
     }
-    view().best->OnClickAction = [this] { ask_for_best(); };
-    view().best->SetSpecialKeyX(Layer);
+    add_button("soft_L_sc_button", "最強装備", InputFocus::SPECIAL_KEY_X,
+               [this] { ask_for_best(); });
     const auto slots = InputFocus::widgets_of(view().slots);
     InputFocus::SetFocusAdd(app, Layer, slots, [this](int index) { view().SelectSlot(index); });
     InputFocus::SetReturnFocusForced(app, Layer);

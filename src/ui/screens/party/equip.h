@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/goods_panel.h"
 #include "ui/screens/parts/goods_row.h"
 #include "ui/screens/parts/stat_table.h"
@@ -19,7 +18,6 @@ class Menu03_Equip_View : public ViewBase {
 
     int member = 0, slot = 0;
     std::vector<std::unique_ptr<GoodsRow>> slots;
-    std::unique_ptr<UiSoftButton> best;
 
     void Initialize(const Mapper& screen) override;
     void WakeupEnd() override { SelectChar(member); }

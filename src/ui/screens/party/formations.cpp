@@ -12,6 +12,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
@@ -112,16 +113,9 @@ void FormationList::write(UiElementsBaseList& row, const int& formation) {
 // In the menu
 
 void Menu09_Jinkei_Controller::Initialize() {
-    edit_ = std::make_unique<UiSoftButton>(app);
-    edit_->Initialize(screen().child("soft_L_sc_button"));
-    edit_->SetText("隊列変更");
-    edit_->OnClickAction = [this] { edit(); };
+    edit_ =
+        &add_button("soft_L_sc_button", "隊列変更", InputFocus::SPECIAL_KEY_X, [this] { edit(); });
     FormationList::Initialize();
-}
-
-void Menu09_Jinkei_Controller::Setup() {
-    FormationList::Setup();
-    edit_->SetSpecialKeyX(Layer);
 }
 
 void Menu09_Jinkei_Controller::WakeupEnd() {
@@ -167,16 +161,10 @@ void Btl_Jinkei_Controller::Initialize() {
     screen().object("soft_L_sc_button")->set_active(false);
     screen().object("kettei_sc_button")->set_active(true);
     Layout::SetDarkBack(app, *screen().root());
-    take_.Initialize(screen().child("kettei_sc_button"));
-    take_.SetText("陣形決定");
-    take_.OnClickAction = [this] { chosen(*thing()); };
+    add_button("kettei_sc_button", "陣形決定", InputFocus::SPECIAL_KEY_Y,
+               [this] { chosen(*thing()); });
     FormationList::Initialize();
     running_ = true;
-}
-
-void Btl_Jinkei_Controller::Setup() {
-    FormationList::Setup();
-    take_.SetSpecialKeyY(Layer);
 }
 
 std::vector<int> Btl_Jinkei_Controller::things() const { return GetHaveJinkeiList(app, false); }

@@ -4,7 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/grid_board.h"
 #include "ui/screens/parts/list_screen.h"
 
@@ -63,7 +62,6 @@ class Menu09_Jinkei_Controller : public FormationList {
     using FormationList::FormationList;
 
     void Initialize() override;
-    void Setup() override;
     void WakeupEnd() override;
 
   protected:
@@ -76,7 +74,7 @@ class Menu09_Jinkei_Controller : public FormationList {
     void edit();
 
     std::unique_ptr<GridBoard> board_;
-    std::unique_ptr<UiSoftButton> edit_;
+    UiSoftButton* edit_ = nullptr;
 };
 
 /// The learned ones in a battle, where the party itself goes to its places.
@@ -85,7 +83,6 @@ class Btl_Jinkei_Controller : public FormationList {
     using FormationList::FormationList;
 
     void Initialize() override;
-    void Setup() override;
 
   protected:
     std::vector<int> things() const override;
@@ -93,7 +90,6 @@ class Btl_Jinkei_Controller : public FormationList {
     void chosen(const int& formation) override;
 
   private:
-    UiSoftButton take_{app};
     bool running_ = false;
 };
 

@@ -35,14 +35,13 @@ std::vector<CharInfo> Menu_Base_View::party() const {
 }
 
 void Menu_Base_View::MakeCockpits() {
-    constexpr int kFitLarge = 4;
     const int count = static_cast<int>(party().size());
     struct Row {
         const char *row, *cockpit;
     };
     constexpr Row kLarge{"cockpit", "cha_waku"}, kSmall{"cockpit_6", "cha_waku_mini"},
         kSmallStats{"cockpit_6_stats", "cha_waku_stats"};
-    const Row shown = count <= kFitLarge ? kLarge : shop_ ? kSmallStats : kSmall;
+    const Row shown = count <= kLargePanels ? kLarge : shop_ ? kSmallStats : kSmall;
     for (const Row& row : {kLarge, kSmall, kSmallStats}) {
         m_UiCache.object(row.row)->set_active(std::string_view(row.row) == shown.row);
     }

@@ -166,9 +166,8 @@ void Menu00_TOP_View::make_entries(const Mapper& screen) {
 }
 
 void Menu00_TOP_View::make_members(const Mapper& screen) {
-    constexpr int kFitLarge = 4;
     const int count = player_num_get(app);
-    const bool small = count > kFitLarge;
+    const bool small = count > kLargePanels;
     screen.object("top_cockpit")->set_active(!small);
     screen.object("top_6_cockpit")->set_active(small);
     members = Layout::Make<UiCharButton>(
@@ -192,7 +191,7 @@ void Menu00_TOP_View::WakeupEnd() {
 }
 
 void Menu00_TOP_View::UpdateMembers() {
-    const bool small = members.size() > 4;
+    const bool small = members.size() > kLargePanels;
     for (const auto& member : members) member->SetInfo(GetPartyMemberInfo(app, member->Id), small);
 }
 

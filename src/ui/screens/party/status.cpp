@@ -12,6 +12,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -53,14 +54,6 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
         if (2 * i < icons.size()) button.SetIconImg(icons[2 * i]);
         button.SetGrayDown(!has_page(app, kWays[i].page));
     }
-    const auto soft = [&](const char* name, int way) {
-        auto button = std::make_unique<UiSoftButton>(app);
-        button->Initialize(screen.child(name));
-        button->SetText(kWays[way].label);
-        return button;
-    };
-    tactics = soft("soft_L_sc_button", kTactics);
-    rename = soft("name_henkou_sc_button", kRename);
     rt::Object& left = *screen.object("scroll_left_button");
     rt::Object& right = *screen.object("scroll_right_button");
     if (player_num_get(app) > 1) {
@@ -134,10 +127,10 @@ void Menu04_Status_00_Controller::Setup() {
     for (const auto& button : view().buttons) {
         button->SetOnClickListener([this](int id) { Selected(id); });
     }
-    view().tactics->OnClickAction = [this] { Selected(kTactics); };
-    view().tactics->SetSpecialKeyX(Layer);
-    view().rename->OnClickAction = [this] { Selected(kRename); };
-    view().rename->SetSpecialKeyY(Layer);
+    add_button("soft_L_sc_button", kWays[kTactics].label, InputFocus::SPECIAL_KEY_X,
+               [this] { Selected(kTactics); });
+    add_button("name_henkou_sc_button", kWays[kRename].label, InputFocus::SPECIAL_KEY_Y,
+               [this] { Selected(kRename); });
     if (view().previous) {
         view().previous->SetOnClickListener([this](int) { SelectChrAdd(-1); });
         view().next->SetOnClickListener([this](int) { SelectChrAdd(1); });

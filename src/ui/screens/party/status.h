@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "ui/framework/arrows.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/portrait.h"
 #include "ui/screens/parts/stat_table.h"
 #include "ui/screens/screen.h"
@@ -17,8 +16,7 @@ class Menu04_Status_00_View : public ViewBase {
     using ViewBase::ViewBase;
 
     int member = 0;
-    std::vector<std::unique_ptr<UiButton>> buttons;  ///< gear, skills, break skills
-    std::unique_ptr<UiSoftButton> tactics, rename;
+    std::vector<std::unique_ptr<UiButton>> buttons;     ///< gear, skills, break skills
     std::unique_ptr<UiButtonArrowOnly> previous, next;  ///< none for a party of one
     std::unique_ptr<StatusPortrait> portrait;
 

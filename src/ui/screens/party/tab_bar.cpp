@@ -1,6 +1,7 @@
 #include "ui/screens/party/tab_bar.h"
 
 #include "party/roster.h"
+#include "ui/data/char_info.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
@@ -59,9 +60,8 @@ void Menu_ComTab_View::Initialize(const Mapper& screen) {
             tab.m_TabMax = count;
             if (faces) {
                 const int who = GetCharaID(app, i);
-                constexpr int kFitLarge = 4;
                 constexpr float kSmall = 66, kSmallFace = 56;
-                if (count > kFitLarge) {
+                if (count > kLargePanels) {
                     rt::ui::box_of(*tab.Root()).stored_size.y = kSmall;
                     rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).stored_size = rt::Vec2(kSmallFace);
                 }

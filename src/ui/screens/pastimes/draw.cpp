@@ -14,7 +14,9 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -117,16 +119,13 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
 
 void Menu11_ShopGatya_Efe_Controller::Initialize() {
     buttons_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { go_on(); });
-    again_.Initialize(screen().child("again/soft_L_sc_button"));
-    again_.SetText("続けて錬成");
-    again_.OnClickAction = [this] {
+    again_ = &add_button("again/soft_L_sc_button", "続けて錬成", InputFocus::SPECIAL_KEY_X, [this] {
         if (ended()) draw_again();
-    };
+    });
 }
 
 void Menu11_ShopGatya_Efe_Controller::Setup() {
     buttons_.take_focus(app, 1);
-    again_.SetSpecialKeyX(Layer);
     begin(Bridge::GetParamArray(app, Layer));
 }
 
@@ -150,7 +149,7 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
     shown_ = 0;
     frame_ = 0;
     buttons_[0].SetText("スキップ");
-    again_.Hide(true);
+    again_->Hide(true);
     constexpr int kWheel = 418, kChains = 5100;
     Bridge::Effect::draw_2d_req(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
                                 count > 1 ? kWheel : kChains + kShowOfRank[app.gatya_rare]);
@@ -216,7 +215,7 @@ void Menu11_ShopGatya_Efe_Controller::tell_of(int item) {
 
 void Menu11_ShopGatya_Efe_Controller::end_show() {
     buttons_[0].SetText("戻る");
-    again_.Hide(false);
+    again_->Hide(false);
 }
 
 void Menu11_ShopGatya_Efe_Controller::draw_again() {
@@ -280,15 +279,8 @@ void DrawBox::Initialize() {
     for (const std::string_view line : GDAT::gatya_list_str)
         note.append(note.empty() ? "" : "\n").append(line);
     screen().get<rt::ui::Text>("note")->text = note;
-}
-
-void DrawBox::Setup() {
-    GoodsScreen::Setup();
-    reset_ = std::make_unique<UiSoftButton>(app);
-    reset_->Initialize(screen().child("okiniiri/soft_L_sc_button"));
-    reset_->SetText("リセット");
-    reset_->OnClickAction = [this] { ask_to_reset(); };
-    reset_->SetSpecialKeyX(Layer);
+    add_button("okiniiri/soft_L_sc_button", "リセット", InputFocus::SPECIAL_KEY_X,
+               [this] { ask_to_reset(); });
 }
 
 HaveItems DrawBox::things() const {

@@ -4,7 +4,6 @@
 
 #include "features/draw.h"
 #include "ui/framework/number.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/goods_screen.h"
 #include "ui/screens/pastimes/button_grid.h"
 #include "ui/screens/pastimes/stone_button.h"
@@ -59,7 +58,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     int frame_ = 0;
     float angle_ = 0;  ///< of the rays
     ButtonGrid buttons_{*this};
-    UiSoftButton again_{app};
+    UiSoftButton* again_ = nullptr;
 };
 
 /// What is left in the box, and how likely it is.
@@ -68,7 +67,6 @@ class DrawBox : public GoodsScreen {
     using GoodsScreen::GoodsScreen;
 
     void Initialize() override;
-    void Setup() override;
 
   protected:
     HaveItems things() const override;
@@ -77,8 +75,6 @@ class DrawBox : public GoodsScreen {
 
   private:
     void ask_to_reset();
-
-    std::unique_ptr<UiSoftButton> reset_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -20,6 +20,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -156,14 +157,10 @@ void Menu11_ShopHimitu_Controller::Initialize() {
 
 void Menu11_ShopHimitu_Controller::Setup() {
     ListScreen::Setup();
-    help_ = std::make_unique<UiSoftButton>(app);
-    help_->Initialize(screen().child("setumei_button"));
-    help_->SetText("説明");
-    help_->OnClickAction = [this] {
+    add_button("setumei_button", "説明", InputFocus::SPECIAL_KEY_Y, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::secret_room_help);
-    };
-    help_->SetSpecialKeyY(Layer);
+    });
     more_.Initialize(screen().child("stones/soft_L_sc_button"));
     more_.SetSpecialKeyX(Layer);
 }

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "ui/framework/number.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/pastimes/button_grid.h"
 #include "ui/screens/pastimes/stone_button.h"
@@ -65,7 +64,6 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void show_stones();
 
     bool left_ = true;  ///< the strength is selected, not the price
-    std::unique_ptr<UiSoftButton> help_;
     StoneButton more_{app};
     int stones_ = 0;  ///< that the prices were shown for
 };

@@ -6,6 +6,8 @@
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -18,19 +20,15 @@ void Menu06_Hatake_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "氷解室");
     enter_thaw_room(app);
     button_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw(); });
-    ticket_.Initialize(screen().child("ticket/soft_L_sc_button"));
-    ticket_.SetText("加速チケット");
-    ticket_.SetGrayDown(true);  // nobody in the world has one to give
-    ticket_.OnClickAction = [this] {
+    add_button("ticket/soft_L_sc_button", "加速チケット", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         say("加速チケットを所持していません。");
-    };
+    }).SetGrayDown(true);  // nobody in the world has one to give
     show_time();
 }
 
 void Menu06_Hatake_Controller::Setup() {
     button_.take_focus(app, 1);
-    ticket_.SetSpecialKeyX(Layer);
     const std::string warning = take_clock_warning(app);
     const auto leave_if_locked = while_alive(this, [this] {
         if (IsHatakeInjusticeLock(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/framework/menu_effect.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/pastimes/button_grid.h"
 
 namespace seirinki::XdGUI {
@@ -21,7 +20,6 @@ class Menu06_Hatake_Controller : public ControllerBase {
     void thaw();
 
     ButtonGrid button_{*this};
-    UiSoftButton ticket_{app};
     MenuEffect effect_{app};
 };
 

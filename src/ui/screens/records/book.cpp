@@ -17,7 +17,9 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/screen.h"
@@ -32,14 +34,9 @@ constexpr int kSlot = 8, kStageLayer = 30, kInView = 7;
 void Menu07_Book_Controller::Initialize() {
     constexpr float kAboveScreens = 1000;
     UtilityUI::SetTitleText(screen(), "敵図鑑");
-    next_ = std::make_unique<UiSoftButton>(app);
-    next_->Initialize(screen().child("soft_L_sc_button"));
-    next_->SetText("頭出し");
-    next_->OnClickAction = [this] { next_habitat(); };
-    spin_ = std::make_unique<UiSoftButton>(app);
-    spin_->Initialize(screen().child("turn_sc_button"));
-    spin_->SetText("回転");
-    spin_->OnClickAction = [this] { turn_ = 360; };  // let go, they turn back
+    add_button("soft_L_sc_button", "頭出し", InputFocus::SPECIAL_KEY_X, [this] { next_habitat(); });
+    spin_ = &add_button("turn_sc_button", "回転", InputFocus::SPECIAL_KEY_Y,
+                        [this] { turn_ = 360; });  // let go, they turn back
 
     rt::Object& eye = scene().create("book stage");
     camera_ = &eye.add<rt::Camera>();
@@ -58,12 +55,6 @@ void Menu07_Book_Controller::Initialize() {
     int first = row;
     while (first > 0 && row - first < kInView - 1 && !rows[first].heading()) --first;
     show(row, rows[first].heading() ? first : row);
-}
-
-void Menu07_Book_Controller::Setup() {
-    ListScreen::Setup();
-    next_->SetSpecialKeyX(Layer);
-    spin_->SetSpecialKeyY(Layer);
 }
 
 void Menu07_Book_Controller::DestroyBegin() {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "features/book.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 
 namespace rt {
@@ -19,7 +18,6 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     explicit Menu07_Book_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
 
     void Initialize() override;
-    void Setup() override;
     void Run() override;
     void DestroyBegin() override;
 
@@ -32,7 +30,7 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     void next_habitat();
     void show_model(const BookPage& page);
 
-    std::unique_ptr<UiSoftButton> next_, spin_;
+    UiSoftButton* spin_ = nullptr;
     rt::Handle<rt::Camera> camera_;
     int wait_ = 0;  ///< frames until the selected monster comes on the stage
     float turn_ = 0;

@@ -1,12 +1,16 @@
 #pragma once
 
-#include <memory>
+namespace seirinki {
+struct GameLib;
+}
 
-#include "ui/framework/soft_button.h"
+// The key "メニューへ" of screens that may lie over the field; it is hidden where the menu lies
+// below.
 
 namespace seirinki::XdGUI {
 
-/// The key "メニューへ" of screens that may lie over the field; hidden where the menu lies below.
-std::unique_ptr<UiSoftButton> menu_key(GameLib& app, const Mapper& screen);
+bool lies_over_field(const GameLib& app);
+/// Puts the menu in the place of all that lies over the field.
+void change_to_menu(GameLib& app);
 
 }  // namespace seirinki::XdGUI

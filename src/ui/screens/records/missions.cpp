@@ -19,6 +19,7 @@
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
@@ -65,32 +66,22 @@ void Menu06_Trophy_Controller::Initialize() {
     tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
     pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
-    const auto button = [&](std::string_view name, std::function<void()> action) {
-        auto soft = std::make_unique<UiSoftButton>(app);
-        soft->Initialize(screen().child(name));
-        soft->OnClickAction = std::move(action);
-        return soft;
-    };
-    all_ = button("soft_button_L", [this] { take_all(); });
-    all_->SetText("一括受取");
-    bonus_ = button("housyu_button", [this] { chosen(bonus()); });
-    pass_ = button("p_m_bp_sc_button", [this] {
+    all_ =
+        &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X, [this] { take_all(); });
+    add_button("housyu_button", "", InputFocus::SPECIAL_KEY_Y, [this] { chosen(bonus()); });
+    add_button("p_m_bp_sc_button", "赤い編み物", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::pass);
-    });
-    pass_->SetText("赤い編み物");
-    pass_->Hide(!is_shown(app, Offer::knitting));
-    menu_ = menu_key(app, screen());
+    }).Hide(!is_shown(app, Offer::knitting));
+    add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
+        change_to_menu(app);
+    }).Hide(!lies_over_field(app));
     show();
     write_bonus();
 }
 
 void Menu06_Trophy_Controller::Setup() {
     ListScreen::Setup();
-    all_->SetSpecialKeyX(Layer);
-    bonus_->SetSpecialKeyY(Layer);
-    if (is_shown(app, Offer::knitting)) pass_->SetSpecialKey(InputFocus::SPECIAL_KEY_PLUS, Layer);
-    menu_->SetSpecialKeyStart(Layer);
     mark_tabs();
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MISSION);
 }

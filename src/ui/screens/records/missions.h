@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "ui/framework/soft_button.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/records/reward_screen.h"
 
@@ -32,7 +31,7 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     void take_all();
 
     int tab_ = 0, pass_level_ = 0;
-    std::unique_ptr<UiSoftButton> all_, bonus_, pass_, menu_;
+    UiSoftButton* all_ = nullptr;
 };
 
 /// Its tabs. They begin with the one that is shown.

@@ -11,6 +11,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -61,21 +62,17 @@ void PassRow::Mark(bool row, Track selected) {
 
 void Menu12_BtlPass00_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "赤い編み物");
-    const auto button = [&](std::string_view name, std::string_view text,
-                            std::function<void()> action) {
-        auto soft = std::make_unique<UiSoftButton>(app);
-        soft->Initialize(screen().child(name));
-        soft->SetText(text);
-        soft->OnClickAction = std::move(action);
-        return soft;
-    };
-    all_ = button("soft_button_L", "一括受取", [this] { take_all(); });
-    premium_ = button("premium_button", "プレミアム解放", [this] { unlock(); });
-    missions_ = button("p_m_ms_sc_button", "ミッション画面へ", [this] {
+    all_ =
+        &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X, [this] { take_all(); });
+    premium_ = &add_button("premium_button", "プレミアム解放", InputFocus::SPECIAL_KEY_Y,
+                           [this] { unlock(); });
+    add_button("p_m_ms_sc_button", "ミッション画面へ", InputFocus::SPECIAL_KEY_R, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Bridge::leave_page(app);
     });
-    menu_ = menu_key(app, screen());
+    add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
+        change_to_menu(app);
+    }).Hide(!lies_over_field(app));
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
         Bridge::Sound::PlaySe(app, ESound::Select);
@@ -92,14 +89,6 @@ void Menu12_BtlPass00_Controller::Initialize() {
     if (level == kPassLevels) level = std::max(0, GetNowBtlPassLv(app) - 1);
     show(level, level);
     write_level();
-}
-
-void Menu12_BtlPass00_Controller::Setup() {
-    ListScreen::Setup();
-    all_->SetSpecialKeyX(Layer);
-    premium_->SetSpecialKeyY(Layer);
-    missions_->SetSpecialKey(InputFocus::SPECIAL_KEY_R, Layer);
-    menu_->SetSpecialKeyStart(Layer);
 }
 
 void Menu12_BtlPass00_Controller::WakeupEnd() {

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "features/battle_pass.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/records/reward_screen.h"
 
 namespace seirinki::XdGUI {
@@ -30,7 +29,6 @@ class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
     explicit Menu12_BtlPass00_Controller(GameLib& app) : RewardScreen(app, {.row = "level_BTN"}) {}
 
     void Initialize() override;
-    void Setup() override;
     void WakeupEnd() override;
 
   protected:
@@ -47,7 +45,7 @@ class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
     void unlock();
 
     Track track_ = Track::free;
-    std::unique_ptr<UiSoftButton> all_, premium_, missions_, menu_;
+    UiSoftButton *all_ = nullptr, *premium_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

@@ -9,7 +9,9 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
@@ -51,24 +53,14 @@ void Menu08_Quest_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), Quest::GetTitle(sub_quests()));
     panel_.Initialize(screen().child("quest_txt_waku"));
     panel_.SetEmptyText("このクエストはまだ受注していません。");
-    act_ = std::make_unique<UiSoftButton>(app);
-    act_->Initialize(screen().child("irai_idou_only_sc_button"));
-    act_->OnClickAction = [this] { act(); };
-    log_ = std::make_unique<UiSoftButton>(app);
-    log_->Initialize(screen().child("rireki_sc_button"));
-    log_->SetText("履歴");
-    log_->OnClickAction = [this] {
+    act_ =
+        &add_button("irai_idou_only_sc_button", "", InputFocus::SPECIAL_KEY_Y, [this] { act(); });
+    add_button("rireki_sc_button", "履歴", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::log);
-    };
+    });
     const int row = first_row(things(), sub_quests());
     show(row, std::max(0, row - 1));
-}
-
-void Menu08_Quest_Controller::Setup() {
-    ListScreen::Setup();
-    act_->SetSpecialKeyY(Layer);
-    log_->SetSpecialKeyX(Layer);
 }
 
 void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& quest) {

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "features/quests.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/quest_info.h"
 #include "ui/screens/records/reward_screen.h"
 
@@ -16,7 +15,6 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
     explicit Menu08_Quest_Controller(GameLib& app) : RewardScreen(app, {.row = "quest_BTN"}) {}
 
     void Initialize() override;
-    void Setup() override;
 
   protected:
     std::vector<Quest::QuestDat> things() const override;
@@ -32,7 +30,7 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
     void take_reward(int row);
 
     QuestInfo panel_{app};
-    std::unique_ptr<UiSoftButton> act_, log_;
+    UiSoftButton* act_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

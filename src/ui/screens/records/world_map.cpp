@@ -12,9 +12,11 @@
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 #include "ui/framework/press_animation.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/screen.h"
 
@@ -46,22 +48,18 @@ void Game01_Walk_Controller::Initialize() {
     screen().get<rt::ui::Image>("map_place/world_map")->sprite =
         UiPattern::GetSprite(app, picture, 0);
     draw_marks();
-    warp_ = std::make_unique<UiSoftButton>(app);
-    warp_->Initialize(screen().child("soft_L_button"));
-    warp_->SetText("転移");
-    warp_->SetGrayDown(ChkUseMapWorp(app) != Warp::allowed);
-    warp_->OnClickAction = [this] {
+    UiSoftButton& warp = add_button("soft_L_button", "転移", InputFocus::SPECIAL_KEY_X, [this] {
         if (const WorldPlace* place = thing()) chosen(*place);
-    };
+    });
+    warp.SetGrayDown(ChkUseMapWorp(app) != Warp::allowed);
     list_.empty_text = "町や村を訪れると";
     list_.can_select = [this](int row) { return !GetWorldMapPlace(app)[row].heading(); };
     show(1, 0);
-    warp_->Hide(list_.count() == 0);
+    warp.Hide(list_.count() == 0);
 }
 
 void Game01_Walk_Controller::Setup() {
     ListScreen::Setup();
-    warp_->SetSpecialKeyX(Layer);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAP_WARP);
 }
 

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "features/world_map.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 
 namespace seirinki::XdGUI {
@@ -29,7 +28,6 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
 
     std::vector<std::unique_ptr<UiElementsBase>> marks_;
     std::vector<rt::Handle<rt::ui::Image>> goals_;  ///< those of them that move
-    std::unique_ptr<UiSoftButton> warp_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -18,6 +18,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/pages.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/parts/keeper.h"
@@ -141,11 +142,8 @@ void Menu01_itemShop_Controller::Initialize() {
 
 void Menu01_itemShop_Controller::Setup() {
     GoodsScreen::Setup();
-    deal_ = std::make_unique<UiSoftButton>(app);
-    deal_->Initialize(screen().child("deal/soft_L_sc_button"));
-    deal_->SetText(words_for(app).button);
-    deal_->OnClickAction = [this] { ask(); };
-    deal_->SetSpecialKeyY(Layer);
+    deal_ = &add_button("deal/soft_L_sc_button", words_for(app).button, InputFocus::SPECIAL_KEY_Y,
+                        [this] { ask(); });
     list_.lead_to(*deal_);
     show_sum();
     if (thing()) selected(*thing());
@@ -200,8 +198,7 @@ void Menu01_itemShop_Controller::chosen(const HaveItem& thing) {
     const int screen = gear() ? 1 : 0;
     // Whoever has said how many goes on to the button that buys them.
     const auto go_on = while_alive(this, [this] {
-        if (this->thing()->BuyCount > 0)
-            InputFocus::FocusSet(app, deal_.get(), Bridge::IsKeyInput(app));
+        if (this->thing()->BuyCount > 0) InputFocus::FocusSet(app, deal_, Bridge::IsKeyInput(app));
     });
     DialogSelectQuantity(app, go_on, std::string(Bridge::GetGuideText(words_for(app).guide)),
                          {screen, room.count, thing.BuyCount});

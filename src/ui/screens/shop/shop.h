@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "party/items.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/parts/goods_screen.h"
 
 namespace seirinki::XdGUI {
@@ -42,7 +41,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
     void trade();
 
     ItemGroup group_ = ItemGroup::supply;
-    std::unique_ptr<UiSoftButton> deal_;
+    UiSoftButton* deal_ = nullptr;
     bool leaves_ = false;  ///< in spite of a full basket
 };
 

@@ -12,6 +12,7 @@
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -81,20 +82,11 @@ void HelpInfo_Controller::Initialize() {
         picture.sprite = line.picture;
         picture.object().set_active(line.picture != nullptr);
     });
-    const auto button = [&](UiSoftButton& soft, const char* name, int way) {
-        soft.Initialize(screen().child(name));
-        soft.OnClickAction = [this, way] { turn(way); };
-        soft.Hide(chapters_.size() < 2);
+    const auto button = [&](const char* name, int key, int way) {
+        add_button(name, "", key, [this, way] { turn(way); }).Hide(chapters_.size() < 2);
     };
-    button(previous_, "previous_chapter", -1);
-    button(next_, "next_chapter", 1);
-}
-
-void HelpInfo_Controller::Setup() {
-    Reading::Setup();
-    if (chapters_.size() < 2) return;
-    previous_.SetSpecialKey(InputFocus::SPECIAL_KEY_L, Layer);
-    next_.SetSpecialKey(InputFocus::SPECIAL_KEY_R, Layer);
+    button("previous_chapter", InputFocus::SPECIAL_KEY_L, -1);
+    button("next_chapter", InputFocus::SPECIAL_KEY_R, 1);
 }
 
 /// To the chapter before or after the one in view.

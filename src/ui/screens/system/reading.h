@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "ui/framework/select_list.h"
-#include "ui/framework/soft_button.h"
 #include "ui/framework/ui_button.h"
 #include "ui/screens/screen.h"
 
@@ -45,14 +44,12 @@ class HelpInfo_Controller : public Reading {
     explicit HelpInfo_Controller(GameLib& app) : Reading(app, "help") {}
 
     void Initialize() override;
-    void Setup() override;
     void DestroyEnd() override;
 
   private:
     void turn(int way);
 
     std::vector<int> chapters_;  ///< their rows
-    UiSoftButton previous_{app}, next_{app};
 };
 
 /// The play record.

@@ -12,6 +12,7 @@
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layers.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -101,14 +102,10 @@ void Menu_save_load_Controller::offer_details() {
         Bridge::DialogBegin(app, EDialog::Dialog_Save_First,
                             {.text = std::move(lines), .select = {"ＯＫ"}});
     };
-    details_.Initialize(screen().child("details_button"));
-    details_.SetText("詳　細");
-    details_.Hide(false);
-    details_.OnClickAction = [this, explain] {
+    add_button("details_button", "詳　細", InputFocus::SPECIAL_KEY_X, [this, explain] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         explain();
-    };
-    details_.SetSpecialKeyX(Layer);
+    }).Hide(false);
     if (get(app, place::premium_shop_seen)) return;
     set(app, place::premium_shop_seen, 1);
     store_system_record(app);

@@ -6,7 +6,6 @@
 
 #include "ui/framework/item_phase.h"
 #include "ui/framework/scroll_list.h"
-#include "ui/framework/soft_button.h"
 #include "ui/screens/screen.h"
 #include "ui/screens/system/save_slots.h"
 
@@ -60,7 +59,6 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
     int answer_wait_ = 0;  ///< frames until the player is told how saving went
     bool stored_ = false;
-    UiSoftButton details_{app};
 };
 
 }  // namespace seirinki::XdGUI
