@@ -364,11 +364,10 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     const bool player = num == app.plyIdx, box = record.image == kPlainBox;
     if (record.movement == kMapPicture) return make_map_picture(app, num, record);
 
-    // Somebody else takes this number now: they don't go on the round of who had it before, nor hold
-    // what that one held.
+    // Somebody else takes this number now: they don't go on the round of who had it before.
     if (!player && app.gchr_image_num[num] != record.image) {
         move_chr_kill(app, num);
-        drop_props(app, num);
+        end_props(app, num);
     }
     const Spot offset = make_base(app, num, record);
     const bool in_area = record.x != 0 && record.y != 0;

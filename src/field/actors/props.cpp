@@ -168,17 +168,17 @@ int take_props(GameLib& app, int num, const MoveStep& step) {
     return step.thrown ? throw_thing(app, num, step) : 0;
 }
 
-void drop_props(GameLib& app, int num) {
-    app.gchr_carried[num] = app.gchr_pose[num] = app.gchr_thread[num] = 0;
-    if (app.gchr_worn[num] < kStays) app.gchr_worn[num] = 0;
-}
-
 void end_props(GameLib& app) {
     for (auto* props : {&app.gchr_carried, &app.gchr_pose, &app.gchr_thread}) props->fill(0);
     for (auto& worn : app.gchr_worn) {
         if (worn < kStays) worn = 0;
     }
     app.thrown.fill({});
+}
+
+void end_props(GameLib& app, int num) {
+    app.gchr_worn[num] = app.gchr_carried[num] = 0;
+    app.gchr_pose[num] = app.gchr_thread[num] = 0;
 }
 
 int picture_of(const GameLib& app, int num) {
