@@ -116,8 +116,11 @@ int GroundLook::run(int x, int y, int way) const {
 
 /// Walls begin anew where they begin on the map; a low one has its top and its foot.
 int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
-    const int above = run(x, y, -1);
-    if (above + run(x, y, 1) == 0) return low * (tile.height - 1);
+    const int above = run(x, y, -1), below = run(x, y, 1);
+    if (above + below == 0) return low * (tile.height - 1);
+    // High rock has one upper edge and one foot.
+    if (above > 0 && below > 0 && sister(x, y, "-meets")) return low ? 1 : 2;
+    if (above > 0 && below == 0 && sister(x, y, "-meets")) return 2 + low;
     return (2 * above + low) % tile.height;
 }
 
@@ -240,9 +243,21 @@ int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
     constexpr int kDeep = 2;
     const Tile& deep = *sister(x, y, "-deep");
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
-    const auto lies_deep = [&](int nx, int ny) {
+    const auto far_inside = [&](int nx, int ny) {
         return seen_at(nx, ny) == letter_at(map_, x, y) ? inside(nx, ny, kDeep) == kDeep
                                                         : leaves_view(x, y, nx, ny);
+    };
+    // A single cell of it would look like a hole.
+    const auto lies_deep = [&](int nx, int ny) {
+        if (!far_inside(nx, ny)) return false;
+        for (const int side : {-1, 1}) {
+            for (const int along : {-1, 1}) {
+                if (far_inside(nx + side, ny) && far_inside(nx, ny + along) &&
+                    far_inside(nx + side, ny + along))
+                    return true;
+            }
+        }
+        return false;
     };
     if (!lies_deep(x, y)) return tile.parts[(4 + low) * tile.width + 2 + right];
     const bool beside = lies_deep(x + dx, y), along = lies_deep(x, y + dy);
