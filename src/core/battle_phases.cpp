@@ -28,7 +28,7 @@
 namespace seirinki {
 namespace {
 
-void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
+void black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 
 /// The sign of loading only comes when that takes long.
 void wait_on_black(GameLib& app) {

@@ -17,6 +17,8 @@ enum MessageWait : int {
     kForJump = 6,       ///< goes on elsewhere in the same frame
 };
 
+inline constexpr int kNobodySpeaks = 999;  ///< in `name_win_cod`
+
 /// Whether a message is being fed or waits for something.
 bool message_runs(const GameLib& app);
 void message_step(GameLib& app);

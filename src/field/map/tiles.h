@@ -5,6 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
+inline constexpr int kLowerSheet = 50, kUpperSheet = 51;  ///< where their pictures are kept
+
 /// Loads the tile sheets of a map and the kinds of its land.
 void gctrl_map_png_set(GameLib& app, MapNo map);
 
