@@ -28,7 +28,6 @@ namespace {
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
-constexpr int kTimeUp = 270;
 enum Mark { kOpen, kClosed, kWasClosed };
 
 /// Answers that leave the picture bright are short, and stand on the side where nobody speaks.

@@ -172,7 +172,7 @@ void draw_page(GameLib& app, Point at) {
 
 /// The page goes into the log when it has been complete for a moment.
 void record_page(GameLib& app) {
-    constexpr int kJustComplete = 999, kFrames = 8;
+    constexpr int kFrames = 8;
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
     if (app.scr_msg_draw_chk == kJustComplete) app.scr_msg_draw_chk = kFrames;
     if (app.not_flip_cnt || app.not_flip_cnt_w || --app.scr_msg_draw_chk > 0) return;

@@ -59,7 +59,7 @@ enum : std::uint32_t {
 /// `gchr_char_type`: what somebody is to others.
 namespace kind {
 enum : int {
-    party = 0,
+    somebody = 0,  ///< people of the map, and the party
     townsperson = 1,
     floor_thing = 2,
     push_block = 4,
