@@ -18,6 +18,7 @@
 #include "input/masks.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
+#include "render/images.h"
 #include "render/layers.h"
 #include "render/shapes.h"
 #include "script/transitions.h"
@@ -27,6 +28,9 @@
 
 namespace seirinki {
 namespace {
+
+/// Ground, people and things of the field, some 25 MiB.
+constexpr int kOfField[] = {50, 51, 12, 13, 18, 19, 20};
 
 void black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 
@@ -89,7 +93,9 @@ int battle_data(GameLib& app) { return on_black(app, PhaBtlInitData); }
 int party_models(GameLib& app) {
     const bool first = !app.mayose_btl_num && !app.btl_retry_flg;
     on_black(app, load_party);
-    if (app.gamPha == kPhasePartyBattlers && first) ImageEffectOff(app);
+    if (app.gamPha != kPhasePartyBattlers || !first) return kWait;
+    ImageEffectOff(app);
+    let_images_rest(app, kOfField);
     return kWait;
 }
 
@@ -129,6 +135,7 @@ int game_over_set_up(GameLib& app) {
 
 int battle_end(GameLib& app) {
     RequestShowGameAds(app, TypeGameAds::BattleResult);
+    wake_images(app);
     return on_black(app, PhaBtlEndInit);
 }
 int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
@@ -136,6 +143,7 @@ int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 int field_again(GameLib& app) {
     constexpr int kLockedForBattle = 2, kInBattle = 0x20;
     if (app.genCnt >= 1) {
+        if (app.genCnt == 1) draw_woken_images(app);
         wait_on_black(app);
         --app.genCnt;
         return kWait;

@@ -37,7 +37,7 @@ namespace {
 
 constexpr int kMapLoad = 1, kCameraFrames = 5;
 /// Ground and things of the map, people, and what lies behind the menu.
-constexpr std::initializer_list<int> kImages{50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
+constexpr int kImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
 void set_map_camera(GameLib& app) {

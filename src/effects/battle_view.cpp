@@ -15,12 +15,13 @@ namespace {
 
 constexpr int kJolt = 30, kOpening = 60;  ///< frames
 
-/// How much wider the lens is after a blow: at once, and less with every frame.
+/// How much narrower the lens is after a blow: at once, and less with every frame. A wider one
+/// would see beyond the background.
 float jolt(ViewWork& work) {
-    constexpr float kWider = 0.5f;
+    constexpr float kNarrower = 0.5f;
     if (work.jolt == 0) return 0;
     const float passed = static_cast<float>(kJolt - work.jolt--) / kJolt;
-    return kWider * (1 - Easing::CircOut(passed, 1, 0, 1));
+    return kNarrower * (1 - Easing::CircOut(passed, 1, 0, 1));
 }
 
 /// Moves the place that the camera leans to so far down that the party's first keeps its feet above
@@ -59,11 +60,11 @@ BattleView battle_view(GameLib& app) {
         work.towards += (work.asked - work.towards) * glides;
     }
     // The place leant to stays where it is on the screen, so that the edges only come nearer.
-    if (work.closer <= 1) return view.lens += jolt(work), view;
+    if (work.closer <= 1) return view.lens -= jolt(work), view;
     const Vec3 way = above_panels(view, work.towards, work.closer) - view.place;
     const Vec3 ahead = view.turn * Vec3(0, 0, 1);
     view.place += (way - ahead * glm::dot(way, ahead)) * (1 - 1 / work.closer);
-    view.lens = view.lens / work.closer + jolt(work);
+    view.lens = view.lens / work.closer - jolt(work);
     return view;
 }
 

@@ -96,6 +96,10 @@ struct DrawWork {
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
     std::map<std::string, std::weak_ptr<rt::Texture>, std::less<>> bundled;  ///< by name
+    std::vector<int> resting;  ///< images that have left graphics memory until they are woken
+    /// Where the tiles of the lower and the upper sheet lie on those of this map; empty for the
+    /// same.
+    std::array<std::vector<std::int16_t>, 2> tile_places;
     std::array<Vec2, kTextureSlots> dots;  ///< size of a dot as a share of its picture
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <string>
+#include <utility>
 
 #include "common/text.h"
 #include "data/engine/keys.h"
@@ -97,7 +98,7 @@ void app_image_delate(GameLib& app) {
     for (int i = 0; i <= 10; ++i) key_picture_delete(app, i);
 }
 
-void draw_ahead(GameLib& app, std::initializer_list<int> images) {
+void draw_ahead(GameLib& app, std::span<const int> images) {
     for (const int image : images) {
         PictureQuad dot;
         dot.texture = app.sys->shared_data.all_img[image];
@@ -105,6 +106,25 @@ void draw_ahead(GameLib& app, std::initializer_list<int> images) {
         drawImage(*app.sys, dot);
     }
     drawString(app, "字", 0, 0);
+}
+
+void let_images_rest(GameLib& app, std::span<const int> images) {
+    if (!app.sys->draw) return;
+    for (const int image : images) {
+        const auto texture = texture_of(app, image);
+        if (texture && texture->let_go()) app.sys->draw->resting.push_back(image);
+    }
+}
+
+void wake_images(GameLib& app) {
+    if (!app.sys->draw) return;
+    for (const int image : app.sys->draw->resting) {
+        if (const auto texture = texture_of(app, image)) texture->read_ahead();
+    }
+}
+
+void draw_woken_images(GameLib& app) {
+    if (app.sys->draw) draw_ahead(app, std::exchange(app.sys->draw->resting, {}));
 }
 
 namespace {

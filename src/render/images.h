@@ -1,6 +1,6 @@
 #pragma once
 
-#include <initializer_list>
+#include <span>
 #include <string_view>
 
 namespace seirinki {
@@ -28,7 +28,14 @@ void app_image_delate(GameLib& app);  ///< nobody calls it yet
 
 /// Pictures and letters are only read when they are first drawn. This does so for some images; what
 /// is drawn next has to cover it.
-void draw_ahead(GameLib& app, std::initializer_list<int> images);
+void draw_ahead(GameLib& app, std::span<const int> images);
+
+/// Gives back the graphics memory of images that nobody will see for a while.
+void let_images_rest(GameLib& app, std::span<const int> images);
+/// Begins to read them again, beside the game.
+void wake_images(GameLib& app);
+/// Draws them ahead, so that the next frame has them.
+void draw_woken_images(GameLib& app);
 
 /// Loads sheets that go together: add up what is wanted. The sheets of people are loaded by their
 /// own room.

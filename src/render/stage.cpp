@@ -50,9 +50,10 @@ void draw3d_camera(GameLib& app, Vec3 cam, const Quat& rot, float fov) {
     gameSystem& sys = *app.sys;
     if (!sys.draw) return;
     rt::Camera& camera = *sys.draw->layers[sys.draw->selected].camera;
+    constexpr float kCloser = 0.97f;  // or the trembling picture would end before the screen does
+    camera.field_of_view = sys.cam_shake_flg ? fov * kCloser : fov;
     camera.object().set_position(shaken(sys, cam));
     camera.object().set_rotation(rot);
-    camera.field_of_view = fov;
 }
 
 void g3d_req(GameLib& app, int slot) { g3d_req(app, model_object(app, slot)); }

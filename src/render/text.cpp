@@ -56,8 +56,10 @@ void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, floa
                      pen.y - (glyph.bearing.y + kMargin) * scale, size.x, size.y};
     const Area seen = clipped(whole, clip_area(sys));
     if (seen.empty()) return;
-    const Vec2 first = glyph.place - kMargin + Vec2(seen.x - whole.x, seen.y - whole.y) / scale;
-    const rt::Texture& atlas = *sys.draw->font->atlas();
+    const rt::Font& font = *sys.draw->font;
+    const Vec2 first =
+        font.place(glyph) - kMargin + Vec2(seen.x - whole.x, seen.y - whole.y) / scale;
+    const rt::Texture& atlas = *font.atlas();
     const Quad uv = cut_corners(Vec2(1) / Vec2(atlas.width(), atlas.height()),
                                 {first.x, first.y, seen.w / scale, seen.h / scale}, 0, 0);
     const RunKey key{RunKey::text, static_cast<std::uint16_t>(style.kind),

@@ -1,11 +1,13 @@
 #include "render/textures.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 #include <utility>
 
 #include "platform/bundles.h"
 #include "render/draw_work.h"
+#include "runtime/files/files.h"
 #include "runtime/log.h"
 #include "runtime/resources.h"
 #include "runtime/texture.h"
@@ -49,6 +51,38 @@ std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name)
     auto picture = read_from_bundle(app, name);
     known = picture;
     return picture ? picture : app.sys->draw->resources->texture("pictures/" + name);
+}
+
+int join_texture(GameLib& app, int no, const std::string& name, int width, int height,
+                 std::vector<rt::PicturePiece> pieces) {
+    gameSystem& sys = *app.sys;
+    if (!is_slot(no) || !sys.draw) return -1;
+    const rt::Resources& resources = *sys.draw->resources;
+    rt::PictureFile file = [&app, name](std::size_t most) {
+        return read_bundled(app, name, most).bytes;
+    };
+    if (!is_bundled(app, name)) {
+        const auto path = resources.find("pictures/" + name, ".png");
+        file = [path](std::size_t) { return rt::read_file(path).bytes; };
+    }
+    std::shared_ptr<rt::Texture> texture;
+    try {
+        const int across = rt::size_of_png(file(64)).first;
+        const int density = std::max(1, across / std::max(1, sys.draw->lists.sheet(name).width));
+        for (rt::PicturePiece& piece : pieces) {
+            for (int* number :
+                 {&piece.x, &piece.y, &piece.width, &piece.height, &piece.to_x, &piece.to_y})
+                *number *= density;
+        }
+        texture = std::make_shared<rt::Texture>(file, width * density, height * density, pieces);
+        if (resources.pictures == rt::Resources::Pictures::when_loaded) texture->read_ahead();
+    } catch (const std::runtime_error& error) {
+        rt::log_once("picture " + name + ": " + error.what());
+    }
+    set_texture(app, no, texture);
+    if (!texture) return -1;
+    set_size(sys, no, width, height);
+    return no;
 }
 
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {

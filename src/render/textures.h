@@ -3,10 +3,12 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace rt {
 class Texture;
-}
+struct PicturePiece;
+}  // namespace rt
 
 namespace seirinki {
 struct GameLib;
@@ -20,6 +22,11 @@ std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name)
 /// Loads the picture `name` into a slot; the result is the slot, or -1 when there is no such
 /// picture. What the slot held is gone in either case.
 int makeTexture_png(GameLib& app, int no, std::string_view name);
+
+/// Loads into a slot a picture that is put together from pieces of another, in units of that one's
+/// patterns. The result is the same.
+int join_texture(GameLib& app, int no, const std::string& name, int width, int height,
+                 std::vector<rt::PicturePiece> pieces);
 
 /// Puts a finished picture into a slot; none empties it.
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture);

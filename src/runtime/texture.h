@@ -23,8 +23,19 @@ struct Mask {
     std::vector<std::uint8_t> opacity;
 };
 
-/// Fills rows of opacity from the row `first` on, counted from the top.
-using OpacityRows = std::function<void(int first, std::span<std::uint8_t> rows)>;
+/// Part of such a picture, from its top left.
+struct OpacityPart {
+    int x = 0, y = 0, width = 0, height = 0;
+    std::vector<std::uint8_t> opacity{};
+};
+/// Gives what has come to a picture since the last time, or all that it has, again.
+using OpacityParts = std::function<std::vector<OpacityPart>(bool again)>;
+
+/// Part of one picture and where it lies in another, in pixels from the top left.
+struct PicturePiece {
+    int x = 0, y = 0, width = 0, height = 0;
+    int to_x = 0, to_y = 0;
+};
 
 /// Gives the bytes of a PNG picture, as often as it is asked, or at least its first `most`.
 using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
@@ -36,12 +47,16 @@ class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
     explicit Texture(Mask mask, Filter filter = Filter::linear);
-    /// The same for one that is read when it is first drawn, some rows at a time.
-    Texture(int width, int height, OpacityRows rows);
+    /// The same for one that fills up from its top while it is in use. Graphics memory only has the
+    /// rows that are needed so far.
+    Texture(int width, int height, OpacityParts parts);
     /// A PNG picture that is only read when it is first drawn or looked at. Throws
     /// std::runtime_error when it is none; one that turns out to be damaged shows nothing. Where
     /// software draws into a small window, its copy of half the size is enough.
     explicit Texture(PictureFile file, Filter filter = Filter::linear);
+    /// One that is put together from pieces of such a picture, as `bake` makes them. Their numbers
+    /// are even, for the sake of the smaller copy.
+    Texture(PictureFile file, int width, int height, std::vector<PicturePiece> pieces);
     /// A texture that a camera can draw into. It keeps its picture between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
     ~Texture();
@@ -50,6 +65,9 @@ class Texture {
 
     /// Begins to read such a picture beside the game; whoever draws it waits for the rest.
     void read_ahead();
+    /// Gives back the graphics memory of such a picture until it is drawn again; false when it has
+    /// none.
+    bool let_go();
 
     int width() const { return width_; }
     int height() const { return height_; }

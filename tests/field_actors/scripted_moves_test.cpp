@@ -71,6 +71,16 @@ TEST_F(ScriptedMoves, WalkAroundUntilSomebodyEndsThem) {
     EXPECT_EQ(app.move_chr_cnt, 0);
 }
 
+TEST_F(ScriptedMoves, LeaveNothingInTheHandsOfWhoTakesTheNumberNext) {
+    constexpr int kBoots = 163, kIceberg = 195;
+    app.gchr_carried[1] = kBoots;
+    CharacterRecord same{.x = 3, .y = 1, .image = app.gchr_image_num[1]};
+    gchr_Chara(app, 1, same);
+    EXPECT_EQ(app.gchr_carried[1], kBoots);
+    gchr_Chara(app, 1, {.x = 3, .y = 1, .image = kIceberg});
+    EXPECT_EQ(app.gchr_carried[1], 0);
+}
+
 TEST_F(ScriptedMoves, TakeNoHarmFromBadWriting) {
     for (const char* text : {"%m", "%m1", "%m1(", "%m1(X", "%m999(X1)", "%m-5(X1)", "%m1(*E(1,2",
                              "%m1(X99999,Y-99999)+", "%m1((((,,,)+(+A", "%m1(MC=400)"})

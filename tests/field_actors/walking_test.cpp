@@ -592,3 +592,17 @@ TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
         EXPECT_EQ(map.y(), y * kCell);
     }
 }
+
+TEST(Props, StayWithWhoeverHeldThem) {
+    SmallMap map({"#####", "#@.o#", "#####"});
+    GameLib& app = map.app;
+    constexpr int kUncle = 27, kBowl = 189, kBranches = 1178;
+    const CharacterRecord record{.x = 3, .y = 1, .image = app.gchr_image_num[1], .type = 3};
+    app.gchr_carried[1] = kBowl;
+    app.gchr_worn[1] = kBranches;
+    gchr_Chara(app, 1, record);
+    EXPECT_EQ(app.gchr_carried[1], kBowl) << "the next scene has the same person";
+    gchr_Chara(app, 1, {.x = 3, .y = 1, .image = kUncle, .type = 3});
+    EXPECT_EQ(app.gchr_carried[1], 0);
+    EXPECT_EQ(app.gchr_worn[1], 0);
+}

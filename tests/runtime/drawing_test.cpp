@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+#include <vector>
+
 #include "runtime/camera.h"
 #include "runtime/machine.h"
 #include "runtime/renderer.h"
@@ -149,6 +152,55 @@ TEST_F(Drawing, MasksAreWhiteWithOpacity) {
     EXPECT_EQ(seen.at(5, 5), kBlue);
     EXPECT_EQ(seen.at(35, 5), kRed);
     EXPECT_EQ(seen.at(5, 35), (Rgba8{128, 0, 127, 255}));
+}
+
+TEST_F(Drawing, PicturesOfOpacityGrowWhileTheyAreInUse) {
+    constexpr int kHigh = 1000;  // graphics memory begins with a part of it
+    std::vector<rt::OpacityPart> all, fresh;
+    const auto put = [&](int y, std::uint8_t upper, std::uint8_t lower) {
+        all.emplace_back(0, y, 1, 2, std::vector{upper, lower});
+        fresh.push_back(all.back());
+    };
+    const auto texture = std::make_shared<rt::Texture>(1, kHigh, [&](bool again) {
+        const auto news = std::exchange(fresh, {});
+        return again ? all : news;
+    });
+    texture->set_filter(rt::Filter::nearest);
+    camera(1).background = {0, 0, 1, 1};
+    rt::MeshRenderer& seen = quad(1, {0, 0, 40, 40}, "db0bi1co1", {1, 0, 0, 1});
+    seen.materials[0]->set_texture(texture);
+    const auto look_at = [&](int y) {  // two rows of it
+        for (int i = 0; i < 4; ++i)
+            seen.mesh->vertices[i].uv.y = 1 - static_cast<float>(i < 2 ? y : y + 2) / kHigh;
+        seen.mesh->changed();
+        const Image image = picture();
+        return std::vector{image.at(20, 5), image.at(20, 35)};
+    };
+    put(0, 255, 0);
+    EXPECT_EQ(look_at(0), (std::vector{kRed, kBlue}));
+    put(998, 0, 255);
+    EXPECT_EQ(look_at(998), (std::vector{kBlue, kRed}));
+    EXPECT_EQ(look_at(0), (std::vector{kRed, kBlue})) << "what was there has stayed";
+}
+
+TEST_F(Drawing, PicturesArePutTogetherFromPiecesOfOthers) {
+    Image whole(4, 4, kBlack);
+    for (const int i : {0, 1}) whole.at(2 + i, 0) = whole.at(2 + i, 1) = kRed;
+    for (const int i : {0, 1}) whole.at(i, 2) = whole.at(i, 3) = kGreen;
+    const std::vector<std::byte> file = rt::encode_png(whole);
+    const auto texture = std::make_shared<rt::Texture>(
+        [&](std::size_t) { return file; }, 4, 2,
+        std::vector<rt::PicturePiece>{{0, 2, 2, 2, 0, 0}, {2, 0, 2, 2, 2, 0}});
+    texture->set_filter(rt::Filter::nearest);
+    EXPECT_EQ(texture->read().at(0, 0), kGreen);
+    camera(1);
+    quad(1, {0, 0, 40, 40}, "db0bi1co0").materials[0]->set_texture(texture);
+    for (int time = 0; time < 2; ++time) {
+        const Image seen = picture();
+        EXPECT_EQ(seen.at(5, 5), kGreen);
+        EXPECT_EQ(seen.at(35, 35), kRed);
+        EXPECT_TRUE(texture->let_go()) << "and it comes back when it is drawn again";
+    }
 }
 
 TEST_F(Drawing, NothingIsLeftWhereNoCameraLooks) {

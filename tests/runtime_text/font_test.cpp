@@ -61,11 +61,11 @@ TEST(Font, RefusesDamagedFiles) {
     for (const std::size_t length : {0u, 10u, 16u, 900u, 100'000u}) {
         EXPECT_THROW(read(std::span(file).first(length)), std::runtime_error) << length;
     }
-    std::vector<std::byte> far_glyph(file);
+    std::vector<std::byte> high_glyph(file);
     FontFile::Glyph glyph;
-    glyph.x = 65000, glyph.width = 50;
-    std::memcpy(&far_glyph[sizeof(FontFile::Head)], &glyph, sizeof glyph);
-    EXPECT_THROW(read(far_glyph), std::runtime_error);
+    glyph.width = 50, glyph.height = 60000;
+    std::memcpy(&high_glyph[sizeof(FontFile::Head)], &glyph, sizeof glyph);
+    EXPECT_THROW(read(high_glyph), std::runtime_error);
     EXPECT_EQ(Font::load(Resources("nowhere"))->width("a", 20), 0);
 }
 

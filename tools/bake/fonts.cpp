@@ -29,7 +29,6 @@ namespace file = rt::FontFile;
 
 constexpr int kSize = static_cast<int>(rt::Font::kLine);
 constexpr int kMargin = static_cast<int>(rt::Font::kMargin);
-constexpr int kPictureWidth = 4096;
 
 /// Where a font has no glyph, the next one helps out: the first draws kana, kanji and narrow Latin,
 /// the second wide Latin, the third signs.
@@ -108,8 +107,7 @@ std::u32string wanted_characters(const Folders& folders) {
 
 struct Drawn {
     file::Glyph glyph;
-    int rows = 0, columns = 0;  ///< of its distances, margin included
-    std::vector<std::uint8_t> distances;
+    std::vector<std::uint8_t> distances;  ///< margin included
 };
 
 /// The fonts as one worker uses them.
@@ -161,16 +159,15 @@ class Pens {
         drawn.glyph.advance = static_cast<std::uint16_t>(cell * file::kAdvanceUnit / kPixel);
         if (slot.outline.n_points == 0 || FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF)) return;
         const FT_Bitmap& bitmap = slot.bitmap;
-        drawn.rows = static_cast<int>(bitmap.rows);
-        drawn.columns = static_cast<int>(bitmap.width);
-        for (int y = 0; y < drawn.rows; ++y) {
+        const int rows = static_cast<int>(bitmap.rows), columns = static_cast<int>(bitmap.width);
+        for (int y = 0; y < rows; ++y) {
             const std::uint8_t* row = bitmap.buffer + y * bitmap.pitch;
-            drawn.distances.insert(drawn.distances.end(), row, row + drawn.columns);
+            drawn.distances.insert(drawn.distances.end(), row, row + columns);
         }
         drawn.glyph.left = static_cast<std::int16_t>(slot.bitmap_left + kMargin);
         drawn.glyph.top = static_cast<std::int16_t>(slot.bitmap_top - kMargin);
-        drawn.glyph.width = static_cast<std::uint16_t>(drawn.columns - 2 * kMargin);
-        drawn.glyph.height = static_cast<std::uint16_t>(drawn.rows - 2 * kMargin);
+        drawn.glyph.width = static_cast<std::uint16_t>(columns - 2 * kMargin);
+        drawn.glyph.height = static_cast<std::uint16_t>(rows - 2 * kMargin);
     }
 
     FT_Library library_ = nullptr;
@@ -194,50 +191,21 @@ std::vector<Drawn> draw_all(const std::u32string& characters) {
     return all;
 }
 
-/// Puts the glyphs on shelves, high ones first. The result is the height that they need.
-int arrange(std::vector<Drawn>& all) {
-    std::vector<std::size_t> order(all.size());
-    std::iota(order.begin(), order.end(), std::size_t{0});
-    std::ranges::stable_sort(order, std::ranges::greater{},
-                             [&](std::size_t i) { return all[i].rows; });
-    int x = 0, shelf = 0, next_shelf = 0;
-    for (const std::size_t i : order) {
-        Drawn& drawn = all[i];
-        if (drawn.rows == 0) continue;
-        if (x + drawn.columns > kPictureWidth) x = 0, shelf = next_shelf;
-        if (x == 0) next_shelf = shelf + drawn.rows;
-        drawn.glyph.x = static_cast<std::uint16_t>(x + kMargin);
-        drawn.glyph.y = static_cast<std::uint16_t>(shelf + kMargin);
-        x += drawn.columns;
-    }
-    return next_shelf;
-}
-
 template <class T>
 void append(std::string& bytes, const T& record) {
     bytes.append(reinterpret_cast<const char*>(&record), sizeof record);
 }
 
 void make_font(const std::u32string& characters, const fs::path& output) {
-    std::vector<Drawn> all = draw_all(characters);
-    const int height = arrange(all);
-    std::string distances(static_cast<std::size_t>(kPictureWidth) * height, '\0');
-    std::string bytes;
-    file::Head head;
-    head.glyphs = static_cast<std::uint32_t>(all.size());
-    head.width = kPictureWidth;
-    head.height = static_cast<std::uint16_t>(height);
-    append(bytes, head);
+    const std::vector<Drawn> all = draw_all(characters);
+    std::string glyphs, distances;
     for (const Drawn& drawn : all) {
-        append(bytes, drawn.glyph);
-        for (int y = 0; y < drawn.rows; ++y) {
-            const std::size_t row = static_cast<std::size_t>(drawn.glyph.y - kMargin + y);
-            std::memcpy(&distances[row * kPictureWidth + drawn.glyph.x - kMargin],
-                        &drawn.distances[static_cast<std::size_t>(y) * drawn.columns],
-                        static_cast<std::size_t>(drawn.columns));
-        }
+        append(glyphs, drawn.glyph);
+        distances.append(drawn.distances.begin(), drawn.distances.end());
     }
-    write_file(output, bytes + distances);
+    std::string head;
+    append(head, file::Head{.glyphs = static_cast<std::uint32_t>(all.size())});
+    write_file(output, head + glyphs + distances);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 namespace bake {
 namespace {
@@ -116,8 +117,11 @@ int GroundLook::run(int x, int y, int way) const {
 
 /// Walls begin anew where they begin on the map; a low one has its top and its foot.
 int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
-    const int above = run(x, y, -1);
-    if (above + run(x, y, 1) == 0) return low * (tile.height - 1);
+    const int above = run(x, y, -1), below = run(x, y, 1);
+    if (above + below == 0) return low * (tile.height - 1);
+    // High rock has one upper edge and one foot.
+    if (above > 0 && below > 0 && sister(x, y, "-meets")) return low ? 1 : 2;
+    if (above > 0 && below == 0 && sister(x, y, "-meets")) return 2 + low;
     return (2 * above + low) % tile.height;
 }
 
@@ -142,7 +146,8 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     if (corner && !leaves_view(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
         const bool free = beside.land != kWall;
-        const bool low = beside.land == kWall && !beside.patch && !is_face(beside);
+        const bool low = beside.land == kWall && !beside.patch && !is_face(beside) &&
+                         (above == 0 || below == 0);
         const bool in_front = low || (other == self && run(next, y, 1) < below);
         const int column = right + 2 * in_front;
         if ((free || in_front) && column < corner->width)
@@ -184,7 +189,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
         const Tile& next = this->tile(nx, ny);
         // Rock goes on down to the edge of its face.
-        if (tile.land == kWall) return ny > y && is_face(next) && sister(x, y, "-faced");
+        if (tile.land == kWall && is_face(next))
+            return !sister(nx, ny, "-meets") || (ny > y && sister(x, y, "-faced"));
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
@@ -235,14 +241,45 @@ int GroundLook::inside(int x, int y, int most) const {
     return most;
 }
 
+/// Marks what lies two cells from the edge of its patch. A few cells of it would look like holes.
+void GroundLook::find_deep_ground() {
+    constexpr int kDeep = 2, kFewest = 24;
+    std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
+    for (int y = 0; y < map_.height(); ++y) {
+        for (int x = 0; x < map_.width(); ++x)
+            found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep;
+    }
+    deep_ = found;
+    for (int y = 0; y < map_.height(); ++y) {
+        for (int x = 0; x < map_.width(); ++x) {
+            std::vector<std::pair<int, int>> patch;
+            const auto take = [&](int nx, int ny) {
+                if (nx < 0 || ny < 0 || nx >= map_.width() || ny >= map_.height()) return;
+                if (std::exchange(found[ny][nx], 0)) patch.emplace_back(nx, ny);
+            };
+            take(x, y);
+            for (std::size_t i = 0; i < patch.size(); ++i) {
+                const auto [px, py] = patch[i];
+                take(px - 1, py);
+                take(px + 1, py);
+                take(px, py - 1);
+                take(px, py + 1);
+            }
+            if (patch.size() >= kFewest) continue;
+            for (const auto& [px, py] : patch) deep_[py][px] = 0;
+        }
+    }
+}
+
 /// Rock grows darker away from where one can walk: a patch within the patch.
 int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
-    constexpr int kDeep = 2;
     const Tile& deep = *sister(x, y, "-deep");
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
     const auto lies_deep = [&](int nx, int ny) {
-        return seen_at(nx, ny) == letter_at(map_, x, y) ? inside(nx, ny, kDeep) == kDeep
-                                                        : leaves_view(x, y, nx, ny);
+        if (seen_at(nx, ny) != letter_at(map_, x, y)) return leaves_view(x, y, nx, ny);
+        // Ground goes on beyond the map's edge.
+        return deep_[std::clamp(ny, 0, map_.height() - 1)][std::clamp(nx, 0, map_.width() - 1)] !=
+               0;
     };
     if (!lies_deep(x, y)) return tile.parts[(4 + low) * tile.width + 2 + right];
     const bool beside = lies_deep(x + dx, y), along = lies_deep(x, y + dy);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "bake/map_compiler.h"
 
@@ -9,7 +10,9 @@ namespace bake {
 /// Which pieces of its tiles the ground shows: each quarter of a cell looks at what is around it.
 class GroundLook {
   public:
-    GroundLook(const MapText& map, const Tiles& ground) : map_(map), ground_(ground) {}
+    GroundLook(const MapText& map, const Tiles& ground) : map_(map), ground_(ground) {
+        find_deep_ground();
+    }
 
     /// The tile of a quarter: 0 and 1 are the upper ones.
     int part(int x, int y, int q) const;
@@ -31,11 +34,13 @@ class GroundLook {
     int patch_part(const Tile& tile, int x, int y, int q) const;
     int deep_part(const Tile& tile, int x, int y, int q) const;
     int depth_part(const Tile& depth, int x, int y, int q, bool beside) const;
+    void find_deep_ground();
     int inside(int x, int y, int most) const;
     int middle_part(const std::string& name, int x, int y, int part) const;
 
     const MapText& map_;
     const Tiles& ground_;
+    std::vector<std::vector<char>> deep_;  ///< what lies far from the edge of its patch
 };
 
 }  // namespace bake

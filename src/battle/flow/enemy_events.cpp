@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_conditions.h"
 #include "battle/flow/enemy_skill_targets.h"
@@ -92,11 +93,20 @@ int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
     return 0;
 }
 
+/// What a line tells is seen, too.
+void show_told(GameLib& app, int shows) {
+    if (shows > 0) show_on_battler(app, shows, app.btl_ply_max + app.emyThinkChr, {.waits = false});
+    for (int idx = 0; shows < 0 && idx < BtlPlayerMaxGet(app); ++idx) {
+        if (app.btl_chr_hp[idx] > 0) show_on_battler(app, -shows, idx, {.waits = false});
+    }
+}
+
 void speak(GameLib& app, const BehaviourEntry& event) {
     if (app.startBtlCountTime) return;
     const int enemy = app.btl_emy_no[app.emyThinkChr];
     BtlEmyMessageSet(app, event.action == behaviour::speak_of_battle ? GetBtlTblSpeakIdx(app, enemy)
                                                                      : event.argument);
+    show_told(app, event.shows);
     app.Attack_Target = -1;
 }
 

@@ -1,6 +1,7 @@
 #include "battle/flow/enemy_groups.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "battle/actions/standing_effects.h"
@@ -145,6 +146,27 @@ int choose_area(GameLib& app, int slot, int number, int members) {
     return kept = static_cast<std::int16_t>(BtlEmySetAreaGet(app, size, number, members));
 }
 
+/// Of two behind each other the larger one stands further back, where it hides nobody.
+void let_small_ones_ahead(GameLib& app, int members) {
+    auto& areas = app.mon_set_area_tbl;
+    const auto row = [&](int number) -> const auto& { return app.monster_dat_tbl[number]; };
+    const auto single = [&](int number) {
+        return row(number)[enemy_row::size] == enemy_size::one && areas[number] >= kPartyAreas;
+    };
+    for (int one = 0; one < members; ++one) {
+        for (int other = 0; other < members; ++other) {
+            const int own = areas[one] - kPartyAreas, ahead = areas[other] - kPartyAreas;
+            if (!single(one) || !single(other) || own / kEnemyColumns != ahead / kEnemyColumns)
+                continue;
+            if (own >= ahead || row(one)[enemy_row::scale] >= row(other)[enemy_row::scale])
+                continue;
+            std::swap(areas[one], areas[other]);
+            const int column = chain_column(app);
+            std::swap(app.kp_mon_set_area_tbl[one][column], app.kp_mon_set_area_tbl[other][column]);
+        }
+    }
+}
+
 /// Finds an area for every member. Where there is no room, it and those after it stay away; the
 /// result is how many came.
 int place_members(GameLib& app, int members) {
@@ -168,6 +190,8 @@ int place_members(GameLib& app, int members) {
         app.btl_emy_max_lv = std::max(app.btl_emy_max_lv, app.btl_emy_lv[number]);
         ++number;
     }
+    if (is_drawn(get(app, place::monster_group)) && !is_fought_again(app))
+        let_small_ones_ahead(app, number);
     return number;
 }
 

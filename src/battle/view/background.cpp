@@ -112,7 +112,15 @@ int GetBtlDungeonMapIdx(const GameLib& app, int map) {
     return GDAT::btl_btbg_tbl[map];
 }
 
-Colour light_of_place(const GameLib& app) {
+namespace {
+
+/// What night, dusk or the shade of a cave leave of the background's light where one fights. The
+/// party stays in its place for a whole battle.
+struct LightOfPlace : rt::Component {
+    Colour colour{1, 1, 1, 1};
+};
+
+Colour light_now(const GameLib& app) {
     constexpr int kCovers = 1, kPercent = 100;
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
     constexpr int kUnderTheSky[]{0, 1, 2, 3, 8, 11, 13, 14, 15, 20, 21, 24, 31, 32, 33};
@@ -131,10 +139,26 @@ Colour light_of_place(const GameLib& app) {
     return {left(tint.colour.r), left(tint.colour.g), left(tint.colour.b), 1};
 }
 
+void take_light(GameLib& app) {
+    rt::Object* background = model_object(app, kBackgroundSlot);
+    if (!background) return;
+    auto* light = background->get<LightOfPlace>();
+    if (!light) light = &background->add<LightOfPlace>();
+    light->colour = light_now(app);
+}
+
+}  // namespace
+
+Colour light_of_place(const rt::Object& background) {
+    const auto* light = background.get<LightOfPlace>();
+    return light ? light->colour : Colour{1, 1, 1, 1};
+}
+
 void Btl3DMapLoad(GameLib& app, int number, int variant) {
     model_data_read(app, model_place::background, "bg_map/" + name_of(number));
     app.keep_btl_field = static_cast<std::int16_t>(number);
     decorate(app, number, variant);
+    take_light(app);
 }
 
 void choose_background(GameLib& app) {
@@ -143,7 +167,9 @@ void choose_background(GameLib& app) {
         return Btl3DMapLoad(app, number, -1);
     }
     const bool goes_on = app.btl_retry_flg || app.btl_mayose_next_btl_flg;
-    if (!goes_on) decorate(app, number, -1);
+    if (goes_on) return;
+    decorate(app, number, -1);
+    take_light(app);
 }
 
 }  // namespace seirinki

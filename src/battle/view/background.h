@@ -2,6 +2,10 @@
 
 #include "state/types.h"
 
+namespace rt {
+class Object;
+}
+
 namespace seirinki {
 struct GameLib;
 
@@ -13,7 +17,7 @@ int BtlMapIdxGet(const GameLib& app);
 int GetBtlDungeonMapIdx(const GameLib& app, int map);
 
 /// What night, dusk or the shade of a cave leave of the background's light where one fights.
-Colour light_of_place(const GameLib& app);
+Colour light_of_place(const rt::Object& background);
 
 /// Loads a background. `variant` is one of its two sets of decorations, -1 for any.
 void Btl3DMapLoad(GameLib& app, int number, int variant);

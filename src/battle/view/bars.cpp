@@ -85,8 +85,8 @@ void BtlScreenStatusDraw(GameLib& app) {
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) continue;
-        if (app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & mark::falls)
-            BtlEmyStatusDraw(app, idx);
+        const bool falls = app.btl_chr_flg[idx] & mark::falls && app.btl_chr_alpha_now[idx] == 1;
+        if (app.btl_chr_hp[idx] > 0 || falls) BtlEmyStatusDraw(app, idx);
     }
     const bool all =
         party_chooses(app) || (app.btl_pha == battle_phase::choose_of_party && app.tap_key_select);

@@ -57,6 +57,20 @@ Vec2 hands(const GameLib& app) {
             static_cast<float>(app.btl_chr_cen_y[0] - app.sys->screen_ofy)};
 }
 
+/// An enemy stands before it.
+bool is_hidden(const GameLib& app, const Vec2& ground) {
+    constexpr float kBody = 0.4f, kFeet = 10;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const Vec2 feet{app.btl_chr_down_x[idx] - app.sys->screen_ofx,
+                        app.btl_chr_down_y[idx] - app.sys->screen_ofy};
+        if (app.btl_chr_hp[idx] > 0 && ground.y < feet.y - kFeet &&
+            ground.y > feet.y - app.btl_chr_height[idx] &&
+            std::abs(ground.x - feet.x) < kBody * app.btl_chr_width[idx])
+            return true;
+    }
+    return false;
+}
+
 /// Without it a thing seems to hang in the air.
 void draw_shadow(GameLib& app, const Vec2& ground, float size) {
     constexpr int kCorners = 12;
@@ -107,7 +121,8 @@ void draw_dropped(GameLib& app, int layer) {
             thing.frames() = -kFlight - wait;
             wait += kBetween;
         }
-        draw(thing, on_screen(app, *scene->get<rt::Camera>(), thing.area(), i));
+        const Vec2 ground = on_screen(app, *scene->get<rt::Camera>(), thing.area(), i);
+        if (thing.flies() || !is_hidden(app, ground)) draw(thing, ground);
         const bool flew = thing.flies();
         thing.frames() += speed_step(app);
         if (flew ? !thing.flies() : vanishes && thing.frames() > kVanishes) thing.take_away();

@@ -62,7 +62,7 @@ void BtlMapDraw(GameLib& app) {
     const float light = BtlAmbientLightControl(app);
     thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
-    const Colour place = light_of_place(app);
+    const Colour place = light_of_place(*background);
     g3d_col_set(
         app, model_place::background,
         {place.r * light / stage.r, place.g * light / stage.g, place.b * light / stage.b, 1});

@@ -12,6 +12,7 @@ struct BehaviourEntry {
     int argument = 0;    ///< speech line or skill id of the event
     int uses = 0;        ///< most uses in a battle, 0 unlimited; events: 0 once, 100 unlimited
     int condition2 = 0;  ///< a further condition, 0 none
+    int shows = 0;       ///< effect on the enemy that speaks; below 0: on each of the party
 };
 
 /// The entries are tried in order; the last one always holds.

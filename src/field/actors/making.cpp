@@ -20,6 +20,7 @@
 #include "field/actors/map_sprites.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
+#include "field/actors/props.h"
 #include "field/actors/rails.h"
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
@@ -363,7 +364,10 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     if (record.movement == kMapPicture) return make_map_picture(app, num, record);
 
     // Somebody else takes this number now: they don't go on the round of who had it before.
-    if (!player && app.gchr_image_num[num] != record.image) move_chr_kill(app, num);
+    if (!player && app.gchr_image_num[num] != record.image) {
+        move_chr_kill(app, num);
+        end_props(app, num);
+    }
     const Spot offset = make_base(app, num, record);
     const bool in_area = record.x != 0 && record.y != 0;
     Spot at = {record.x * kCell + (in_area ? on_grid(offset.x, kCell) : 0),

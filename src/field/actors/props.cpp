@@ -175,6 +175,11 @@ void end_props(GameLib& app) {
     app.thrown.fill({});
 }
 
+void end_props(GameLib& app, int num) {
+    app.gchr_worn[num] = app.gchr_carried[num] = 0;
+    app.gchr_pose[num] = app.gchr_thread[num] = 0;
+}
+
 int picture_of(const GameLib& app, int num) {
     const int pose = app.gchr_pose[num];
     return pose && pose != kKnees ? pose : app.gchr_image_num[num];

@@ -12,6 +12,8 @@ struct MoveStep;
 /// Does what a step says about it; the frames until something thrown has landed.
 int take_props(GameLib& app, int num, const MoveStep& step);
 void end_props(GameLib& app);
+/// Somebody else takes a number: what its last owner wore and held is none of theirs.
+void end_props(GameLib& app, int num);
 
 /// The picture that somebody shows: their own, or that of a pose.
 int picture_of(const GameLib& app, int num);

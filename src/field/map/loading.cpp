@@ -26,15 +26,17 @@ namespace {
 
 constexpr int kFlyingHeight = 96, kGroundTiles = 50;
 
-/// Tiles and monsters stay when the party only comes back, as after a battle.
-void load_tiles(GameLib& app, MapNo map, int part) {
-    if (map == app.fldNum && part == app.plaNum) return;
+/// Tiles and monsters stay when the party only comes back, as after a battle. Tells whether it is
+/// another map.
+bool load_kinds(GameLib& app, MapNo map, int part) {
+    if (map == app.fldNum && part == app.plaNum) return false;
     app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
     map_chr_img_set(app);
     gctrl_map_png_set(app, map);
     map_emy_tbl_get(app, map);
     app.fldNum = static_cast<std::int16_t>(map);
     app.plaNum = static_cast<std::int16_t>(part);
+    return true;
 }
 
 void place_vehicles(GameLib& app) {
@@ -106,7 +108,7 @@ void show_map(GameLib& app) {
 rt::Routine map_res_read_task(GameLib& app) {
     co_await rt::next_frame();
     const int map = get(app, place::map), part = get(app, place::map_part);
-    load_tiles(app, map, part);
+    const bool other = load_kinds(app, map, part);
     app.map_cel_size = kCell;
     app.mapNum = part + 4 * map;
     gctrl_gchr_init(app);
@@ -121,6 +123,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     app.map_effect_mode = 0;
     app.joy_wait = 8;
     load_layers(app, map);
+    if (other) load_tile_sheets(app, map);
     // Without its ground, its people or its tiles there is no map.
     const bool drawn = app.sys->shared_data.all_img[kGroundTiles] != -1;
     if (!load_map_script(app) || !drawn) app.map_size_x = app.map_size_y = 0;

@@ -19,6 +19,7 @@
 #include "field/actors/rides.h"
 #include "field/map/map_file.h"
 #include "field/map/mini_map.h"
+#include "field/map/tile_sheets.h"
 #include "field/map/tiles.h"
 #include "field/map/top_objects.h"
 #include "field/map/views.h"
@@ -102,8 +103,9 @@ int tile_beyond(const GameLib& app) {
 
 void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size) {
     const int texture = app.sys->shared_data.all_img[sheet];
-    drawAtPointMapBuff_Write(app, texture, x, y, size * (tile % app.map_haba),
-                             size * (tile / app.map_haba), size, size);
+    const int place = place_of_tile(app, sheet, tile);
+    drawAtPointMapBuff_Write(app, texture, x, y, size * (place % app.map_haba),
+                             size * (place / app.map_haba), size, size);
 }
 
 void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y) {
@@ -117,12 +119,10 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
     if (row < 0 || row >= rows) return;
     // Most cells lie on the sheet in one piece.
     const Array<int16_t, 4>& parts = (*layer.parts)[row];
-    const int first = parts[0], below = first + app.map_haba;
-    const bool whole = first >= 0 && first % app.map_haba + 1 < app.map_haba &&
-                       parts[1] == first + 1 && parts[2] == below && parts[3] == below + 1;
     const auto stands = [&](int part) { return moved_tile(app, layer, part, app.sysTim) == part; };
-    if (whole && std::ranges::all_of(parts, stands)) {
+    if (shown_whole(parts) && std::ranges::all_of(parts, stands)) {
         const int texture = app.sys->shared_data.all_img[layer.sheet];
+        const int first = place_of_tile(app, layer.sheet, parts[0]);
         return drawAtPointMapBuff_Write(app, texture, x, y, kHalf * (first % app.map_haba),
                                         kHalf * (first / app.map_haba), kCell, kCell);
     }

@@ -5,6 +5,7 @@
 #include "data/tables/map_files.h"
 #include "field/map/map_file.h"
 #include "field/map/tile_ranks.h"
+#include "field/map/tile_sheets.h"
 #include "render/images.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -23,11 +24,6 @@ struct PeopleSheet {
 constexpr PeopleSheet kPeople[] = {{"set", 2, 1},    {"set1", 20, 12}, {"set1", 21, 13},
                                    {"set1", 46, 18}, {"set1", 23, 19}, {"set1", 22, 20}};
 
-/// The one of the map before goes last: neighbours share theirs.
-void load_sheet(GameLib& app, const std::string& name, int image) {
-    if (image_set_png(app, name, image) == -1) image_delete(app, image);
-}
-
 }  // namespace
 
 void gctrl_map_png_set(GameLib& app, MapNo map) {
@@ -36,12 +32,17 @@ void gctrl_map_png_set(GameLib& app, MapNo map) {
     const std::size_t head = std::min<std::size_t>(kLandsHead, file.left());
     rank_tiles(app, file.rest().subspan(head));
 
-    load_sheet(app, map_tiles(row), kLowerSheet);
-    load_sheet(app, map_tiles2(row), kUpperSheet);
-    load_sheet(app, map_mini_map(row), kMiniMap);
+    const std::string mini_map = map_mini_map(row);
+    if (image_set_png(app, mini_map, kMiniMap) == -1) image_delete(app, kMiniMap);
     app.map_haba = kSheetWidth;
     app.scr_loop_flg = map < 1;
     app.map_png_idx = gctrl_map_png_idx_get(app);
+}
+
+void load_tile_sheets(GameLib& app, MapNo map) {
+    const int row = MapFileIdxChgChk(app, map);
+    load_tile_sheet(app, kUpperSheet, map_tiles2(row));  // the larger one begins to be read first
+    load_tile_sheet(app, kLowerSheet, map_tiles(row));
 }
 
 int gctrl_map_png_idx_get(const GameLib& app) {

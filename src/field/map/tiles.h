@@ -7,8 +7,10 @@ struct GameLib;
 
 inline constexpr int kLowerSheet = 50, kUpperSheet = 51;  ///< where their pictures are kept
 
-/// Loads the tile sheets of a map and the kinds of its land.
+/// Loads the kinds of a map's land, and its mini map.
 void gctrl_map_png_set(GameLib& app, MapNo map);
+/// Loads its tile sheets, once its layers are there.
+void load_tile_sheets(GameLib& app, MapNo map);
 
 /// The tile family of the current map, 0 to 7, or -1.
 int gctrl_map_png_idx_get(const GameLib& app);

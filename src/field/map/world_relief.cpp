@@ -49,8 +49,16 @@ Land ground(int tile) {
     return snow ? kSnow : kGreen;
 }
 
+/// Kinds of woods: firs, leaves, snow.
+int wood(int tile) {
+    if (tile >= 1 && tile <= 3) return 0;
+    if (tile >= 4 && tile <= 6) return 1;
+    return tile >= 8 && tile <= 10 ? 2 : -1;
+}
+
 /// Land without an edge of its own in the cell: what stands there is set over it.
 Land plain(int tile) {
+    if (wood(tile) >= 0) return ground(tile);
     if ((tile >= 30 && tile <= 38) || tile == 19) return kGreen;
     if (tile == 45 || (tile >= kDunes && tile <= 57)) return kDesert;
     if (tile == 25 || tile == 20) return kSnow;
@@ -68,13 +76,6 @@ Land land_at(const GameLib& app, int x, int y) {
         if (beside != kCrag && !is_sea(beside)) return ground(beside);
     }
     return kGreen;
-}
-
-/// Kinds of woods: firs, leaves, snow.
-int wood(int tile) {
-    if (tile >= 1 && tile <= 3) return 0;
-    if (tile >= 4 && tile <= 6) return 1;
-    return tile >= 8 && tile <= 10 ? 2 : -1;
 }
 
 /// What stands alone in a cell: trees at the edge of a wood, hills.
@@ -160,7 +161,7 @@ class Relief {
     /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
     void small_summit(Land land, int x, int y, unsigned mixed) const {
         constexpr int kPeaks = 952;
-        constexpr float kHalf = 50, kRoom = 34, kLow = 0.78F;
+        constexpr float kHalf = 50, kRoom = 32, kLow = 0.7F;
         const auto open = [&](int dx, int dy) {
             return mountain(tile_at(app_, x + dx, y + dy)) == kNone;
         };
@@ -170,7 +171,7 @@ class Relief {
         float aside = static_cast<float>(mixed >> 5 & 31) - 16;
         if (left) aside = std::max(aside, most);
         if (right) aside = std::min(aside, left ? 0 : -most);
-        const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 7) - 4);
+        const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 3));
         draw(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
              place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
@@ -265,8 +266,12 @@ class Relief {
     Vec2 scroll_;
 };
 
-/// Wide patches: 0 is plain, 1 shaded, 2 lit. Where other ground begins, land is plain.
+/// Wide patches: 0 is plain, 1 shaded, 2 lit. Where other ground begins, land is plain, and woods
+/// shade theirs.
 int light_at(const GameLib& app, Land land, int x, int y) {
+    int woods = 0;
+    for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
+    if (woods == 4) return 1;
     constexpr float kFrom = 0.35F;
     const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
     // They lie aslant: along rows and columns of cells they would have straight edges.

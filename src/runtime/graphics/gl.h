@@ -61,7 +61,10 @@ bool is_opaque(const Texture& texture);
 /// The smallest part of an area of the picture, from its lower left corner on, that has all that
 /// shows there.
 Rect shown_part(const Texture& texture, const Rect& within);
-/// Width and height in graphics memory.
+/// Scale and shift that lead from places in the whole picture to those in the rows that graphics
+/// memory has of it.
+Vec4 kept_rows(const Texture& texture);
+/// Width and height in graphics memory, of the whole picture.
 std::pair<int, int> size_of(const Texture& texture);
 /// Whether pictures are shown finer than their copies of half the size; one that comes into sight
 /// is then read anew, one in a frame.

@@ -34,6 +34,7 @@ Program::Program(const Shader& shader, std::string_view code) {
     seconds = glGetUniformLocation(id, "seconds");
     light = glGetUniformLocation(id, "light");
     colour = glGetUniformLocation(id, "_Color");
+    part = glGetUniformLocation(id, "_MainTex_ST");
 
     GLint count = 0, units = 0;
     glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);

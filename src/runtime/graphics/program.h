@@ -27,6 +27,7 @@ struct Program {
     GLint seconds;
     GLint light;
     GLint colour;
+    GLint part;  ///< of the picture that is shown
     std::vector<Parameter> parameters;
 };
 

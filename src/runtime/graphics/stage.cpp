@@ -16,6 +16,7 @@ namespace rt {
 
 namespace {
 
+constexpr Vec4 kWhole{1, 1, 0, 0};  ///< of a picture's rows
 constexpr int kRest = 60;  ///< frames without new shaders until the driver forgets how to make them
 
 void set_blend(Blend blend) {
@@ -427,6 +428,8 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     glUniform1f(program->seconds, seconds_);
     if (program->light >= 0) glUniform4fv(program->light, 1, &light.x);
     set_parameters(*program, material, own, {mesh, part, to_clip});
+    if (const Vec4 kept = picture ? gl::kept_rows(*picture) : kWhole; kept != kWhole)
+        glUniform4fv(program->part, 1, &kept.x);
     if (calm && !white) {
         const Colour c = own.colour("_Color", material.parameters.colour("_Color"));
         const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;

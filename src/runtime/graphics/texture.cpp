@@ -48,15 +48,16 @@ struct ReadPicture {
 };
 
 struct Texture::Memory {
-    Image waiting;                     ///< the picture until it is first drawn
-    PictureFile file{};                ///< where else it is
-    std::future<ReadPicture> ahead{};  ///< it is being read
-    OpacityRows rows{};                ///< the same for a picture of opacity only
+    Image waiting;                       ///< the picture until it is first drawn
+    PictureFile file{};                  ///< where else it is
+    std::vector<PicturePiece> pieces{};  ///< of the file's picture, by their upper edge; else all
+    std::future<ReadPicture> ahead{};    ///< it is being read
+    OpacityParts parts{};                ///< of a picture of opacity only
+    int rows = 0;                        ///< that graphics memory has of it, from its top
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
     gl::Name depth{};
-    bool only_opacity = false;
     bool copies = false;   ///< smaller ones are there
     bool shrinks = false;  ///< they are in use, where software draws
     bool half = false;     ///< graphics memory has the picture at half its size
@@ -78,6 +79,18 @@ Image read_picture(const PictureFile& file, int width, int height) {
         log(error.what());
         return {width, height};
     }
+}
+
+Image joined(const Image& picture, const std::vector<PicturePiece>& pieces, int width, int height) {
+    Image image(width, height);
+    for (const PicturePiece& piece : pieces) {
+        if (piece.x + piece.width > picture.width) continue;
+        for (int y = 0; y < piece.height && piece.y + y < picture.height; ++y) {
+            std::copy_n(&picture.at(piece.x, piece.y + y), piece.width,
+                        &image.at(piece.to_x, piece.to_y + y));
+        }
+    }
+    return image;
 }
 
 /// Software has a much faster way for pictures whose blue comes first.
@@ -215,41 +228,92 @@ struct PngBytes {
     bool half = false;
 };
 
+/// What a texture wants of a picture.
+struct Wanted {
+    int width = 0, height = 0;
+    std::vector<PicturePiece> pieces{};  ///< none for all of it
+};
+
+/// Puts pieces of a picture where they belong, in rows from the bottom.
+void join(PngRows& picture, const std::vector<PicturePiece>& pieces, int share, ReadPicture& to) {
+    std::vector<Rgba8> row(static_cast<std::size_t>(picture.width()));
+    std::vector<PicturePiece> open;
+    auto next = pieces.begin();
+    for (int y = 0; y < picture.height() && (next != pieces.end() || !open.empty()); ++y) {
+        picture.next(row.data());
+        for (; next != pieces.end() && next->y / share <= y; ++next) {
+            if ((next->x + next->width) / share <= picture.width()) open.push_back(*next);
+        }
+        for (const PicturePiece& piece : open) {
+            const int down = piece.to_y / share + y - piece.y / share;
+            std::copy_n(row.begin() + piece.x / share, piece.width / share,
+                        &to.rows[static_cast<std::size_t>(to.height - 1 - down) * to.width +
+                                 piece.to_x / share]);
+        }
+        std::erase_if(open, [&](const PicturePiece& piece) {
+            return (piece.y + piece.height) / share <= y + 1;
+        });
+    }
+    for (int y = to.height - 1; y >= 0; --y) {
+        Rgba8* joined = &to.rows[static_cast<std::size_t>(y) * to.width];
+        to.opacity.take(joined, to.width);
+        std::for_each_n(joined, to.width, thin);
+    }
+}
+
+ReadPicture read_whole(const PngBytes& png, const Wanted& wanted, bool blue) {
+    ReadPicture picture{.half = png.half, .blue_first = blue};
+    const auto rows = PngRows::open(png.wanted(), blue);
+    if (!rows) return picture;
+    const int share = png.half ? 2 : 1;
+    const bool whole = wanted.pieces.empty();
+    picture.width = whole ? rows->width() : wanted.width / share;
+    picture.height = whole ? rows->height() : wanted.height / share;
+    picture.opacity = Opacity(picture.width);
+    const std::size_t size = static_cast<std::size_t>(picture.width) * picture.height;
+    if (whole) {
+        picture.rows = std::make_unique_for_overwrite<Rgba8[]>(size);
+        read_rows(*rows, picture.height, picture.rows.get(), picture.opacity);
+    } else {
+        picture.rows = std::make_unique<Rgba8[]>(size);
+        join(*rows, wanted.pieces, share, picture);
+    }
+    return picture;
+}
+
 /// Some at a time; the others wait for their turn.
-ReadPicture read_beside(const PngBytes& png, bool blue) {
+ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue) {
     constexpr int kAtOnce = 3;
     static std::counting_semaphore<kAtOnce> turns(kAtOnce);
     turns.acquire();
-    ReadPicture picture{.half = png.half, .blue_first = blue};
+    ReadPicture picture;
     try {
-        if (const auto rows = PngRows::open(png.wanted(), blue)) {
-            picture.width = rows->width(), picture.height = rows->height();
-            auto pixels = std::make_unique_for_overwrite<Rgba8[]>(
-                static_cast<std::size_t>(picture.width) * picture.height);
-            picture.opacity = Opacity(picture.width);
-            read_rows(*rows, picture.height, pixels.get(), picture.opacity);
-            picture.rows = std::move(pixels);
-        }
+        picture = read_whole(png, wanted, blue);
     } catch (const std::exception&) {  // whoever draws it tells what is wrong
     }
     turns.release();
     return picture;
 }
 
+bool send(Texture::Memory& memory, ReadPicture read) {
+    if (!read.rows || read.blue_first != blue_first) return false;
+    make_room(read.width, read.height);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, read.width, read.height, colour_order(),
+                    GL_UNSIGNED_BYTE, read.rows.get());
+    memory.half = read.half, memory.opacity = std::move(read.opacity);
+    return true;
+}
+
 /// A damaged picture shows nothing.
 void send(Texture::Memory& memory, int width, int height) {
-    if (memory.ahead.valid()) {
-        ReadPicture read = memory.ahead.get();
-        if (read.rows && read.blue_first == blue_first) {
-            make_room(read.width, read.height);
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, read.width, read.height, colour_order(),
-                            GL_UNSIGNED_BYTE, read.rows.get());
-            memory.half = read.half, memory.opacity = std::move(read.opacity);
-            return;
-        }
-    }
+    if (memory.ahead.valid() && send(memory, memory.ahead.get())) return;
     try {
         const PngBytes png(memory.file);
+        if (!memory.pieces.empty()) {
+            if (send(memory, read_whole(png, {width, height, memory.pieces}, blue_first))) return;
+            memory.half = false;
+            return send(joined(decode_png(memory.file(kWhole)), memory.pieces, width, height));
+        }
         memory.half = png.half;
         if (const auto rows = PngRows::open(png.wanted(), blue_first)) {
             memory.opacity = send(*rows);
@@ -268,24 +332,41 @@ void send(Texture::Memory& memory, int width, int height) {
     }
 }
 
-void send(int width, int height, const OpacityRows& read) {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    std::vector<std::uint8_t> rows(static_cast<std::size_t>(width) * kRows);
-    for (int y = 0; y < height; y += kRows) {
-        const int count = std::min(kRows, height - y);
-        read(height - y - count, std::span(rows).first(static_cast<std::size_t>(width) * count));
-        for (int low = 0, high = count - 1; low < high; ++low, --high) {  // the lowest comes first
-            std::swap_ranges(rows.begin() + low * width, rows.begin() + (low + 1) * width,
-                             rows.begin() + high * width);
-        }
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, GL_RED, GL_UNSIGNED_BYTE,
-                        rows.data());
-    }
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+/// Makes room for the first rows of a picture of opacity only, with nothing in them.
+void make_rows(int width, int rows) {
+    const std::vector<std::uint8_t> nothing(static_cast<std::size_t>(width) * rows);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, rows, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
     for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
         glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
     }
+}
+
+/// Takes in what has come to a picture of opacity only.
+void take_parts(const Texture& texture, bool fresh) {
+    constexpr int kStep =
+        192;  // no power of two, for which software would compile a way of its own
+    Texture::Memory& memory = texture.memory();
+    std::vector<OpacityPart> parts = memory.parts(fresh);
+    int needed = 1;
+    for (const OpacityPart& part : parts) needed = std::max(needed, part.y + part.height);
+    if (parts.empty() && !fresh) return;
+    glBindTexture(GL_TEXTURE_2D, memory.texture.get());
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (fresh || needed > memory.rows) {
+        if (!fresh) parts = memory.parts(true);
+        memory.rows = std::min((needed + kStep - 1) / kStep * kStep, texture.height());
+        make_rows(texture.width(), memory.rows);
+    }
+    for (OpacityPart& part : parts) {
+        const int width = part.width, height = std::min(part.height, memory.rows - part.y);
+        auto row = [&](int y) { return part.opacity.begin() + y * width; };
+        for (int low = 0, high = height - 1; low < high; ++low, --high) {  // the lowest comes first
+            std::swap_ranges(row(low), row(low + 1), row(high));
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, memory.rows - part.y - height, width, height,
+                        GL_RED, GL_UNSIGNED_BYTE, part.opacity.data());
+    }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
 
 }  // namespace
@@ -297,16 +378,17 @@ Texture::Texture(Image image, Filter filter)
       memory_(new Memory{std::move(image)}) {}
 
 Texture::Texture(Mask mask, Filter filter)
-    : Texture(mask.width, mask.height, [mask](int first, std::span<std::uint8_t> rows) {
-          std::copy_n(mask.opacity.begin() + first * mask.width, rows.size(), rows.begin());
+    : Texture(mask.width, mask.height, [mask](bool again) {
+          std::vector<OpacityPart> all;
+          if (again) all.emplace_back(0, 0, mask.width, mask.height, mask.opacity);
+          return all;
       }) {
     filter_ = filter;
 }
 
-Texture::Texture(int width, int height, OpacityRows rows)
+Texture::Texture(int width, int height, OpacityParts parts)
     : Texture(std::pair(width, height), Filter::linear) {
-    memory_->rows = std::move(rows);
-    memory_->only_opacity = true;
+    memory_->parts = std::move(parts);
 }
 
 Texture::Texture(std::pair<int, int> size, Filter filter)
@@ -316,12 +398,26 @@ Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file(kHe
     memory_->file = std::move(file);
 }
 
+Texture::Texture(PictureFile file, int width, int height, std::vector<PicturePiece> pieces)
+    : Texture(std::pair(width, height), Filter::linear) {
+    std::ranges::sort(pieces, {}, &PicturePiece::y);
+    memory_->file = std::move(file);
+    memory_->pieces = std::move(pieces);
+}
+
 Texture::~Texture() = default;
 
 void Texture::read_ahead() {
     if (!painting || !memory_->file || memory_->texture || memory_->ahead.valid()) return;
-    memory_->ahead =
-        std::async(std::launch::async, read_beside, PngBytes(memory_->file), blue_first);
+    memory_->ahead = std::async(std::launch::async, read_beside, PngBytes(memory_->file),
+                                Wanted{width_, height_, memory_->pieces}, blue_first);
+}
+
+bool Texture::let_go() {
+    if (!memory_->file || !memory_->texture) return false;
+    memory_->framebuffer.reset();
+    memory_->texture.reset();
+    return true;
 }
 
 std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
@@ -337,12 +433,12 @@ void Texture::set_filter(Filter filter) {
 }
 
 void Texture::update(int x, int y, const Image& part) {
-    if (memory_->only_opacity) return log_once("a picture of opacity only cannot be changed");
+    if (memory_->parts) return log_once("a picture of opacity only cannot be changed");
     const int left = std::max(x, 0), right = std::min(x + part.width, width_);
     const int top = std::max(y, 0), bottom = std::min(y + part.height, height_);
     if (left >= right || top >= bottom) return;
     if (memory_->file) {  // from now on it is a picture of its own
-        memory_->waiting = read_picture(memory_->file, width_, height_);
+        memory_->waiting = read();
         memory_->file = nullptr;
         memory_->texture.reset();
     }
@@ -363,7 +459,11 @@ void Texture::update(int x, int y, const Image& part) {
 }
 
 Image Texture::read() const {
-    if (memory_->file) return read_picture(memory_->file, width_, height_);
+    if (memory_->file) {
+        const Image whole = read_picture(memory_->file, width_, height_);
+        if (memory_->pieces.empty()) return whole;
+        return joined(whole, memory_->pieces, width_, height_);
+    }
     if (!memory_->texture) return memory_->waiting;
     GLint before = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
@@ -385,12 +485,15 @@ void begin_frame() { may_refine = painting = true; }
 GLuint name_of(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
     const bool refine = memory.half && fine_pictures && std::exchange(may_refine, false);
-    if (memory.texture && !refine) return memory.texture.get();
+    if (memory.texture && !refine) {
+        if (memory.parts) take_parts(texture, false);
+        return memory.texture.get();
+    }
     memory.texture = Name(Kind::texture);
     memory.copies = memory.shrinks = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
-    if (memory.only_opacity) {
-        send(texture.width(), texture.height(), memory.rows);
+    if (memory.parts) {
+        take_parts(texture, true);
     } else if (memory.file) {
         send(memory, texture.width(), texture.height());
     } else {
@@ -398,7 +501,6 @@ GLuint name_of(const Texture& texture) {
     }
     apply(texture);
     memory.waiting = {};
-    memory.rows = nullptr;
     return memory.texture.get();
 }
 
@@ -410,6 +512,13 @@ void let_shrink(const Texture& texture, bool on) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, on ? kAllCopies : 0);
     }
     if (on && !memory.copies) make_copies(memory);
+}
+
+Vec4 kept_rows(const Texture& texture) {
+    const int rows = texture.memory().rows;
+    if (rows == 0) return {1, 1, 0, 0};  // all of it
+    const float share = static_cast<float>(texture.height()) / static_cast<float>(rows);
+    return {1, share, 0, 1 - share};
 }
 
 bool is_opaque(const Texture& texture) { return texture.memory().opacity.whole; }

@@ -25,35 +25,88 @@ T take(std::ifstream& file) {
     return record;
 }
 
-bool inside(const FontFile::Glyph& glyph, const FontFile::Head& head) {
-    return glyph.x + glyph.width <= head.width && glyph.y + glyph.height <= head.height;
-}
+constexpr int kMarginDots = static_cast<int>(Font::kMargin), kAtlasWidth = 2048;
 
 }  // namespace
 
-Font::Font(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
+/// The glyphs' pictures in the font's file, and those that the atlas has.
+struct Font::Pictures {
+    struct Picture {
+        std::streamoff start = 0;
+        int width = 0, height = 0;  ///< margin included
+        int x = -1, y = 0;          ///< in the atlas, once it is there
+    };
+    std::ifstream file;
+    std::vector<Picture> all;
+    std::vector<std::uint32_t> placed;  ///< in the order of their first use
+    std::size_t told = 0;               ///< of these, to the atlas
+    int shelf = 0;                      ///< height of the tallest
+    int pen_x = 0, pen_y = 0;
+
+    int height_for_all() const {
+        int x = 0, shelves = 1;
+        for (const Picture& picture : all) {
+            if (x + picture.width > kAtlasWidth) x = 0, ++shelves;
+            x += picture.width;
+        }
+        return shelves * shelf;
+    }
+    const Picture& put(std::uint32_t number) {
+        Picture& picture = all[number];
+        if (picture.x >= 0) return picture;
+        if (pen_x + picture.width > kAtlasWidth) pen_x = 0, pen_y += shelf;
+        picture.x = pen_x, picture.y = pen_y;
+        pen_x += picture.width;
+        placed.push_back(number);
+        return picture;
+    }
+    std::vector<OpacityPart> news(bool again) {
+        std::vector<OpacityPart> parts;
+        for (std::size_t i = again ? 0 : told; i < placed.size(); ++i) {
+            const Picture& from = all[placed[i]];
+            OpacityPart& part = parts.emplace_back(from.x, from.y, from.width, from.height);
+            part.opacity.resize(static_cast<std::size_t>(from.width) * from.height);
+            file.clear();
+            file.seekg(from.start);
+            file.read(reinterpret_cast<char*>(part.opacity.data()), std::ssize(part.opacity));
+        }
+        told = placed.size();
+        return parts;
+    }
+};
+
+Font::Font(const std::filesystem::path& path) : pictures_(std::make_shared<Pictures>()) {
+    std::ifstream& file = pictures_->file;
+    file.open(path, std::ios::binary);
     const auto head = take<FontFile::Head>(file);
     if (head.mark != FontFile::kMark) throw std::runtime_error("is no font of this game");
+    std::streamoff start = sizeof head + std::streamoff{head.glyphs} * sizeof(FontFile::Glyph);
+    pictures_->all.reserve(std::min(head.glyphs, 0xffffu));  // a damaged number stays harmless
     for (std::uint32_t i = 0; i < head.glyphs; ++i) {
         const auto glyph = take<FontFile::Glyph>(file);
-        if (!inside(glyph, head)) throw std::runtime_error("has a glyph outside its picture");
         glyphs_[glyph.character] = {{glyph.left, glyph.top},
                                     {glyph.width, glyph.height},
                                     static_cast<float>(glyph.advance) / FontFile::kAdvanceUnit,
-                                    {glyph.x, glyph.y}};
+                                    i};
+        Pictures::Picture& picture = pictures_->all.emplace_back(start);
+        if (glyph.width == 0) continue;
+        picture.width = glyph.width + 2 * kMarginDots;
+        picture.height = glyph.height + 2 * kMarginDots;
+        if (picture.width > kAtlasWidth) throw std::runtime_error("has a glyph without measure");
+        start += std::streamoff{picture.width} * picture.height;
+        pictures_->shelf = std::max(pictures_->shelf, picture.height);
     }
-    const std::streamoff start = file.tellg();
-    const std::streamoff size = std::streamoff{head.width} * head.height;
-    if (file.seekg(0, std::ios::end).tellg() != start + size) {
-        throw std::runtime_error("has a picture of another size than it says");
+    if (file.seekg(0, std::ios::end).tellg() != start) {
+        throw std::runtime_error("has pictures of another size than it says");
     }
     atlas_ = std::make_shared<Texture>(
-        head.width, head.height, [=](int first, std::span<std::uint8_t> rows) {
-            std::ifstream picture(path, std::ios::binary);
-            picture.seekg(start + std::streamoff{first} * head.width);
-            picture.read(reinterpret_cast<char*>(rows.data()), std::ssize(rows));
-        });
+        kAtlasWidth, std::max(pictures_->height_for_all(), 1),
+        [pictures = pictures_](bool again) { return pictures->news(again); });
+}
+
+Vec2 Font::place(const Glyph& glyph) const {
+    const Pictures::Picture& picture = pictures_->put(glyph.number);
+    return Vec2(picture.x, picture.y) + kMargin;
 }
 
 std::shared_ptr<Font> Font::load(const Resources& resources, std::string_view name) {

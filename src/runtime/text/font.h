@@ -22,11 +22,11 @@ struct Glyph {
     Vec2 bearing{0};    ///< from the pen on the baseline to its left and to its top edge, y up
     Vec2 size{0};       ///< of its ink; 0 for spaces
     float advance = 0;  ///< to the next pen; 40 for full-width characters, nothing to add
-    Vec2 place{0};      ///< top left of the ink in the atlas, y down
+    std::uint32_t number = 0;
 };
 
-/// Characters as distance fields in one texture. The baker has put the fallback font's glyphs in
-/// where the first font has none.
+/// Characters as distance fields in one texture, which only has those that were drawn so far. The
+/// baker has put the fallback font's glyphs in where the first font has none.
 ///
 /// The texture's opacity tells how far a pixel is from the glyph's edge, 0.5 on it. Draw it with
 /// the shader "text" and "_GradientScale" = `kGradient`; quads may take in up to `kMargin` pixels
@@ -38,7 +38,7 @@ class Font {
     static constexpr float kMargin = 6;
     static constexpr float kGradient = 2 * kMargin;
 
-    /// Reads a baked font; its picture is only taken from the file when a text is first drawn.
+    /// Reads a baked font; a glyph's picture is only taken from the file when it is first drawn.
     /// Throws std::runtime_error when it is damaged.
     explicit Font(const std::filesystem::path& file);
     /// The font "fonts/NAME.font"; when it is missing or damaged one without any character.
@@ -53,13 +53,17 @@ class Font {
     float width(std::string_view text, float size) const;
 
     const std::shared_ptr<Texture>& atlas() const { return atlas_; }
+    /// Top left of a glyph's ink in the atlas, y down, for whoever is about to draw it.
+    Vec2 place(const Glyph& glyph) const;
     /// What glyphs are drawn with; the same for the same ink.
     const std::shared_ptr<Material>& material(const TextInk& ink);
 
   private:
     Font() = default;
 
+    struct Pictures;
     std::unordered_map<char32_t, Glyph> glyphs_;
+    std::shared_ptr<Pictures> pictures_;
     std::shared_ptr<Texture> atlas_;
     std::vector<std::pair<TextInk, std::shared_ptr<Material>>> materials_;
 };

@@ -5,22 +5,23 @@
 
 namespace rt::FontFile {
 
-// A baked font: Head, its glyphs by character, then width × height distances, top row first.
+// A baked font: Head, its glyphs by character, then in the same order the distances of each, margin
+// included, top row first.
 
-inline constexpr std::array<char, 8> kMark{'g', 'l', 'y', 'p', 'h', 's', '0', '1'};
+inline constexpr std::array<char, 8> kMark{'g', 'l', 'y', 'p', 'h', 's', '0', '2'};
 inline constexpr int kAdvanceUnit = 64;  ///< parts of a pixel in which advances are counted
 
 struct Head {
     std::array<char, 8> mark = kMark;
     std::uint32_t glyphs = 0;
-    std::uint16_t width = 0, height = 0;  ///< of the picture
 };
 
-/// All but `advance` in pixels. The rectangle is that of the ink, without the margin around it.
+/// All but `advance` in pixels. The size is that of the ink, without the margin around it; 0 for
+/// spaces, which have no distances.
 struct Glyph {
     std::uint32_t character = 0;
     std::int16_t left = 0, top = 0;  ///< from the pen on the baseline, y up
-    std::uint16_t x = 0, y = 0, width = 0, height = 0;
+    std::uint16_t width = 0, height = 0;
     std::uint16_t advance = 0;
     std::uint16_t unused = 0;
 };

@@ -14,7 +14,7 @@ Colour tagged(const Colour& colour, std::int32_t tag) {
     return own;
 }
 
-void paint_glyph(Brush& brush, const TextShape::Spot& spot, Vec2 corner, const Texture& atlas,
+void paint_glyph(Brush& brush, const TextShape::Spot& spot, Vec2 corner, const Font& font,
                  const Colour& colour) {
     const Glyph& glyph = *spot.glyph;
     if (glyph.size.x <= 0) return;
@@ -23,11 +23,11 @@ void paint_glyph(Brush& brush, const TextShape::Spot& spot, Vec2 corner, const T
     const Vec2 low =
         corner + spot.pen +
         Vec2(glyph.bearing.x - kMargin, glyph.bearing.y - glyph.size.y - kMargin) * spot.scale;
-    const float width = static_cast<float>(atlas.width()),
-                height = static_cast<float>(atlas.height());
-    const Rect uv{(glyph.place.x - kMargin) / width,
-                  1 - (glyph.place.y + glyph.size.y + kMargin) / height, size.x / width,
-                  size.y / height};
+    const float width = static_cast<float>(font.atlas()->width()),
+                height = static_cast<float>(font.atlas()->height());
+    const Vec2 place = font.place(glyph);
+    const Rect uv{(place.x - kMargin) / width, 1 - (place.y + glyph.size.y + kMargin) / height,
+                  size.x / width, size.y / height};
     brush.quad({low.x, low.y, size.x * spot.scale, size.y * spot.scale}, uv,
                tagged(colour, spot.colour));
 }
@@ -68,7 +68,7 @@ void Text::paint(Brush& brush) const {
     }
     brush.use(font->material(ink), font->atlas());
     for (const TextShape::Spot& spot : shape.glyphs) {
-        paint_glyph(brush, spot, corner, *font->atlas(), look);
+        paint_glyph(brush, spot, corner, *font, look);
     }
 }
 

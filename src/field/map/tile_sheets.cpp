@@ -1,0 +1,146 @@
+#include "field/map/tile_sheets.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+#include <utility>
+#include <vector>
+
+#include "data/engine/tiles.h"
+#include "render/draw_work.h"
+#include "render/images.h"
+#include "render/textures.h"
+#include "runtime/texture.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLowerSheet = 50;
+constexpr int kColumns = 34, kTile = 30;
+
+using Parts = std::vector<Array<int16_t, 4>>;
+
+std::vector<const Parts*> layers_on(const GameLib& app, bool lower) {
+    const bool crossings = !app.sys->MLCDataTbl.empty();
+    std::vector<const Parts*> layers;
+    if (lower) {
+        layers = {&app.map_dat_put_parts};
+        if (crossings) layers.push_back(&app.map_dat_put_mlc1_parts);
+    } else {
+        layers = {&app.map_dat_put_k_parts, &app.map_dat_put_k2_parts, &app.map_dat_put_k3_parts};
+        if (crossings) layers.push_back(&app.map_dat_put_mlc2_parts);
+    }
+    return layers;
+}
+
+/// Tiles in groups. Those that a cell shows in one piece have to stay beside each other.
+class Groups {
+  public:
+    void add(int tile) {
+        if (tile < 0) return;
+        while (std::ssize(leaders_) <= tile) leaders_.push_back(-1);
+        if (leaders_[tile] < 0) leaders_[tile] = tile;
+    }
+    bool has(int tile) const { return tile < std::ssize(leaders_) && leaders_[tile] >= 0; }
+    void join(int one, int other) { leaders_[leader(other)] = leader(one); }
+    std::vector<std::vector<int>> all() {
+        std::map<int, std::vector<int>> groups;
+        for (int tile = 0; tile < std::ssize(leaders_); ++tile) {
+            if (has(tile)) groups[leader(tile)].push_back(tile);
+        }
+        std::vector<std::vector<int>> all;
+        for (auto& [leader, tiles] : groups) all.push_back(std::move(tiles));
+        return all;
+    }
+
+  private:
+    int leader(int tile) {
+        while (leaders_[tile] != tile) tile = leaders_[tile] = leaders_[leaders_[tile]];
+        return tile;
+    }
+    std::vector<int> leaders_;
+};
+
+Groups shown_tiles(const GameLib& app, bool lower) {
+    Groups groups;
+    for (const Parts* layer : layers_on(app, lower)) {
+        for (const Array<int16_t, 4>& parts : *layer) {
+            for (const int part : parts) groups.add(part);
+            if (!shown_whole(parts)) continue;
+            for (int i = 1; i < 4; ++i) groups.join(parts[0], parts[i]);
+        }
+    }
+    if (app.map_png_idx < 0) return groups;
+    const int offset = SYSDAT::map_layer_ptn_ofs_tbl[lower ? 0 : 1];
+    const TileSetMotion motion = SYSDAT::map_ani_ofs_tbl[app.map_png_idx];
+    for (const MovingTile& moving : lower ? motion.lower : motion.upper) {
+        if (!groups.has(moving.pattern - offset)) continue;
+        for (const int picture : moving.pictures) groups.add(picture - offset);
+    }
+    return groups;
+}
+
+/// What a group takes, in tiles.
+struct Block {
+    explicit Block(std::vector<int> group) : tiles(std::move(group)) {
+        for (const int tile : tiles) {
+            const int x = tile % kColumns, y = tile / kColumns;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = std::max(bottom, y + 1);
+        }
+    }
+    int width() const { return right - left; }
+    int height() const { return bottom - top; }
+
+    std::vector<int> tiles;
+    int left = kColumns, top = 1 << 16, right = 0, bottom = 0;
+};
+
+}  // namespace
+
+bool shown_whole(const Array<int16_t, 4>& parts) {
+    const int first = parts[0], below = first + kColumns;
+    return first >= 0 && first % kColumns + 1 < kColumns && parts[1] == first + 1 &&
+           parts[2] == below && parts[3] == below + 1;
+}
+
+void load_tile_sheet(GameLib& app, int image, const std::string& name) {
+    const bool lower = image == kLowerSheet;
+    if (app.sys->draw) app.sys->draw->tile_places[lower ? 0 : 1].clear();
+    if (!app.sys->draw || !app.map_convert_flg) {
+        if (image_set_png(app, name, image) == -1) image_delete(app, image);
+        return;
+    }
+
+    std::vector<Block> blocks;
+    for (auto& group : shown_tiles(app, lower).all()) blocks.emplace_back(std::move(group));
+    std::ranges::stable_sort(blocks, std::ranges::greater{}, &Block::height);
+    std::vector<std::int16_t> places;
+    std::vector<rt::PicturePiece> pieces;
+    int x = 0, y = 0, next = 0;  // shelf by shelf
+    for (const Block& block : blocks) {
+        if (x + block.width() > kColumns) x = 0, y = next;
+        next = std::max(next, y + block.height());
+        pieces.push_back({kTile * block.left, kTile * block.top, kTile * block.width(),
+                          kTile * block.height(), kTile * x, kTile * y});
+        for (const int tile : block.tiles) {
+            if (std::ssize(places) <= tile) places.resize(static_cast<std::size_t>(tile) + 1);
+            places[tile] = static_cast<std::int16_t>(
+                (y + tile / kColumns - block.top) * kColumns + x + tile % kColumns - block.left);
+        }
+        x += block.width();
+    }
+    app.sys->draw->tile_places[lower ? 0 : 1] = std::move(places);
+    app.sys->shared_data.all_img[image] =
+        join_texture(app, image, name, kColumns * kTile, std::max(next, 1) * kTile, pieces);
+}
+
+int place_of_tile(const GameLib& app, int image, int tile) {
+    if (!app.sys->draw) return tile;
+    const auto& places = app.sys->draw->tile_places[image == kLowerSheet ? 0 : 1];
+    return tile < std::ssize(places) ? places[tile] : tile;
+}
+
+}  // namespace seirinki
