@@ -140,7 +140,7 @@ Colour light_now(const GameLib& app) {
 }
 
 void take_light(GameLib& app) {
-    rt::Object* background = model_object(app, kBackgroundSlot);
+    rt::Object* background = model_object(app, model_place::background);
     if (!background) return;
     auto* light = background->get<LightOfPlace>();
     if (!light) light = &background->add<LightOfPlace>();
