@@ -5,8 +5,6 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kLowerSheet = 50, kUpperSheet = 51;  ///< where their pictures are kept
-
 /// Loads the kinds of a map's land, and its mini map.
 void gctrl_map_png_set(GameLib& app, MapNo map);
 /// Loads its tile sheets, once its layers are there.
