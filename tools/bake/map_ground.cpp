@@ -192,7 +192,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         const bool faced = sister(x, y, "-faced");
         if (tile.land == kWall && faced && next.patch && next.under == tile.ground) return true;
         if (tile.land == kWall && is_face(next))
-            return !sister(nx, ny, "-meets") || (ny > y && faced);
+            return faced && (ny > y || !sister(nx, ny, "-meets"));
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
