@@ -112,14 +112,15 @@ class LandCompiler {
             }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             const int next_x = x + ahead, next_y = y + aside;
-            // What floats has no wall to go through: a ladder hangs over its edge.
+            // What floats has no wall to go through: a ladder hangs over its edge. At a pier lies a ship.
             const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
             const std::string gap = (floats ? "over-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
                 // A ladder, say. The walls of rooms are things as well, but no line names them.
                 return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
             });
-            if (!open && things_.contains(gap))
+            const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
+            if (!open && !ship && things_.contains(gap))
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }
     }

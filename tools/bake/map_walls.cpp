@@ -86,6 +86,8 @@ class Walls {
         return y;
     }
 
+    bool at_top(int x, int y) const { return y == 0 || canvas_.at(x, y - 1) != canvas_.at(x, y); }
+
     /// A wall that ends beside a floor has a corner there; rock and cliffs have tiles for theirs.
     void show_sides(int x, int y) {
         const MapText::Ground& wall = ground(x, y);
@@ -100,6 +102,14 @@ class Walls {
                        return area.holds(x, y) && area.holds(next_x, y);
                    });
         };
+        // A pier begins in front of a quay's wall, which goes on below its planks.
+        if (canvas_.things.contains(wall.tile + "-gap-left")) {
+            if (at_top(x, y) && open(x + 1))
+                canvas_.map.things.push_back({wall.tile + "-gap-left", 2 * x + 2, 2 * y, 0});
+            if (at_top(x, y) && open(x - 1))
+                canvas_.map.things.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y, 0});
+            return;
+        }
         if (open(x - 1) && canvas_.things.contains("wall-side-left"))
             canvas_.map.things.push_back({"wall-side-left", 2 * x, 2 * y, 0});
         if (open(x + 1) && canvas_.things.contains("wall-side-right"))
