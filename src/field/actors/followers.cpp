@@ -192,22 +192,32 @@ bool taken(const GameLib& app, int num, Dot at) {
     return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
 }
 
-/// The nearest free cell around a party that stands, rather behind it than before it. Where there is
-/// none the two share theirs.
+/// The nearest free cell around a party that stands, rather behind it than before it, and one at its
+/// corners when four are there already. Where there is none the two share theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
-    Dot found = {app.gchr_x[party], app.gchr_y[party]};
-    const Dot here = found;
+    const Dot here = {app.gchr_x[party], app.gchr_y[party]};
+    Dot found = here;
     int nearest = std::numeric_limits<int>::max();
-    for (const int turn : {2, 1, 3, 0}) {
-        const int facing = (app.gchr_muki[party] + turn) & 3;
-        const Step way = step_towards(facing);
-        const Dot at = {here.x + kCell * way.x, here.y + kCell * way.y};
+    const auto open = [&](Dot at, int facing) {
+        return !blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question));
+    };
+    const auto take = [&](Dot at, int facing) {
         const int off = distance(app, num, at.x, at.y);
-        if (off >= nearest || taken(app, num, at)) continue;
-        if (blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question))) continue;
+        if (off >= nearest || taken(app, num, at) || !open(at, facing)) return;
         nearest = off;
         found = at;
+    };
+    const auto next = [&](int turn) {
+        const Step way = step_towards((app.gchr_muki[party] + turn) & 3);
+        return Dot{here.x + kCell * way.x, here.y + kCell * way.y};
+    };
+    for (const int turn : {2, 1, 3, 0}) take(next(turn), (app.gchr_muki[party] + turn) & 3);
+    if (found != here) return found;
+    for (const int turn : {2, 1, 3, 0}) {
+        const int facing = (app.gchr_muki[party] + turn) & 3;
+        const Dot aside = next(turn), ahead = next(turn + 1);
+        if (open(aside, facing)) take({aside.x + ahead.x - here.x, aside.y + ahead.y - here.y}, facing);
     }
     return found;
 }
@@ -226,8 +236,11 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
     constexpr int kLost = 4 * kCell, kClose = 3 * kCell / 2;
     Dot to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
     if (stands && distance(app, app.plyIdx, to.x, to.y) <= kClose) {
-        if (stands_beside(app, num)) return;
+        const bool beside = stands_beside(app, num);
+        if (beside && !taken(app, num, {app.gchr_x[num], app.gchr_y[num]})) return;
         to = beside_party(app, num);
+        // Two who share a cell beside the party part, if there is another one.
+        if (beside && distance(app, app.plyIdx, to.x, to.y) == 0) return;
     }
     if (distance(app, num, to.x, to.y) > kLost) move_character(app, num, to.x, to.y);
     walk_to(app, num, to.x, to.y, 2 * step_length(app));
