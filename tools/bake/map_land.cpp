@@ -112,7 +112,7 @@ class LandCompiler {
             }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             const int next_x = x + ahead, next_y = y + aside;
-            // What floats has no wall to go through: a ladder hangs over its edge. At a pier lies a ship.
+            // What floats has no wall to go through: a ladder hangs over its edge. Piers have ships.
             const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
             const std::string gap = (floats ? "over-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {

@@ -192,8 +192,8 @@ bool taken(const GameLib& app, int num, Dot at) {
     return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
 }
 
-/// The nearest free cell around a party that stands, rather behind it than before it, and one at its
-/// corners when four are there already. Where there is none the two share theirs.
+/// The nearest free cell around a party that stands, rather behind it than before it, and one at
+/// its corners when four are there already. Where there is none the two share theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
@@ -217,7 +217,8 @@ Dot beside_party(GameLib& app, int num) {
     for (const int turn : {2, 1, 3, 0}) {
         const int facing = (app.gchr_muki[party] + turn) & 3;
         const Dot aside = next(turn), ahead = next(turn + 1);
-        if (open(aside, facing)) take({aside.x + ahead.x - here.x, aside.y + ahead.y - here.y}, facing);
+        if (open(aside, facing))
+            take({aside.x + ahead.x - here.x, aside.y + ahead.y - here.y}, facing);
     }
     return found;
 }
