@@ -266,24 +266,6 @@ class Relief {
     Vec2 scroll_;
 };
 
-/// Wide patches: 0 is plain, 1 shaded, 2 lit. Where other ground begins, land is plain, and woods
-/// shade theirs.
-int light_at(const GameLib& app, Land land, int x, int y) {
-    int woods = 0;
-    for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
-    if (woods == 4) return 1;
-    constexpr float kFrom = 0.35F;
-    const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
-    // They lie aslant: along rows and columns of cells they would have straight edges.
-    const float wave = std::sin(fx * 0.41F + fy * 0.25F + 1.3F * std::sin(fy * 0.31F)) *
-                       std::sin(fy * 0.37F - fx * 0.27F + 1.3F * std::sin(fx * 0.23F));
-    if (std::abs(wave) < kFrom) return 0;
-    for (int i = 0; i < 4; ++i) {
-        if (land_at(app, x - i % 2, y - i / 2) != land) return 0;
-    }
-    return wave > 0 ? 1 : 2;
-}
-
 /// Sand and snow below mountains end as they do elsewhere: 0 where they don't end.
 int land_edge(const GameLib& app, Land land, int x, int y) {
     if (land == kGreen) return 0;
@@ -299,6 +281,25 @@ int land_edge(const GameLib& app, Land land, int x, int y) {
         if (!same(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1)) return bends + corner;
     }
     return 0;
+}
+
+/// Wide patches: 0 is plain, 1 shaded, 2 lit. Where other ground begins, land is plain, and woods
+/// shade theirs.
+int light_at(const GameLib& app, Land land, int x, int y) {
+    int woods = 0;
+    for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
+    if (woods == 4) return 1;
+    constexpr float kFrom = 0.35F;
+    const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
+    // They lie aslant: along rows and columns of cells they would have straight edges.
+    const float wave = std::sin(fx * 0.41F + fy * 0.25F + 1.3F * std::sin(fy * 0.31F)) *
+                       std::sin(fy * 0.37F - fx * 0.27F + 1.3F * std::sin(fx * 0.23F));
+    if (std::abs(wave) < kFrom) return 0;
+    for (int i = 0; i < 4; ++i) {
+        const int nx = x - i % 2, ny = y - i / 2;
+        if (land_at(app, nx, ny) != land || land_edge(app, land, nx, ny)) return 0;
+    }
+    return wave > 0 ? 1 : 2;
 }
 
 }  // namespace
