@@ -31,7 +31,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEnemySlot = 8, kMemberShadow = 36;
 constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
 constexpr float kUsualScale = 4;  ///< of models in battles
@@ -150,7 +149,7 @@ void BtlPlyObjLoad(GameLib& app, int position) {
     const int character = GetCharaID(app, position);
     if (character < 0) return;
     const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
-    const int shadow = kMemberShadow + character;
+    const int shadow = model_place::shadows + character;
 
     if (!model_object(app, character)) {
         model_data_read(app, character, party_model(character));
@@ -175,7 +174,7 @@ void BtlPlyObjLoad(GameLib& app, int position) {
 }
 
 void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
-    const int slot = kFirstEnemySlot + enemy;
+    const int slot = model_place::enemies + enemy;
     model_data_read(app, slot, "mon/mon" + two_digits(image));
     rt::Object* model = model_object(app, slot);
     if (!model) return;
@@ -189,7 +188,7 @@ void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
 
 void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     const int enemy = battler - app.btl_ply_max;
-    const int slot = kFirstEnemySlot + enemy;
+    const int slot = model_place::enemies + enemy;
     const int shadow = BtlChrObjIdxGetKage(app, battler);
     const int image = app.btl_chr_img_no[battler];
     ObjKeepDataDestroy(app, shadow);  // of whoever stood here before
