@@ -8,13 +8,10 @@
 #include "data/tables/battle_stage.h"
 #include "party/roster.h"
 #include "state/game_system.h"
+#include "state/model_places.h"
 
 namespace seirinki {
 namespace {
-
-// Places of models. Called companions have a range of their own, behind the background.
-constexpr int kFirstEnemy = 8, kFirstCompanion = 57;
-constexpr int kMemberShadow = 36, kEnemyShadow = 44, kCompanionShadow = 63;
 
 /// Where the rows for an enemy's size begin in the table of places.
 int block_of(int size) {
@@ -128,13 +125,14 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
 }
 
 int BtlChrObjIdxGet(const GameLib& app, int idx) {
-    if (idx >= app.btl_ply_max) return kFirstEnemy + idx - app.btl_ply_max;
-    return idx < members(app) ? int{GetCharaID(app, idx)} : kFirstCompanion + idx;
+    if (idx >= app.btl_ply_max) return model_place::enemies + idx - app.btl_ply_max;
+    return idx < members(app) ? int{GetCharaID(app, idx)} : model_place::companions + idx;
 }
 
 int BtlChrObjIdxGetKage(const GameLib& app, int idx) {
-    if (idx >= app.btl_ply_max) return kEnemyShadow + idx - app.btl_ply_max;
-    return idx < members(app) ? kMemberShadow + GetCharaID(app, idx) : kCompanionShadow + idx;
+    if (idx >= app.btl_ply_max) return model_place::enemy_shadows + idx - app.btl_ply_max;
+    return idx < members(app) ? model_place::shadows + GetCharaID(app, idx)
+                              : model_place::companion_shadows + idx;
 }
 
 }  // namespace seirinki

@@ -32,7 +32,7 @@ namespace {
 /// Ground, people and things of the field, some 25 MiB.
 constexpr int kOfField[] = {50, 51, 12, 13, 18, 19, 20};
 
-void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
+void black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 
 /// The sign of loading only comes when that takes long.
 void wait_on_black(GameLib& app) {

@@ -32,7 +32,7 @@ constexpr int kFadeFrames = 10;
 constexpr int kPassesToLogo = 8;
 
 void fill_black(GameLib& app, int alpha) {
-    fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
+    fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
 /// The options as they were left, or a first record with the start values.
@@ -166,7 +166,7 @@ int version(GameLib& app) {
 }
 
 int logo_hold(GameLib& app) {
-    fillRectRGB(app, 0, 0, 1136, 640, 0xffffffff);
+    fill_screen(app, 0xffffffff);
     if (app.logo_cnt == 0) {
         app.genCnt = 0;
         app.gamPha = kPhaseTitleSetUp;

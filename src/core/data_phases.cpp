@@ -267,7 +267,7 @@ void say_end(GameLib& app) {
 }
 
 void draw_back(GameLib& app) {
-    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    fill_screen(app, 0xff000000);
     if (app.gamMod == kLookAround || app.gamMod == kVerify) return;
     const int picture = app.sys->shared_data.all_img[kBackPicture];
     SprReqSub(app, picture, -125, -67, kWhole, 100, 100, 0, 0, 100, 100);

@@ -86,7 +86,7 @@ int agreement(GameLib& app) {
         --app.genCnt;
         const int dark = app.genFlg == kAppears ? app.genCnt + 1 : kFadeFrames - app.genCnt;
         const auto alpha = static_cast<std::uint32_t>(dark * 255 / kFadeFrames);
-        fillRectRGB(app, 0, 0, 1136, 640, alpha << 24);
+        fill_screen(app, alpha << 24);
         if (app.genCnt == 0 && app.genFlg == kLeaves) leave(app);
     } else if (answer == kReadTerms) {
         eulaView(app);

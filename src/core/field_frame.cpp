@@ -107,7 +107,7 @@ bool stays_in_field(int request) { return request == kOtherMap; }
 void fill_between_maps(GameLib& app) {
     constexpr int kWhite = 2;
     const bool white = get(app, place::map_change_colour) == kWhite;
-    fillRectRGB(app, 0, 0, 1136, 640, white ? 0xffffffff : 0xff000000);
+    fill_screen(app, white ? 0xffffffff : 0xff000000);
 }
 
 void run_scr(GameLib& app) {

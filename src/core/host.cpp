@@ -91,7 +91,7 @@ void darken_picture(GameLib& app) {
     if (std::exchange(app.sys->host->darkened, true)) return;
     constexpr int kTopLayer = 11;
     g2d_req_init(app, 1, kTopLayer);
-    fillRectRGB(app, 0, 0, 1136, 640, 0x80000000);
+    fill_screen(app, 0x80000000);
     req_flush(app, true, 0);
 }
 

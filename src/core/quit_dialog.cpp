@@ -87,7 +87,7 @@ void open(GameLib& app) {
 void draw_below(GameLib& app) {
     constexpr int kDim = 150;
     const bool on_the_way = app.gamPha == kPhaseField && app.game_end_flg == kQuitShown;
-    if (!on_the_way) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    if (!on_the_way) return fill_screen(app, 0xff000000);
     gctrl_v2_ctrl_draw(app);
     back_mesh_draw(app, kDim);
 }
@@ -148,7 +148,7 @@ void leave(GameLib& app) {
 void go_to_title(GameLib& app) {
     disp_efe_ctrl(app);
     if (transition_runs(app)) return efe_draw(app);
-    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    fill_screen(app, 0xff000000);
     app.efe_draw_flg = 0;
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);

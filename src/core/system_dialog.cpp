@@ -87,7 +87,7 @@ void draw_box(GameLib& app) {
 
 /// While the game boots there is no window to draw yet.
 void draw_on_black(GameLib& app) {
-    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    fill_screen(app, 0xff000000);
     setFont(app, 24);
     const int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
     draw_lines(app, (1136 - width) / 2, 314 + lines_up(app), kPlain, 255);

@@ -215,7 +215,7 @@ void TitleDraw(GameLib& app) {
     }
     if (app.fade_cnt < 1) return;
     req_flush(app, false, 0);
-    fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(app.fade_cnt * 255 / 90) << 24);
+    fill_screen(app, static_cast<std::uint32_t>(app.fade_cnt * 255 / 90) << 24);
 }
 
 void TitleCtrl(GameLib& app) {
@@ -305,7 +305,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
 }
 
 void init_start_draw(GameLib& app) {
-    fillRectRGB(app, 0, 0, 1136, 640, 0xffffffff);
+    fill_screen(app, 0xffffffff);
     SprReqSub(app, app.sys->shared_data.sys_tex_font[kNotice], 0, 0, kWhole, 110.9375F, 125, 0, 0,
               100, 100);
 }

@@ -42,6 +42,7 @@ void BtlEffectWaitClear(GameLib& app);
 
 /// The sign that a blow is thrown back at `idx`.
 void BtlReflectEffect(GameLib& app, int idx, int wait);
+inline constexpr int kAfterMirror = 20;  ///< frames until what is thrown back arrives
 
 bool IsNonEffectSkill(int sklID);
 int BtlSkillHatudouEffectNoGet(const GameLib& app);  ///< shown before a skill

@@ -7,6 +7,7 @@
 #include "features/offers.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
+#include "party/quest_lists.h"
 #include "platform/purse.h"
 #include "script/field_lock.h"
 #include "state/save_map.h"
@@ -71,10 +72,10 @@ void BtlPassCounterAdd(GameLib& app, int points) {
 void advance_pass(GameLib& app, PassStep step) { BtlPassCounterAdd(app, static_cast<int>(step)); }
 
 void count_story_for_pass(GameLib& app) {
-    constexpr int kStoryQuests = 69, kCleared = 2;
+    constexpr int kQuests = 69;
     int points = 0;
-    for (int quest = 0; quest < kStoryQuests; ++quest)
-        if (get(app, place::quest_states[quest]) >= kCleared)
+    for (int quest = 0; quest < kQuests; ++quest)
+        if (get(app, place::quest_states[quest]) >= quest_state::cleared)
             points += static_cast<int>(PassStep::story_quest);
     set(app, place::pass_points, std::max(points, get(app, place::pass_points)));
 }

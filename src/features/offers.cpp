@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "common/text.h"
+#include "party/quest_lists.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -26,8 +27,7 @@ const Gate& gate_of(Offer offer) { return kGates[static_cast<std::size_t>(offer)
 }  // namespace
 
 bool is_shown(const GameLib& app, Offer offer) {
-    constexpr int kCleared = 2;
-    return get(app, place::quest_states[gate_of(offer).quest]) >= kCleared;
+    return get(app, place::quest_states[gate_of(offer).quest]) >= quest_state::cleared;
 }
 
 std::string shown_when(Offer offer) {

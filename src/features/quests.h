@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "features/rewards.h"
+#include "party/quest_lists.h"
 
 namespace seirinki {
 struct GameLib;
@@ -14,7 +15,7 @@ struct GameLib;
 /// sub-quests, below which the hunts of the day stand; rows count in their order.
 namespace Quest {
 
-enum Status : int { hidden, under_way, cleared, rewarded };
+using namespace quest_state;
 
 struct QuestDat {
     int quest_no = 0;  ///< its row

@@ -8,6 +8,7 @@
 #include "features/quests.h"
 #include "field/map/encounters.h"
 #include "party/items.h"
+#include "party/quest_lists.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int kAccepted = 1, kAlsoActive = 4;
 constexpr int kQuestEvent = 3;
-constexpr int kRewarded = 3;
 
 bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, bool dropped) {
     if (goal.done < 0 || get(app, place::save_byte(goal.done)) != 0) return false;
@@ -125,7 +125,7 @@ bool SubQuestClearCheck(const GameLib& app) {
         if (daily_quest(app, number).status == Quest::cleared) return true;
     for (int number = 0; number < kSubQuests; ++number) {
         const int status = get(app, place::quest_states[kFirstSubQuest + number]);
-        if (status != kRewarded && SubQuestClearCheck(app, number) &&
+        if (status != quest_state::rewarded && SubQuestClearCheck(app, number) &&
             !IsWarpLockQuest(app, row_of(number))) {
             return true;
         }
@@ -136,7 +136,7 @@ bool SubQuestClearCheck(const GameLib& app) {
 bool has_request(const GameLib& app, int number, int destination) {
     const WarpQuestData quest = QDAT::warp_quest_tbl[number];
     return quest.DestNum == destination && quest.Command != 0 &&
-           get(app, place::quest_states[kFirstSubQuest + number]) < kRewarded &&
+           get(app, place::quest_states[kFirstSubQuest + number]) < quest_state::rewarded &&
            get(app, place::save16(quest.WorkNum)) >= quest.WorkDat;
 }
 

@@ -7,8 +7,10 @@
 #include "data/engine/world.h"
 #include "data/texts/quests.h"
 #include "features/quests.h"
+#include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
 #include "field/map/mini_map.h"
+#include "state/cell.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge_data.h"
@@ -16,9 +18,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCell = 60, kWorld = 0, kDown = 3;
+constexpr int kWorld = 0, kDown = 3;
 constexpr int kCabin = 43;  ///< place; its destination is one less
-constexpr int kOnFoot = 0, kShip = 1, kAirship = 2, kRisenShip = 4;
 
 void go(GameLib& app, int map, int x, int y, int facing) {
     constexpr int kOpensIris = 2;
@@ -40,12 +41,12 @@ void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
 /// The party stands on its feet, and what it can travel with waits near by.
 void leave_vehicles(GameLib& app, int destination) {
     const WarpDestination near = SYSDAT::map_escape_tbl[destination];
-    const int ride = get(app, place::ride_state);
-    if (ride == kShip || world_flg_ride_map_get(app, Vehicle::ship))
+    const Ride ride = ride_of(app);
+    if (ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship))
         leave_vehicle(app, Vehicle::ship, near.ship_jump_pos);
-    if ((ride >= kAirship && ride <= kRisenShip) || world_flg_ride_map_get(app, Vehicle::airship))
+    if (ride >= Ride::airship || world_flg_ride_map_get(app, Vehicle::airship))
         leave_vehicle(app, Vehicle::airship, near.air_ship_jump_pos);
-    set(app, place::ride_state, kOnFoot);
+    set(app, place::ride_state, static_cast<int>(Ride::none));
     set(app, place::aboard_airship, 0);
     set(app, place::feature_state, 0);
     set(app, place::feature_kind, 0);
@@ -112,7 +113,7 @@ void enter_cabin(GameLib& app) {
     set(app, place::stored_y, std::max(0, y / kCell));
     set(app, place::stored_facing, app.gchr_muki[leader]);
     set(app, place::place_name, kCabin);
-    set(app, place::ride_state, kOnFoot);
+    set(app, place::ride_state, static_cast<int>(Ride::none));
     set(app, place::aboard_airship, 1);
     const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabin - 1];
     go(app, cabin.map, cabin.cell.x, cabin.cell.y, kLeft);
@@ -120,7 +121,7 @@ void enter_cabin(GameLib& app) {
 
 void leave_cabin(GameLib& app) {
     set(app, place::place_name, kWorld);
-    set(app, place::ride_state, kAirship);
+    set(app, place::ride_state, static_cast<int>(Ride::airship));
     set(app, place::aboard_airship, 0);
     go(app, kWorld, get(app, place::stored_x), get(app, place::stored_y),
        get(app, place::stored_facing));

@@ -8,6 +8,7 @@
 #include "features/sub_quests.h"
 #include "field/actors/vehicles.h"
 #include "party/story.h"
+#include "state/cell.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -15,7 +16,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kTowns = -1;
-constexpr int kCell = 60;
 constexpr int kCastleTown = 10, kWestLaboratory = 12;  // destinations
 
 bool shrine_calls(const GameLib& app, const ShrineMark& shrine) {

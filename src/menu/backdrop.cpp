@@ -22,7 +22,7 @@ void back_mesh_draw(GameLib& app, int alpha) {
     gameSystem& sys = *app.sys;
     req_flush(app, true, 0);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
-    fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
+    fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
 void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {

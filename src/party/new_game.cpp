@@ -16,6 +16,7 @@
 #include "party/worn.h"
 #include "platform/clock.h"
 #include "platform/records.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -23,7 +24,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kPlaces = 8;  ///< that the save areas have for characters
-constexpr int kDotsPerCell = 60;
 
 struct Start {
     Place place;
@@ -138,8 +138,8 @@ void game_data_init(GameLib& app) {
     fill(app, place::lure_level, 2);
     fill(app, place::lure_gauge, 50);
     const WorldPointData first = SYSDAT::world_point_table[0];
-    set(app, place::map_marker_x, first.PosX * kDotsPerCell);
-    set(app, place::map_marker_y, first.PosY * kDotsPerCell);
+    set(app, place::map_marker_x, first.PosX * kCell);
+    set(app, place::map_marker_y, first.PosY * kCell);
     set(app, place::draw_gear_checked, 1);  // nothing has been drawn yet
     set(app, place::review_opened, get(app, place::review_done) != 0);
     JinkeiDataInit(app);

@@ -54,14 +54,13 @@ void quest_clear_reset(GameLib& app) {
 }
 
 int get_now_quest(const GameLib& app) {
-    constexpr int kUnderWay = 1, kCleared = 2;
     for (int i = 0; i < kStoryQuests; ++i) {
         const int quest = QDAT::quest_narabi_tbl[i];
         if (quest < 0) break;
-        if (get(app, place::quest_states[quest]) == kUnderWay) return quest;
+        if (get(app, place::quest_states[quest]) == quest_state::under_way) return quest;
     }
     for (const int last : {120, 89})
-        if (get(app, place::quest_states[last]) == kCleared) return last;
+        if (get(app, place::quest_states[last]) == quest_state::cleared) return last;
     return -1;
 }
 

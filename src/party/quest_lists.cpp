@@ -8,7 +8,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kInProgress = 1, kStoryDone = 2, kRewarded = 3;
 constexpr int kFirstOfTheLast = 97, kEndOfTheLast = 100;
 
 int state_of(const GameLib& app, int quest) { return get(app, place::quest_states[quest]); }
@@ -25,14 +24,14 @@ std::vector<int> all_quests(QuestList list) {
 
 std::vector<int> set_quest_list(const GameLib& app, QuestList list) {
     std::vector<int> quests = all_quests(list);
-    std::erase_if(quests, [&](int quest) { return state_of(app, quest) == 0; });
+    std::erase_if(quests, [&](int quest) { return state_of(app, quest) == quest_state::hidden; });
     return quests;
 }
 
 int get_quest_num(const GameLib& app, bool opened, QuestList list) {
     const std::vector<int> quests = set_quest_list(app, list);
     if (opened) return static_cast<int>(quests.size());
-    const int over = list == QuestList::sub_quests ? kRewarded : kStoryDone;
+    const int over = list == QuestList::sub_quests ? quest_state::rewarded : quest_state::cleared;
     return static_cast<int>(
         std::ranges::count_if(quests, [&](int quest) { return state_of(app, quest) == over; }));
 }
@@ -42,7 +41,7 @@ int get_quest_no_end_num(const GameLib& app, std::span<const int> quests, int cu
     const int count = static_cast<int>(quests.size());
     for (int step = 1; step <= count; ++step) {
         const int at = (cursor + (forward ? step : count - step)) % count;
-        if (state_of(app, quests[at]) == kInProgress) return at;
+        if (state_of(app, quests[at]) == quest_state::under_way) return at;
     }
     return -1;
 }

@@ -10,6 +10,11 @@ struct GameLib;
 
 inline constexpr int kStoryQuests = 68;  ///< the first quests; all others are by the way
 
+/// `place::quest_states`. The story needs no reward: its quests end as `cleared`.
+namespace quest_state {
+enum : int { hidden, under_way, cleared, rewarded };
+}
+
 enum class QuestList : int { story, sub_quests, last_ones };
 
 /// The quests of a list that have been opened, in the order in which they are shown.

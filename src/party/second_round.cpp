@@ -1,6 +1,7 @@
 #include "party/second_round.h"
 
 #include "platform/saves.h"
+#include "state/cell.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -20,7 +21,7 @@ void keep_clear_data(GameLib& app, int count) {
 }
 
 void clear_save_make(GameLib& app) {
-    constexpr int kMusic = 4, kSerena = 1, kFacingUp = 1, kCell = 60;
+    constexpr int kMusic = 4, kSerena = 1, kFacingUp = 1;
     app.scr_flg = app.mem_flg;
     app.scr_hensu = app.mem_hensu;
     set(app, place::enter_faded, 1);

@@ -16,6 +16,9 @@ struct GameLib;
 inline constexpr int kFirstCompoundSkill = 102, kFirstBreakSkill = 125, kOwnBreakSkills = 6,
                      kPartySkills = 161;
 
+/// Break skills cost bars of a gauge; there are three.
+inline constexpr int kBreakBar = 14, kFullGauge = 3 * kBreakBar;
+
 bool IsSkillMaster(const GameLib& app, CharacterNo character, int skill);
 void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned);
 /// What a character has learned of `count` skills from `first` on, passive ones left out.

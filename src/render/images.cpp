@@ -16,6 +16,7 @@
 #include "render/textures.h"
 #include "runtime/log.h"
 #include "runtime/texture.h"
+#include "state/cell.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -139,7 +140,6 @@ void load_system_sheets(GameLib& app) {
 }
 
 void load_field_keys(GameLib& app) {
-    constexpr int kCell = 60;
     app.map_cel_size = kCell;
     app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
     for (int i = 0; i <= 10; ++i) image_set_tbl(app, i);

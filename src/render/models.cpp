@@ -103,13 +103,12 @@ void set_model_material(GameLib& app, int slot, std::string_view name) {
 }
 
 void makeTexture_png_sub(GameLib& app, int slot, int tex_idx, std::string_view tex_name) {
-    constexpr int kFirstEnemy = 8;
     rt::Object* object = model_object(app, slot);
     if (!object || tex_idx < 0 || tex_idx >= kTextureSlots) return;
     const bool high = picture_quality(app) == PictureQuality::high;
     set_model_material(app, slot,
                        (high ? "mon/Materials/mon_0" : "mon/Materials/mon_3") +
-                           std::to_string(slot - kFirstEnemy));
+                           std::to_string(slot - model_place::enemies));
     const auto* renderer = object->first<rt::MeshRenderer>();
     if (!renderer || renderer->materials.empty() || !renderer->materials[0]) return;
     renderer->materials[0]->set_texture(

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string_view>
 
+#include "state/model_places.h"
 #include "state/types.h"
 
 namespace rt {
@@ -13,10 +14,9 @@ class Object;
 namespace seirinki {
 struct GameLib;
 
-// Models stand in 69 numbered places: the party by character number from 0, enemies from 8, marks
-// on the ground from 17, shadows from 36 and 44, the battle's background in 56, called companions
-// and their shadows from 57 and 63. A model's file is loaded once for all who show it. An empty
-// place ignores whatever is done to it.
+// Models stand in 69 numbered places, the party by character number from 0, others from
+// `model_place` on. A model's file is loaded
+// once for all who show it. An empty place ignores whatever is done to it.
 
 /// Puts a new copy of a model ("chr/cha000") into a place; what stood there is gone. `isCobj3dLoad`
 /// tells whether there was such a model.

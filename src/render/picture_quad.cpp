@@ -1,6 +1,7 @@
 #include "render/picture_quad.h"
 
 #include "render/draw_work.h"
+#include "state/cell.h"
 
 namespace seirinki {
 namespace {
@@ -47,7 +48,6 @@ void drawImage(gameSystem& sys, const PictureQuad& picture) {
 }
 
 void draw_cell(gameSystem& sys, PictureQuad picture, Vec2 in_cell) {
-    constexpr float kCell = 60;
     if (picture.turn != 0 || picture.hanten != 0) {
         picture.at -= in_cell;
         picture.cut = {picture.cut.x - in_cell.x, picture.cut.y - in_cell.y, kCell, kCell};

@@ -8,12 +8,15 @@
 namespace seirinki {
 struct GameLib;
 
-/// The same without widening.
+/// Fills in the current colour (`setColor`).
 void fillRect(GameLib& app, float x, float y, float w, float h);
 
 /// Fills with 0xAARRGGBB, additively while `alpha_mode` is 1. (0, 0, 1136, 640) is the whole
-/// screen.
+/// screen, however wide it is.
 void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb);
+inline void fill_screen(GameLib& app, std::uint32_t argb) {
+    fillRectRGB(app, 0, 0, 1136, 640, argb);
+}
 
 /// Fills with 0xRRGGBB at an opacity from 0 to 255; `blend` 2 adds the colour.
 void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend);

@@ -11,9 +11,9 @@ namespace seirinki {
 struct ChrPtnData {
     static constexpr int kFixed = 0x8000;  ///< in `pattern`: always this cut of "chr_ptn"
 
-    int ptn = 0;            ///< otherwise the row of "chr_ptn_tbl", by direction and step
-    int img = 0;            ///< slot of its sheet
-    bool isVecChr = false;  ///< looks the same from all sides
+    int ptn = 0;             ///< otherwise the row of "chr_ptn_tbl", by direction and step
+    int img = 0;             ///< slot of its sheet
+    bool isVecChr = false;   ///< looks the same from all sides
     bool has_sides = false;  ///< drawn looking to the left; mirrored to the right
 };
 
@@ -22,6 +22,11 @@ constexpr int kFirstSceneThing = 277, kPatternsBefore = 250;
 
 /// By character image.
 ChrPtnData drawn_as(int image);
+
+/// Images that the game itself puts on the field.
+namespace image {
+enum : int { first_hero = 2, ship = 41, airship = 42, fine_box = 49, plain_box = 53 };
+}
 
 struct Balloon {
     int pattern = -1;

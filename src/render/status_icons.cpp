@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "data/tables/ailments.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -20,8 +21,6 @@ constexpr std::uint32_t kAny3 = 0x81d44045;
 constexpr std::uint32_t kEach1 = bit(7) | bit(8) | bit(10) | bit(11) | bit(20) | bit(31);
 constexpr std::uint32_t kEach2 = bit(4) | bit(13) | bit(25);
 constexpr std::uint32_t kEach3 = bit(5) | bit(10) | bit(11) | bit(27);
-
-constexpr std::uint32_t kLowered = 0x3e0;
 
 int count_ailments(std::uint32_t stat) {
     int count = 0;
@@ -70,7 +69,7 @@ int st_icon_draw_num_get(const GameLib& app, int stat, StatusIcons mode, int idx
         case StatusIcons::states:
             return count_states(app, bits, idx);
         case StatusIcons::lowered:
-            return std::popcount(bits & kLowered);
+            return std::popcount(bits & ailment::lowered);
     }
     return 0;
 }

@@ -6,13 +6,13 @@
 #include "data/engine/maps.h"
 #include "render/clip.h"
 #include "render/picture_quad.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kCell = 60;
 constexpr int kFeet = 50;  ///< from where a character stands to where its picture ends
 
 /// The row that begins with the map's tile set and this tile; empty when there is none.

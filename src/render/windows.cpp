@@ -167,7 +167,7 @@ void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x
 void draw_gage(GameLib& app, int len) {
     constexpr int kLongest = 360;
     if (!app.dialogFlg) {
-        fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+        fill_screen(app, 0xff000000u);
         setColor(app, 0xffffff);
         drawStringCenter(app, "Wait a minute.", 568, 320);
     }

@@ -28,7 +28,6 @@ namespace {
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
-constexpr int kTimeUp = 270;
 enum Mark { kOpen, kClosed, kWasClosed };
 
 /// Answers that leave the picture bright are short, and stand on the side where nobody speaks.
@@ -218,7 +217,7 @@ void draw_answer_rows(GameLib& app) {
         const int beside = app.sys->screen_ofx + 1;
         message_window_shown(app)
             ? fillRectRGB(app, -beside, -above, 1136 + 2 * beside, 2 * above + 504, kVeil)
-            : fillRectRGB(app, 0, 0, 1136, 640, kVeil);
+            : fill_screen(app, kVeil);
     }
     const RowSides sides = row_sides(app);
     if (app.kaiwa_sel_flg) {  // what is left of the time

@@ -14,6 +14,8 @@ struct GameLib;
 /// room for it.
 inline constexpr int kNoRoomForFind = 0x1000;
 
+inline constexpr int kTimeUp = 270;  ///< frames; where one must hurry, `kaiwa_time` runs up to it
+
 /// Puts the answers in another order; what is stored stays the number in the script.
 void shuffle_answers(GameLib& app);
 

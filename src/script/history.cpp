@@ -16,8 +16,6 @@ namespace {
 
 namespace Bridge = XdGUI::Bridge;
 
-constexpr int kNobody = 999;
-
 bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
 
 void add_line(GameLib& app, std::string text, int kind) {
@@ -54,7 +52,7 @@ void msg_rireki_init(GameLib& app) {
 }
 
 void msg_rireki_set(GameLib& app) {
-    const bool spoken = app.name_win_idx != -1 && app.name_win_cod != kNobody;
+    const bool spoken = app.name_win_idx != -1 && app.name_win_cod != kNobodySpeaks;
     const auto first = std::ranges::find_if_not(app.a_msg, is_blank);
     if (first == app.a_msg.end()) return;
     if (!spoken)

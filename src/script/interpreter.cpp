@@ -55,7 +55,6 @@ bool hides_keys(GameLib& app) {
 
 /// A page that has just become complete is recorded, and can't be turned at once.
 void notice_complete_page(GameLib& app, int before) {
-    constexpr int kJustComplete = 999;
     const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
     if (!complete || app.scr_msg_record) return;
     if (before != app.scr_msg_put_cnt) app.sys->msg_skip_wait += 2;

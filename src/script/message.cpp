@@ -23,7 +23,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = 999, kInstantText = 2;
+constexpr int kInstantText = 2;
 
 bool skipping(const GameLib& app) { return get(app, place::skip_text); }
 bool moves_run(const GameLib& app) { return ways_to_wait_for(app); }
@@ -291,7 +291,7 @@ bool message_window_shown(const GameLib& app) { return get(app, place::message_w
 
 void close_name_window(GameLib& app) {
     app.name_kao_set_flg = 0;
-    app.name_win_cod = app.name_win_cod_old = kNobody;
+    app.name_win_cod = app.name_win_cod_old = kNobodySpeaks;
 }
 
 void hide_passes(GameLib& app, int passes) {

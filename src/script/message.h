@@ -17,6 +17,9 @@ enum MessageWait : int {
     kForJump = 6,       ///< goes on elsewhere in the same frame
 };
 
+inline constexpr int kNobodySpeaks = 999;  ///< in `name_win_cod`
+inline constexpr int kJustComplete = 999;  ///< in `scr_msg_draw_chk`, until the page has been drawn
+
 /// Whether a message is being fed or waits for something.
 bool message_runs(const GameLib& app);
 void message_step(GameLib& app);

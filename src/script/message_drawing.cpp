@@ -38,7 +38,6 @@ constexpr int kWidth = 1136, kHeight = 640;
 constexpr int kWindowTop = 504, kWindowHeight = 160;
 constexpr int kTextTop = 472, kTextX = 200, kLinePitch = 32;
 constexpr int kTextFont = 24, kNameFont = 20, kUsualFont = 18;
-constexpr int kNobody = 999;
 
 bool is_feature(const GameLib& app) {
     return app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg;
@@ -46,7 +45,7 @@ bool is_feature(const GameLib& app) {
 bool in_choice(const GameLib& app) { return app.scr_msg_wait == kForChoice; }
 bool is_spoken(const GameLib& app) {
     return app.name_win_idx != -1 &&
-           (app.name_win_cod != kNobody || app.name_win_cod_old != kNobody);
+           (app.name_win_cod != kNobodySpeaks || app.name_win_cod_old != kNobodySpeaks);
 }
 
 // Colours over the whole screen.
@@ -78,7 +77,7 @@ void scr_name_draw(GameLib& app) {
     constexpr int kPlate = 221;
     if (!is_spoken(app) || !message_window_shown(app) || app.scr_tbox_msg_flg) return;
     const int y = app.sys->screen_ofy + kTextTop;
-    if (app.name_win_cod != kNobody) app.name_win_cod_old = app.name_win_cod;
+    if (app.name_win_cod != kNobodySpeaks) app.name_win_cod_old = app.name_win_cod;
     draw_ptn(app, kPlate, 108, static_cast<float>(y));
     setFont(app, kNameFont);
     setColor(app, SYSDAT::chr_name_col[chk_name_col_idx(app.name_win_idx, true)]);
@@ -173,7 +172,7 @@ void draw_page(GameLib& app, Point at) {
 
 /// The page goes into the log when it has been complete for a moment.
 void record_page(GameLib& app) {
-    constexpr int kJustComplete = 999, kFrames = 8;
+    constexpr int kFrames = 8;
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
     if (app.scr_msg_draw_chk == kJustComplete) app.scr_msg_draw_chk = kFrames;
     if (app.not_flip_cnt || app.not_flip_cnt_w || --app.scr_msg_draw_chk > 0) return;

@@ -12,6 +12,7 @@
 #include "script/message.h"
 #include "script/story_picture.h"
 #include "script/text_arguments.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -102,7 +103,7 @@ int setUpdateBustupPosition(GameLib& app, int num, int place) {
 /// The side of the picture where fewer people stand; 0 when it doesn't matter. Nobody likes to
 /// stand before the hero.
 int emptier_side(const GameLib& app) {
-    constexpr int kWide = 380, kCell = 60, kHero = 3;
+    constexpr int kWide = 380, kHero = 3;
     const auto is_person = [](int image) {
         return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
     };

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <charconv>
 
+#include "state/cell.h"
+
 namespace seirinki {
 namespace {
-
-constexpr int kCell = 60;
 
 std::string_view trimmed(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));

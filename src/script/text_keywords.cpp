@@ -19,6 +19,7 @@
 #include "platform/saves.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
+#include "script/choices.h"
 #include "script/marks.h"
 #include "script/message.h"
 #include "script/message_words.h"
@@ -128,7 +129,6 @@ void store_place(GameLib& app, const Numbers&) {
 
 /// So many frames are left for an answer.
 void hurry(GameLib& app, const Numbers& n) {
-    constexpr int kTimeUp = 270;
     if (app.kaiwa_sel_flg) return;
     app.kaiwa_sel_flg = app.kaiwa_time_add = 1;
     app.kaiwa_time = kTimeUp - n[0];

@@ -496,7 +496,6 @@ void read_step(Way& way, std::string_view text) {
         else
             code->run(way, codes);
     }
-    constexpr int kWalkSpeed = 12;
     if (!way.is_view() && way.step().spd == 0) way.step().spd = kWalkSpeed;
 }
 

@@ -12,17 +12,16 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = 999;
 constexpr int kByPortrait = 0x8000;  ///< the speaker of this line came with a portrait of its own
 constexpr int kKeep = 98, kForget = 99;
 
 void open_name_window(GameLib& app, int name) {
-    if (name == kNobody) app.bup_active_pos = -1;  // whoever is there falls silent
+    if (name == kNobodySpeaks) app.bup_active_pos = -1;  // whoever is there falls silent
     if (name != app.name_win_cod) {
         app.name_kao_set_flg = 1;
         app.name_win_cod = static_cast<std::int16_t>(name);
-        app.name_win_idx = static_cast<std::int16_t>(name == kNobody ? -1 : name);
-    } else if (name == kNobody) {
+        app.name_win_idx = static_cast<std::int16_t>(name == kNobodySpeaks ? -1 : name);
+    } else if (name == kNobodySpeaks) {
         app.name_win_idx = -1;
     }
 }
@@ -68,7 +67,7 @@ void clear_all(GameLib& app) {
 }
 
 void forget_speaker(GameLib& app) {
-    app.name_win_cod = kNobody;
+    app.name_win_cod = kNobodySpeaks;
     if (app.not_flip_cnt < 2) app.not_flip_cnt += 2;
     clearUpdateBustupPosition(app);
 }
@@ -87,11 +86,11 @@ void name_speaker(TextWalk& walk, const Written& written) {
     if (!has_portrait && before != -1 && before != name) bup_set(app, 0, kAllPlaces);
     walk.speaker = has_portrait ? before : name;
     if (walk.for_later) {
-        if (name != kNobody && name != app.name_win_cod) hide_passes(app, 3);
+        if (name != kNobodySpeaks && name != app.name_win_cod) hide_passes(app, 3);
         return;
     }
 
-    app.name_win_cod_old = kNobody;
+    app.name_win_cod_old = kNobodySpeaks;
     if (app.next_clear_pos != -1) {
         const bool keep = chk_name_bust_up(app, walk.speaker, app.next_clear_pos) == 1;
         bup_set(app, 0, kAllPlaces, keep ? app.next_clear_pos : -1);

@@ -122,6 +122,11 @@ enum : int {
 };
 }
 
+/// `btl_chr_pos`: rows of the party.
+namespace row {
+enum : int { front, middle, back };
+}
+
 /// `btl_chr_stat`: raised and lowered values, and ailments.
 namespace ailment {
 enum : int {
@@ -152,6 +157,8 @@ enum : int {
     one_action = 0x1000000,  ///< no second action in this turn
     severe_target = 0x2000000,
 
+    raised = agl_up | atk_up | def_up | mnd_up | mdef_up,
+    lowered = agl_down | atk_down | def_down | mnd_down | mdef_down,
     /// Battlers with any of these stand in the weak pose.
     weak_pose = poison | paralysis | sleep | darkness | severe_poison,
 };

@@ -2,11 +2,12 @@
 
 #include <cmath>
 
+#include "state/cell.h"
+
 namespace seirinki {
 namespace {
 
 constexpr int64_t kUp = 1, kDown = 8, kRight = 64, kLeft = 128;
-constexpr int kDotsPerCell = 60;
 
 /// Facing of a step by the signs of its x and y; y grows downwards.
 int facing_of(int x, int y) {
@@ -28,8 +29,8 @@ RailMoveData::RailMoveData(int number, int from_x, int from_y, int to_x, int to_
       mapY(from_y),
       dstX(to_x),
       dstY(to_y),
-      src(from_x * kDotsPerCell, from_y * kDotsPerCell),
-      dst(to_x * kDotsPerCell, to_y * kDotsPerCell),
+      src(from_x * kCell, from_y * kCell),
+      dst(to_x * kCell, to_y * kCell),
       dist(std::hypot(dst.x - src.x, dst.y - src.y)) {
     const int x = sign(to_x - from_x), y = sign(to_y - from_y);
     keyF = keys_of(x, y);

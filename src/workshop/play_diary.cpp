@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "field/actors/bodies.h"
 #include "party/quest_lists.h"
 #include "party/roster.h"
 #include "state/game_system.h"
@@ -65,8 +66,7 @@ void PlayDiary::frame(Doing doing) {
 
 void PlayDiary::look_up() {
     for (int quest = 0; quest < kStoryQuests; ++quest) {
-        constexpr int kRuns = 1;
-        if (get(*app_, place::quest_states[quest]) != kRuns) continue;
+        if (get(*app_, place::quest_states[quest]) != quest_state::under_way) continue;
         quest_ = quest;
         if (scene_quest_ < 0) scene_quest_ = quest;
         break;
@@ -75,9 +75,8 @@ void PlayDiary::look_up() {
 }
 
 void PlayDiary::meet_people() {
-    constexpr int kSomebody = 0, kNewThingsToSay = 5;  // quests later
     for (int num = 1; num < app_->eveChrCnt; ++num) {
-        if (app_->gchr_char_type[num] != kSomebody || !is_there(*app_, num)) continue;
+        if (app_->gchr_char_type[num] != kind::somebody || !is_there(*app_, num)) continue;
         const auto [met, first] = met_.try_emplace({get(*app_, place::map), num}, quest_);
         if (!first && quest_ - met->second < kNewThingsToSay) continue;
         met->second = quest_;

@@ -5,7 +5,10 @@
 #include <utility>
 
 namespace seirinki {
+
 struct GameLib;
+
+inline constexpr int kNewThingsToSay = 5;  ///< so many quests later, people have some
 
 /// What a play has met, and how long somebody would need who reads, chooses blows and looks around:
 /// `docs/balance.md` tells what is assumed.

@@ -42,12 +42,11 @@
 #include "state/save_map.h"
 #include "ui/data/item_use.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_hands.h"
 #include "workshop/play_way.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kMinute = 3600;  ///< frames
 
 /// The party attacks whoever stands in front.
 void attack_first(GameLib& app) {

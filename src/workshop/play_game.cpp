@@ -14,6 +14,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "features/shop.h"
+#include "field/actors/bodies.h"
 #include "party/elements.h"
 #include "party/gear.h"
 #include "party/item_ids.h"
@@ -32,13 +33,13 @@
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
 #include "workshop/contact_sheet.h"
+#include "workshop/play_diary.h"
+#include "workshop/play_hands.h"
 #include "workshop/play_start.h"
 #include "workshop/play_way.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kMinute = 3600;  ///< frames
 
 constexpr int kKept = 0;  ///< the slot that an excursion ends with
 
@@ -134,18 +135,17 @@ void PlayGame::film_battle(const std::filesystem::path& file, int every) {
 }
 
 void PlayGame::check_story() const {
-    constexpr int kRuns = 1, kDone = 2;
     int runs = -1;
     for (int quest = 0; quest < kStoryQuests; ++quest) {
         const int state = get(app_, place::quest_states[quest]);
         const auto tell = [&](const std::string& what) {
             fail("quest " + std::to_string(quest) + ' ' + what + " at " + cell());
         };
-        if (runs < 0 && state == kRuns)
+        if (runs < 0 && state == quest_state::under_way)
             runs = quest;
-        else if (runs < 0 && state != kDone)
+        else if (runs < 0 && state != quest_state::cleared)
             tell("has been left out");
-        else if (runs >= 0 && state != 0)
+        else if (runs >= 0 && state != quest_state::hidden)
             tell("has begun before " + std::to_string(runs) + " was done");
     }
 }
@@ -229,8 +229,8 @@ void PlayGame::talk_to_everybody() {
     keep();
     std::vector<int> people;
     for (int num = 1; num < app_.eveChrCnt; ++num) {
-        constexpr int kSomebody = 0;  ///< no place, no box
-        if (app_.gchr_char_type[num] == kSomebody && is_there(app_, num)) people.push_back(num);
+        if (app_.gchr_char_type[num] == kind::somebody && is_there(app_, num))
+            people.push_back(num);
     }
     for (const int num : people) {
         talk_twice(num);
@@ -241,7 +241,6 @@ void PlayGame::talk_to_everybody() {
 }
 
 void PlayGame::look_around() {
-    constexpr int kNewThingsToSay = 5;  // quests later
     if (!diary_.curious) return;
     settle();
     const int map = get(app_, place::map);
@@ -321,7 +320,8 @@ void PlayGame::turn_back() {
 void PlayGame::look_ahead() {
     const int map = get(app_, place::map);
     int now = 0;
-    while (now < kStoryQuests && get(app_, place::quest_states[now]) != 1) ++now;
+    while (now < kStoryQuests && get(app_, place::quest_states[now]) != quest_state::under_way)
+        ++now;
     std::vector<int> maps;
     const rt::FileContent content = rt::read_file(names_ / "quests.txt");
     rt::each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {

@@ -11,6 +11,8 @@ class Machine;
 
 namespace seirinki {
 
+inline constexpr int kMinute = 3600;  ///< frames
+
 /// What a player has in hands.
 enum class Hand { finger, keys, pad };
 Hand hand_named(const std::string& name);

@@ -26,13 +26,12 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_hands.h"
 #include "workshop/play_start.h"
 #include "workshop/play_way.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kMinute = 3600;  ///< frames
 
 /// Short answers are spaced out.
 std::string unspaced(std::string words) {

@@ -29,13 +29,12 @@
 #include "script/choices.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_hands.h"
 #include "workshop/play_start.h"
 #include "workshop/play_way.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kMinute = 3600;  ///< frames
 
 /// The best piece of the open shop that a character can wear and the party can pay, if it is better
 /// than what they wear.

@@ -9,6 +9,7 @@
 #include "battle/flow/targets.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
+#include "field/actors/bodies.h"
 #include "field/actors/floors.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
@@ -242,8 +243,7 @@ void PlayWalking::set_down() {
 void PlayWalking::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
-    constexpr int kSomebody = 0;
-    if (app_.gchr_char_type[character] != kSomebody) diary_.tried();
+    if (app_.gchr_char_type[character] != kind::somebody) diary_.tried();
     if (app_.ply_act_num == character) return set_down();
     refresh();
     Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};

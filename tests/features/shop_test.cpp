@@ -209,12 +209,13 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
 TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     constexpr int kArms = 14, kSweet = 0;
     const auto first = [&](ItemGroup group) { return shop_rows(app, group).at(0); };
-    set(app, place::gold, 99);
+    const int price = GDAT::item_price_tbl[kSweet];
+    set(app, place::gold, 2 * price - 1);
     shop_req(app, Trade::buy, 0, 0);
-    const HaveItem sweet = row(ItemGroup::supply, kSweet);  // two cost 100
+    const HaveItem sweet = row(ItemGroup::supply, kSweet);
     SetShopBuyNum(app, sweet, 2);
-    EXPECT_EQ(basket_price(app), 50);
-    set(app, place::gold, 49);
+    EXPECT_EQ(basket_price(app), price) << "there is money for one";
+    set(app, place::gold, price - 1);
     SetShopBuyNum(app, sweet, 0);
     EXPECT_EQ(room_for(app, sweet).refusal, "ＧＯＬＤが足りないため、購入できません。");
 

@@ -586,7 +586,7 @@ TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
         set(map.app, place::player_x, saved * kCell);
         set(map.app, place::player_y, 3 * kCell);
         map.app.continue_flg = 1;
-        gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::party});
+        gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::somebody});
         map.frames(60);  // in a hole one falls first
         EXPECT_EQ(map.x(), x * kCell);
         EXPECT_EQ(map.y(), y * kCell);

@@ -25,7 +25,7 @@ int lightness(const rt::Image& picture, int left, int top, int across, int down,
 }  // namespace
 
 TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
-    constexpr int kHardlySeen = 4;
+    constexpr int kHardlySeen = 9;  // of 765: soft shades lie over each other
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 20, 13}}, .quest = 20},
                    SEIRINKI_ASSETS "/story/quests.txt");

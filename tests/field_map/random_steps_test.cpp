@@ -139,7 +139,7 @@ class Wanderer {
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
-            if (of_riddles || (type != kind::party && type != kind::box)) continue;
+            if (of_riddles || (type != kind::somebody && type != kind::box)) continue;
             // Sails, mill wheels and ships are there to be looked at.
             constexpr int kFirstScenery = 140, kLastScenery = 144;
             const int image = app.gchr_image_num[num];

@@ -31,7 +31,7 @@ class Visitor {
     std::vector<int> people() const {
         std::vector<int> all;
         for (int num = 1; num < app.eveChrCnt; ++num) {
-            if (is_there(app, num) && app.gchr_char_type[num] == kind::party) all.push_back(num);
+            if (is_there(app, num) && app.gchr_char_type[num] == kind::somebody) all.push_back(num);
         }
         return all;
     }

@@ -7,6 +7,7 @@
 #include <span>
 
 #include "bake/map_compiler.h"
+#include "bake/map_ground.h"
 #include "support/temporary_folder.h"
 
 using namespace bake;
@@ -225,6 +226,42 @@ TEST(MapWords, GroundHasNoEdgeWhereItsAreaEnds) {
     };
     EXPECT_TRUE(has_edge("fill . 3 3 2 2\n"));
     EXPECT_FALSE(has_edge("part grass 19 11 .\n"));
+}
+
+TEST(MapWords, RockJoinsItsFaces) {
+    Tiles tiles = kGround;
+    const auto add = [&](const char* name, Tile made, int first) {
+        for (int& part : made.parts) part = first++;
+        tiles[name] = made;
+    };
+    add("rock", tile(4, 6, kWall, 0, true), 100);
+    add("stone", tile(4, 4, kWall), 200);
+    add("stone-ends", tile(4, 4, kWall), 300);
+    add("stone-rim", tile(6, 1, kWall), 400);
+    add("stone-meets", tile(2, 6, kWall), 500);
+    const Drawn drawn("size 12 8 .\n" + kLetters +
+                          "letter r rock\nletter S stone\nground\n"
+                          "rrrrrrrr....\n"
+                          "rrSSrrrr.S..\n"
+                          "rrSSrrrr.S..\n"
+                          "rr..rrrr.S..\n"
+                          ".........S..\n"
+                          "..SSSS......\n"
+                          "..SSSS......\n"
+                          "............\n",
+                      tiles);
+    const GroundLook look(drawn.map, tiles);
+    struct Case {
+        int x, y, quarter, part;
+    };
+    for (const auto& [x, y, quarter, part] : {
+             Case{4, 1, 0, 500}, Case{4, 2, 2, 506}, Case{1, 1, 1, 501},  // rock in front of a face
+             Case{2, 5, 0, 400}, Case{3, 5, 0, 401}, Case{5, 5, 1, 403},  // floor behind it
+             Case{2, 6, 2, 312},                                          // where it ends
+             Case{9, 2, 0, 308}, Case{9, 2, 2, 304}, Case{9, 4, 2, 312},  // a high one
+         }) {
+        EXPECT_EQ(look.part(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
+    }
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {

@@ -1,3 +1,5 @@
+#include "common/text.h"
+#include "data/tables/shops.h"
 #include "party/lists.h"
 
 #include <gtest/gtest.h>
@@ -112,7 +114,7 @@ TEST_F(ListsTest, AHarvestCountsThingsTogether) {
 }
 
 TEST_F(ListsTest, Texts) {
-    EXPECT_EQ(GetItemPriceText(0), "価格：５０ＧＯＬＤ");
+    EXPECT_EQ(GetItemPriceText(0), "価格：" + full_width(GDAT::item_price_tbl[0]) + "ＧＯＬＤ");
     EXPECT_EQ(GetItemPriceText(321), "");
     EXPECT_EQ(GetItemUseCountText(app, 59), "");
     EXPECT_EQ(GetItemUseCountText(app, 0), "使用回数：０回");

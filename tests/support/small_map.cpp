@@ -80,7 +80,7 @@ void SmallMap::put(int mx, int my, char what) {
     record.type = what == 'B' ? kind::push_block : 3;
     if (what == '@') {
         record.image = 1;
-        record.type = kind::party;
+        record.type = kind::somebody;
         record.movement = 0;
         gchr_Chara(app, 0, record);
     } else if (what == 'o' || what == 'B') {

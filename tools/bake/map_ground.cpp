@@ -145,10 +145,10 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const Tile* corner = sister(x, y, "-ends");
     if (corner && !leaves_view(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
-        const bool free = beside.land != kWall;
-        const bool low = beside.land == kWall && !beside.patch && !is_face(beside) &&
-                         (above == 0 || below == 0);
-        const bool in_front = low || (other == self && run(next, y, 1) < below);
+        const bool ledge = beside.land == kWall && !beside.patch && !is_face(beside);
+        const bool middle = above > 0 && below > 0;  // of high rock
+        const bool free = beside.land != kWall || (ledge && middle);
+        const bool in_front = (ledge && !middle) || (other == self && run(next, y, 1) < below);
         const int column = right + 2 * in_front;
         if ((free || in_front) && column < corner->width)
             return corner->parts[row * corner->width + column];
@@ -188,9 +188,11 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (other == self || leaves_view(x, y, nx, ny)) return true;
         // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
         const Tile& next = this->tile(nx, ny);
-        // Rock goes on down to the edge of its face.
+        // Rock goes on up to a room that is dug into it, and down to the edge of its face.
+        const bool faced = sister(x, y, "-faced");
+        if (tile.land == kWall && faced && next.patch && next.under == tile.ground) return true;
         if (tile.land == kWall && is_face(next))
-            return !sister(nx, ny, "-meets") || (ny > y && sister(x, y, "-faced"));
+            return faced && (ny > y || !sister(nx, ny, "-meets"));
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
@@ -222,8 +224,10 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     }
     // In front of a face that stands further back, one sees that and no floor.
     const Tile* faced = sister(x, y, "-faced");
-    const bool stands_out = faced && (is_face(this->tile(x + dx, y)) ||
-                                      (beside && is_face(this->tile(x + dx, y + dy))));
+    const auto rock = [&](int ny) {
+        return is_face(this->tile(x + dx, ny)) && sister(x + dx, ny, "-ends");
+    };
+    const bool stands_out = faced && (rock(y) || (beside && rock(y + dy)));
     return (stands_out ? *faced : tile).parts[row * tile.width + column];
 }
 

@@ -77,13 +77,13 @@ void inflict_ailments(const Wearer& wearer, int target) {
 }
 
 void weaken(const Wearer& wearer, int target) {
-    constexpr int kRaised = 0x1f;
     GameLib& app = wearer.app;
     if (const int amount = wearer.worn(WornEffect::blow_lowers)) {
         const int value = BtlRandomChgStatsGet(app, target, Movable::down);
         if (value != -1) BtlStatusChangeCtrl(app, target, {.value = value, .amount = -amount});
     }
-    if (wearer.worn(WornEffect::blow_strips_raises) && (app.btl_chr_stat[target] & kRaised)) {
+    if (wearer.worn(WornEffect::blow_strips_raises) &&
+        (app.btl_chr_stat[target] & ailment::raised)) {
         BtlStatUpDelete(app, target);
         BtlMessageReq2(app, "ステータスアップ効果を解除した", 60);
     }

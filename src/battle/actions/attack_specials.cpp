@@ -205,10 +205,10 @@ void strip_guards(SkillEffect& it) {
 
 /// Moves a member to another row, unless nobody would be left in front.
 void move_to_row(SkillEffect& it, int row) {
-    constexpr int kFrames = 16, kFront = 0;
+    constexpr int kFrames = 16;
     GameLib& app = it.app;
     const int now = app.btl_chr_pos[it.target];
-    const bool last = now == kFront && GetForwardChrValue(app) <= 1;
+    const bool last = now == row::front && GetForwardChrValue(app) <= 1;
     if (it.is_enemy() || last) return;
     app.IsBtlSkillPosChange = true;
     const int cell = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
@@ -358,8 +358,7 @@ constexpr EffectRow kSecond[] = {
     {SkillCode::strips_guards, strip_guards},
     {SkillCode::sends_to_back,
      [](SkillEffect& it) {
-         constexpr int kFront = 0, kBack = 2;
-         if (it.app.btl_chr_pos[it.target] == kFront) move_to_row(it, kBack);
+         if (it.app.btl_chr_pos[it.target] == row::front) move_to_row(it, row::back);
      }},
     {SkillCode::sends_to_any_row,
      [](SkillEffect& it) {

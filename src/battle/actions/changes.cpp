@@ -7,6 +7,7 @@
 #include "battle/formations.h"
 #include "party/formations.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -72,7 +73,6 @@ void BtlDeleteBuff(GameLib& app, int idx) {
 void BtlStatChgEfeReqFlgReset(GameLib& app) { app.btl_stat_chg_efe_req_flg = {}; }
 
 void BtlBpAdd(GameLib& app, int idx, int add) {
-    constexpr int kFull = 42;
     const int character = GetCharaID(app, idx);
     if (character < 0) return;
     if (add > 0 && app.player_max >= kCharacters &&
@@ -80,7 +80,7 @@ void BtlBpAdd(GameLib& app, int idx, int add) {
         add += add * jinkei_kouka_up_chk(app, idx, 100) / 100;
     }
     const Place gauge = place::break_gauge[character];
-    set(app, gauge, std::clamp(get(app, gauge) + add, 0, kFull));
+    set(app, gauge, std::clamp(get(app, gauge) + add, 0, kFullGauge));
     app.btl_chr_bp_gauge_write[idx] = get(app, gauge);
 }
 

@@ -68,7 +68,6 @@ int row_of(const GameLib& app, int idx) {
     const int area = app.btl_chr_area[idx];
     return area < kPartyAreas ? area / kPartyColumns : (area - kPartyAreas) / kEnemyColumns;
 }
-constexpr int kFront = 0, kMiddle = 1, kBack = 2;
 
 int column_of(const GameLib& app, int idx) {
     const int area = app.btl_chr_area[idx];
@@ -175,7 +174,7 @@ int body_points(const Strike& hit) {
             if (hit.full_ep())
                 sum += hit.worn(WornEffect::body_skill_damage_at_full_ep) +
                        hit.worn(WornEffect::skill_damage_at_full_ep);
-            if (app.btl_chr_pos[hit.user] == kBack)
+            if (app.btl_chr_pos[hit.user] == row::back)
                 sum += hit.worn(WornEffect::back_body_skill_damage);
             if (app.skl_combo_draw_num > 99)
                 sum += hit.worn(WornEffect::body_skill_damage_in_long_chains);
@@ -227,7 +226,7 @@ int points_against_member(const Strike& hit) {
         sum += hit.first(bane.code) ? hit.skill.param1 : hit.skill.param2;
     }
     const int row = row_of(app, idx);
-    if (row == kBack || (row == kMiddle && app.ForwardSoubiFlg))
+    if (row == row::back || (row == row::middle && app.ForwardSoubiFlg))
         sum -= hit.party_worn(WornEffect::shields_rows_behind);
     return sum;
 }
@@ -309,15 +308,15 @@ int row_points(const Strike& hit) {
     const int row = row_of(app, hit.user), from_back = [&] {
         int sum = 0;
         for (int i = 0; i < app.btl_ply_max; ++i) {
-            if (row_of(app, i) == kBack)
+            if (row_of(app, i) == row::back)
                 sum += soubi_kouka_chk(app, i, WornEffect::damage_for_rows_ahead);
         }
         return sum;
     }();
-    if (row == kBack)
+    if (row == row::back)
         return hit.worn(WornEffect::back_row_damage) +
                hit.formation(hit.user, Formation::phalanx, 20);
-    if (row == kMiddle) return hit.worn(WornEffect::middle_row_damage) + from_back;
+    if (row == row::middle) return hit.worn(WornEffect::middle_row_damage) + from_back;
     return hit.worn(WornEffect::front_row_damage) +
            hit.formation(hit.user, Formation::point_attack, 100) -
            hit.formation(hit.user, Formation::castle_wall, 33) -
@@ -371,7 +370,7 @@ int battle_points(const Strike& hit) {
     if (IsBtlPlayer(app, user)) {
         sum += hit.worn(WornEffect::damage_by_targets) * app.tag_set_idx_max +
                app.btl_all_trun * hit.worn(WornEffect::damage_by_turns);
-        if (app.btl_chr_pos[user] == kFront) sum += hit.worn(WornEffect::front_damage);
+        if (app.btl_chr_pos[user] == row::front) sum += hit.worn(WornEffect::front_damage);
         if (IsBtlEnemy(app, hit.target) &&
             app.btl_emy_act_keep[hit.target - app.btl_ply_max][kPlannedTarget] == user) {
             sum += hit.worn(WornEffect::damage_to_aggressors);
@@ -495,9 +494,9 @@ struct SkillBonus {
 #define WHEN(condition) [](const Strike& hit) { return (condition) ? hit.skill.param1 : 0; }
 #define TIMES(count) [](const Strike& hit) { return hit.skill.param1 * (count); }
 constexpr SkillBonus kSkillBonuses[] = {
-    {SkillBonus::first, SkillCode::damage_to_front, WHEN(row_of(hit.app, hit.target) == kFront)},
-    {SkillBonus::first, SkillCode::damage_to_middle, WHEN(row_of(hit.app, hit.target) == kMiddle)},
-    {SkillBonus::first, SkillCode::damage_to_back, WHEN(row_of(hit.app, hit.target) == kBack)},
+    {SkillBonus::first, SkillCode::damage_to_front, WHEN(row_of(hit.app, hit.target) == row::front)},
+    {SkillBonus::first, SkillCode::damage_to_middle, WHEN(row_of(hit.app, hit.target) == row::middle)},
+    {SkillBonus::first, SkillCode::damage_to_back, WHEN(row_of(hit.app, hit.target) == row::back)},
     {SkillBonus::first, SkillCode::damage_to_first_column,
      WHEN(column_of(hit.app, hit.target) == 0)},
     {SkillBonus::first, SkillCode::damage_without_chain, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
@@ -552,8 +551,8 @@ constexpr SkillBonus kSkillBonuses[] = {
     {SkillBonus::first, SkillCode::damage_at_full_ep,
      [](const Strike& hit) { return hit.full_ep() ? 25 : 0; }, true},
     {SkillBonus::first, SkillCode::damage_at_full_gauge,
-     [](const Strike& hit) { return hit.app.btl_keep_bp == 42 ? 50 : 0; }, true},
-    {SkillBonus::first, SkillCode::damage_from_front, WHEN(row_of(hit.app, hit.user) == kFront),
+     [](const Strike& hit) { return hit.app.btl_keep_bp == kFullGauge ? 50 : 0; }, true},
+    {SkillBonus::first, SkillCode::damage_from_front, WHEN(row_of(hit.app, hit.user) == row::front),
      true},
     {SkillBonus::either, SkillCode::damage_at_full_hp_and_ep,
      WHEN(hit.full_hp(hit.user) && hit.full_ep()), true},
@@ -602,7 +601,7 @@ int formation_points(const Strike& hit) {
               hit.formation(hit.target, Formation::berserker, 15) -
               hit.formation(hit.user, Formation::life_save, 25) +
               hit.formation(hit.target, Formation::special_attacker, 25);
-    if (row_of(hit.app, hit.target) == kFront)
+    if (row_of(hit.app, hit.target) == row::front)
         sum -= hit.formation(hit.target, Formation::castle_wall, 33);
     return sum;
 }
@@ -677,7 +676,7 @@ int damage_points(GameLib& app, const Hit& hit) {
     sum -= strike.target_worn(WornEffect::takes_less);
     const bool held_off =
         strike.skill.effect2 == SkillCode::weaker_against_back && IsBtlChr(app, hit.target);
-    if (held_off && row_of(app, hit.target) == kBack) sum -= 25;
+    if (held_off && row_of(app, hit.target) == row::back) sum -= 25;
     return hit.energy ? sum : sum + distance_points(strike);
 }
 

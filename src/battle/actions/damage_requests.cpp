@@ -138,7 +138,6 @@ bool IsHpDamageType(int kind) {
 }
 
 int GetChangeKabauidx(const GameLib& app, int idx) {
-    constexpr int kFront = 0, kBack = 2;
     if (IsBtlEnemy(app, idx)) {
         for (int i = app.btl_ply_max; i < app.btl_chr_max; ++i) {
             const bool covers = app.btl_chr_flg[i] & (mark::fortress | mark::covers_all);
@@ -149,8 +148,8 @@ int GetChangeKabauidx(const GameLib& app, int idx) {
     const int row = app.btl_chr_pos[idx];
     for (int i = 0; i < app.btl_ply_max; ++i) {
         const int marks = app.btl_chr_flg[i];
-        const bool covers = ((marks & mark::covers_front) && row == kFront) ||
-                            ((marks & mark::covers_two_rows) && row != kBack) ||
+        const bool covers = ((marks & mark::covers_front) && row == row::front) ||
+                            ((marks & mark::covers_two_rows) && row != row::back) ||
                             (marks & mark::covers_all);
         if (covers && i != idx && BtlCanActChk(app, i)) return i;
     }
@@ -169,7 +168,6 @@ std::int64_t BtlDamageReqCtrl(GameLib& app, int idx, const DamageRequest& asked)
 
 std::int64_t BtlDamageReqCtrl_O(GameLib& app, int idx, DamageRequest request) {
     using namespace damage_kind;
-    constexpr int kAfterMark = 16;
     request.time = kDamageFrames;
     if (request.kind == hp && request.amount < 0) request.kind = hp_loss;
     if (IsBtlEnemy(app, idx) && app.over_kill_num[idx] > 0 && !is_practice(app)) {

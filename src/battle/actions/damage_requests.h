@@ -42,6 +42,7 @@ enum : int { target, actor, kind, frames, wait, position, all_frames, shown };
 }
 
 inline constexpr int kDamageFrames = 28, kMarkFrames = 8;
+inline constexpr int kAfterMark = 16;  ///< frames between "critical" and its damage
 inline constexpr std::int64_t kMostDamage = 999'999'999;
 
 struct DamageRequest {

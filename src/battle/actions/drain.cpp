@@ -90,7 +90,7 @@ void give_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t damag
 }
 
 void give_all(GameLib& app, const SkillRow& skill, std::int64_t damage, int wait) {
-    constexpr int kAfterMirror = 20, kNext = 10;
+    constexpr int kNext = 10;
     const int actor = acting_battler(app);
     const bool party = IsBtlChrActionTurn(app);
     const int living = BtlLivingCountGet(app, party ? Living::party : Living::enemies);

@@ -25,8 +25,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kAfterMark = 16;
-
 /// One hit of the skill.
 struct OneHit {
     int number, all;

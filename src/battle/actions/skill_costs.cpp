@@ -60,11 +60,10 @@ void count_break_skill(GameLib& app, CharacterNo character, int skill) {
 }  // namespace
 
 void BtlMpBpShouhiSet(GameLib& app, int actor, int skill) {
-    constexpr int kBar = 14;
     const int cost = GetSkillShouhi(app, actor, skill);
     if (cost == 0) return;
     app.btl_shouhi_ep_keep = cost;
-    if (IsBreakSkill(skill)) return BtlBpAdd(app, actor, -kBar * cost);
+    if (IsBreakSkill(skill)) return BtlBpAdd(app, actor, -kBreakBar * cost);
     const int left = std::max(0, app.btl_chr_sp_write[actor] - cost);
     app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = left;
     set(app, place::ep[GetCharaID(app, actor)], left);

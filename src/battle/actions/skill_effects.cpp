@@ -24,14 +24,13 @@
 #include "common/random.h"
 #include "effects/battle_effects.h"
 #include "party/formations.h"
+#include "party/skills.h"
 #include "party/worn.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kAfterMirror = 20;
 
 /// One application of a skill: to whom, and how much later than the first one it shows.
 struct Application {
@@ -199,7 +198,7 @@ struct SkillHit {
 
 /// Drains that take EP or the gauge in place of HP.
 void turn_into_drain(const Application& it, SkillHit& hit) {
-    constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kShare = 99, kBar = 14;
+    constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kShare = 99;
     GameLib& app = it.app;
     const bool closed = IsMagicReflectAndMukouFlg(app, it.target);
     const auto share = [&](std::int64_t of) {
@@ -216,14 +215,13 @@ void turn_into_drain(const Application& it, SkillHit& hit) {
         hit.damage = closed ? 0 : share(app.btl_chr_sp_max[it.target]);
         hit.kind = damage_kind::skill_ep;
     } else if (it.row.param1 == kGauge) {
-        hit.damage = closed ? 0 : std::max(1, it.row.param2 * kBar);
+        hit.damage = closed ? 0 : std::max(1, it.row.param2 * kBreakBar);
         hit.kind = damage_kind::gauge;
     }
 }
 
 void mark_critical(const Application& it, SkillHit& hit) {
     using namespace damage_kind;
-    constexpr int kAfterMark = 16;
     const bool critical = it.app.atk_critical_flg;
     if (critical) {
         const int mark = it.app.isJakutenTuigeki ? follow_up_critical_mark : critical_mark;

@@ -21,8 +21,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFront = 0, kBack = 2;
-
 int divided(std::int64_t value, std::int64_t divisor) {
     return divisor > 0 ? static_cast<int>(value / divisor) : 0;
 }
@@ -185,9 +183,9 @@ constexpr PowerRule kRules[] = {
          return use.more_if(use.app.btl_keep_sp == use.app.btl_chr_sp_max[use.actor]);
      }},
     {SkillCode::power_to_back_row,
-     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kBack); }},
+     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == row::back); }},
     {SkillCode::power_to_front_row,
-     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kFront); }},
+     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == row::front); }},
     {SkillCode::power_against_flinched,
      [](const Use& use) {
          return use.more_if(use.app.btl_chr_flg3[use.target] & mark3::flinched);

@@ -29,8 +29,7 @@ enum Reason {
     called_before = 15
 };
 
-constexpr int kRaised = 0x1f, kLowered = 0x3e0, kTroubled = ailment::weak_pose | kLowered;
-constexpr int kBar = 14;  ///< of the break gauge
+constexpr int kTroubled = ailment::weak_pose | ailment::lowered;
 constexpr int kNeighbours = 18;
 
 bool refuse(GameLib& app, Reason reason) {
@@ -77,7 +76,7 @@ int kindred(const GameLib& app) {
 /// What the first effect of a skill asks for.
 bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
-    const bool raised = has(app, idx, kRaised);
+    const bool raised = has(app, idx, ailment::raised);
     switch (skill.effect1) {
         case SkillCode::restores_and_cures:
             return !has(app, idx, kTroubled);
@@ -111,7 +110,7 @@ bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
             return (known && !called[skill.param1]) || refuse(app, called_before);
         }
         case SkillCode::hastens_for_full_gauge:
-            return gauge == 3 * kBar;
+            return gauge == kFullGauge;
         case SkillCode::restores_at_last_hp:
             return app.btl_chr_hp_write[idx] == 1;
         case SkillCode::needs_gauge:
@@ -147,14 +146,14 @@ bool has_states_to_move(GameLib& app, const SkillRow& skill) {
         return true;
     if (BtlLivingCountGet(app, Living::own_enemies) < 2) return refuse(app, no_target);
     const bool lowerings = skill.effect1 == SkillCode::spreads_lowerings;
-    const int bits = lowerings ? kLowered : ailment::weak_pose;
+    const int bits = lowerings ? ailment::lowered : ailment::weak_pose;
     return any_enemy(app, [&](int who) { return has(app, who, bits); }) ||
            refuse(app, lowerings ? not_lowered : healthy);
 }
 
 bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
     const int cost = skill_price(app, idx, skill);
-    const bool enough = IsBreakSkill(skill) ? means.gauge >= kBar * cost : means.ep >= cost;
+    const bool enough = IsBreakSkill(skill) ? means.gauge >= kBreakBar * cost : means.ep >= cost;
     if (enough) return true;
     return refuse(app, IsBreakSkill(skill) ? gauge : ep);
 }

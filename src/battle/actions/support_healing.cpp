@@ -27,7 +27,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kCommon = ailment::weak_pose;
-constexpr int kLowered = 0x3e0;
 constexpr const char* kCured = "状態異常を回復させた";
 constexpr const char* kRestored = "ステータスダウンを回復させた";
 constexpr const char* kBoth = "状態異常とステータスダウンを回復させた";
@@ -166,7 +165,7 @@ void cure_for_good(SkillEffect& it) {
 void restore_one(SkillEffect& it) {
     int lowered[changing::count], count = 0;
     for (int value = 0; value < changing::count; ++value) {
-        if (has(it, change_bits(value) & kLowered)) lowered[count++] = value;
+        if (has(it, change_bits(value) & ailment::lowered)) lowered[count++] = value;
     }
     it.hit();
     if (count == 0) return;
@@ -298,7 +297,7 @@ constexpr EffectRow kRows[] = {
     {SkillCode::restores_values,
      [](SkillEffect& it) {
          it.hit();
-         if (!has(it, kLowered)) return;
+         if (!has(it, ailment::lowered)) return;
          restore(it);
          it.tell(kRestored);
      }},

@@ -7,8 +7,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLureGroup = 300, kFirstBossLure = 310;  // stand for the group kept in the save
-constexpr int kSeries = 2;                             ///< `place::arena_battle`
+constexpr int kLureGroup = 300;  ///< stands for the group kept in the save
+constexpr int kSeries = 2;       ///< `place::arena_battle`
 
 void begin_chain(GameLib& app, int battles) {
     app.mayose_btl_flg = true;
@@ -39,7 +39,7 @@ void set_chain(GameLib& app) {
         const int real = get(app, place::chain_group);
         set(app, place::monster_group, real);
         app.normalBtlMode = true;
-        begin_chain(app, real < kFirstBossLure ? 3 : 1);
+        begin_chain(app, real < kFirstPreciousLure ? 3 : 1);
     } else if (get(app, place::arena_battle) == kSeries &&
                (!app.mayose_btl_flg || app.btl_retry_flg)) {
         set(app, place::chain_group, group);

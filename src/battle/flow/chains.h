@@ -7,6 +7,10 @@
 namespace seirinki {
 struct GameLib;
 
+// Groups that precious lures call; each costs star stones.
+inline constexpr int kFirstPreciousLure = 310;
+constexpr bool is_precious_lure(int group) { return group >= kFirstPreciousLure && group <= 319; }
+
 /// Where this battle keeps its enemies: its number in the chain, else 0.
 int chain_column(const GameLib& app);
 /// A battle of a chain that was lost before is fought again.

@@ -8,6 +8,7 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
@@ -324,7 +325,7 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
 }
 
 bool BtlWinChk(GameLib& app) {
-    constexpr int kPracticeTurns = 8, kFirstArenaBoss = 310, kLastArenaBoss = 319;
+    constexpr int kPracticeTurns = 8;
     if (app.isBtlKyouseiEnd) return app.battle_kyousei_end_flg = true;
     const int group = get(app, place::monster_group);
     const bool only_chests = app.takara_num >= app.btl_emy_max;
@@ -334,8 +335,8 @@ bool BtlWinChk(GameLib& app) {
         if (over) app.battle_kyousei_end_flg = true;
         return over;
     }
-    const bool boss = group >= kFirstArenaBoss && group <= kLastArenaBoss;
-    return (boss ? app.btl_emy_max < 1 : only_chests) || app.battle_kyousei_end_flg;
+    return (is_precious_lure(group) ? app.btl_emy_max < 1 : only_chests) ||
+           app.battle_kyousei_end_flg;
 }
 
 bool IsRrevivalSkillUseBtl(const GameLib& app) {

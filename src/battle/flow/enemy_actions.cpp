@@ -7,6 +7,7 @@
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_conditions.h"
 #include "battle/flow/enemy_events.h"
@@ -244,8 +245,7 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn) {
 }
 
 bool IsBtlEmyEscapeKinsi(const GameLib& app) {
-    const int group = get(app, place::monster_group);
-    return !app.normalBtlMode || (group >= 310 && group <= 319);
+    return !app.normalBtlMode || is_precious_lure(get(app, place::monster_group));
 }
 
 void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {

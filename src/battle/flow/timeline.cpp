@@ -8,6 +8,7 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
@@ -109,13 +110,11 @@ struct OpeningChances {
     int first_strike, surprised;
 };
 OpeningChances opening_chances(const GameLib& app) {
-    const int group = get(app, place::monster_group);
     const bool rolls = app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_won_at_once(app);
     OpeningChances chances{};
     if (rolls) chances = {8 + soubi_kouka_chk(app, -1, WornEffect::first_strikes), 3};
-    const bool arena_boss = group >= 310 && group <= 319;
     if (!get(app, place::difficulty) || app.big_emy_flg || player_num_get(app) != kCharacters ||
-        arena_boss)
+        is_precious_lure(get(app, place::monster_group)))
         chances.surprised = 0;
     if (app.player_max >= kCharacters &&
         Formation{app.btl_jinkei_type} == Formation::no_encounters && app.normalBtlMode &&

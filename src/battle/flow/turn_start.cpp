@@ -16,6 +16,7 @@
 #include "data/tables/enemy_behaviour.h"
 #include "effects/battle_effects.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "party/worn.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -24,7 +25,7 @@ namespace seirinki {
 namespace {
 
 void fill_break_gauge(GameLib& app, int idx) {
-    constexpr int kFull = 42, kUsual = 2;
+    constexpr int kUsual = 2;
     const bool full = srnd(app) % 100 < soubi_kouka_chk(app, idx, WornEffect::may_fill_gauge);
     const int more = soubi_kouka_chk(app, idx, WornEffect::faster_gauge);
     const int weapon = full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
@@ -32,7 +33,7 @@ void fill_break_gauge(GameLib& app, int idx) {
         BtlItemKoukaMesageSet(app, weapon);
         app.turnInitMsgFlg = true;  // the check of ailments leaves it standing
     }
-    BtlBpAdd(app, idx, full ? kFull : more ? kUsual * more : kUsual);
+    BtlBpAdd(app, idx, full ? kFullGauge : more ? kUsual * more : kUsual);
 }
 
 void begin_turn_of_party(GameLib& app, int idx) {

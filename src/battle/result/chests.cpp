@@ -170,10 +170,8 @@ bool shows_contents(GameLib& app) {
 }
 
 bool contents_are_read(GameLib& app) {
-    constexpr int kFirstArenaBoss = 310, kLastArenaBoss = 319, kLong = 1000, kShort = 90;
-    const int group = get(app, place::monster_group);
-    const bool slow =
-        IsBtlEffectDrawOk(app) || (group >= kFirstArenaBoss && group <= kLastArenaBoss);
+    constexpr int kLong = 1000, kShort = 90;
+    const bool slow = IsBtlEffectDrawOk(app) || is_precious_lure(get(app, place::monster_group));
     if (app.takara_win_anime_time) {
         --app.takara_win_anime_time;
         return false;

@@ -126,24 +126,22 @@ void show_skills(GameLib& app) {
 }
 
 void show_formations(GameLib& app) {
-    constexpr int kAllShown = 1;
     // Taps reach the screen itself.
     if (app.joyTrg & kSelect) {
         Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
     }
-    if (std::exchange(app.SyousaiSel, 0) == kAllShown) to_items(app);
+    if (std::exchange(app.SyousaiSel, 0) == result_answer::all_shown) to_items(app);
 }
 
 void show_items(GameLib& app) {
-    constexpr int kDetails = 1, kClose = 2;
     const int answer = std::exchange(app.SyousaiSel, 0);
     if (app.ResultDropWinMove > 0) {
         --app.ResultDropWinMove;
-    } else if (answer == kDetails || app.selView) {
-        if (answer != kDetails && !asks_back(app)) return;
+    } else if (answer == result_answer::details || app.selView) {
+        if (answer != result_answer::details && !asks_back(app)) return;
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.selView = !app.selView;
-    } else if (answer == kClose || (app.joyTrg & (kSelect | kCancel))) {
+    } else if (answer == result_answer::close || (app.joyTrg & (kSelect | kCancel))) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.selPha = ends;
     }

@@ -19,6 +19,11 @@ enum : int {
 };
 }
 
+/// What its screens tell it (`SyousaiSel`), the formations' and the items'.
+namespace result_answer {
+enum : int { all_shown = 1, another = 2, details = 1, close = 2 };
+}
+
 /// Begins the result. False when there is no screen for it.
 bool begin_result(GameLib& app);
 /// A frame of it; true when the player has seen everything.

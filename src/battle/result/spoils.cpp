@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/result/drops.h"
 #include "common/deeds.h"
@@ -133,7 +134,7 @@ void BtlResultInit(GameLib& app) {
     hen_gold_add(app, app.btl_get_gold);
     hen_gold_add(app, app.btl_get_gold_bonus);
     take_drops(app);
-    const bool lure = app.mayose_btl_flg && get(app, place::chain_group) < 310;
+    const bool lure = app.mayose_btl_flg && get(app, place::chain_group) < kFirstPreciousLure;
     for (int i = 0; i < (lure ? 3 : 1); ++i) count_battle(app);
     DropItemPack(app);
     app.btl_result_flg = true;

@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEnemySlot = 8, kEndEnemySlot = 20;
+constexpr int kEndEnemies = 20;
 constexpr std::int8_t kFree = -1;
 
 enum Kind : int { kOnce, kState, kLeftAlone };
@@ -35,7 +35,7 @@ struct Motion {
     int kind;
 };
 Motion motion_of(int slot, std::string_view name) {
-    const bool enemy = slot >= kFirstEnemySlot && slot < kEndEnemySlot;
+    const bool enemy = slot >= model_place::enemies && slot < kEndEnemies;
     const auto& names = enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
     const auto& kinds = enemy ? GDAT::emy_anime_type_tbl : GDAT::anime_type_tbl;
     const int index = index_of(names, name, 0);
@@ -82,7 +82,7 @@ void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name) {
 }
 
 void play_motion(GameLib& app, int slot, std::string_view name) {
-    const bool enemy = slot >= kFirstEnemySlot && slot < kEndEnemySlot;
+    const bool enemy = slot >= model_place::enemies && slot < kEndEnemies;
     const auto& names = enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
     if (names.contains(name)) return set_motion(app, slot, name, true);
     if (rt::Animator* animator = model_animator(app, slot)) {
@@ -97,7 +97,7 @@ void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion) {
 
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion) {
     if (motion == enemy_motion::damage && shoved(app, app.btl_ply_max + enemy)) return;
-    BtlObjAnimationSet(app, kFirstEnemySlot + enemy, GDAT::emy_anime_name_tbl[motion]);
+    BtlObjAnimationSet(app, model_place::enemies + enemy, GDAT::emy_anime_name_tbl[motion]);
 }
 
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name) {
@@ -132,7 +132,7 @@ void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait) {
 }
 
 void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait) {
-    BtlObjAnimationReq(app, kFirstEnemySlot + enemy, GDAT::emy_anime_name_tbl[motion], wait);
+    BtlObjAnimationReq(app, model_place::enemies + enemy, GDAT::emy_anime_name_tbl[motion], wait);
 }
 
 void BtlObjAnimationReqReset(GameLib& app, int slot) {

@@ -6,6 +6,7 @@
 #include "common/random.h"
 #include "data/tables/battle_stage.h"
 #include "effects/map_air.h"
+#include "field/actors/rides.h"
 #include "field/map/map_file.h"
 #include "field/map/views.h"
 #include "render/colours.h"
@@ -70,8 +71,7 @@ int stage_of(const Table<GroundStage>& stages, std::initializer_list<int> patter
 
 int stage_of_world(const GameLib& app) {
     constexpr int kSea = 3, kLastCell = 299;
-    const int ride = get(app, place::ride_state);
-    if (ride == 1 || ride == 4) return kSea;
+    if (in_ship(app)) return kSea;
     const int x = std::clamp(app.gchr_x[app.plyIdx] / kCell, 0, kLastCell);
     const int y = std::clamp(app.gchr_y[app.plyIdx] / kCell, 0, kLastCell);
     const int built =
@@ -86,7 +86,7 @@ void decorate(GameLib& app, int number, int variant) {
     constexpr int kVariants = 2;
     const bool high = picture_quality(app) == PictureQuality::high;
     if (variant < 0) variant = srnd(app) % kVariants;
-    set_model_material(app, kBackgroundSlot,
+    set_model_material(app, model_place::background,
                        "bg_map/Materials/" + name_of(picture_of(app, number)) +
                            (variant ? "b" : "") + (high ? "" : "_low"));
 }
@@ -140,7 +140,7 @@ Colour light_now(const GameLib& app) {
 }
 
 void take_light(GameLib& app) {
-    rt::Object* background = model_object(app, kBackgroundSlot);
+    rt::Object* background = model_object(app, model_place::background);
     if (!background) return;
     auto* light = background->get<LightOfPlace>();
     if (!light) light = &background->add<LightOfPlace>();
@@ -155,7 +155,7 @@ Colour light_of_place(const rt::Object& background) {
 }
 
 void Btl3DMapLoad(GameLib& app, int number, int variant) {
-    model_data_read(app, kBackgroundSlot, "bg_map/" + name_of(number));
+    model_data_read(app, model_place::background, "bg_map/" + name_of(number));
     app.keep_btl_field = static_cast<std::int16_t>(number);
     decorate(app, number, variant);
     take_light(app);
@@ -163,7 +163,7 @@ void Btl3DMapLoad(GameLib& app, int number, int variant) {
 
 void choose_background(GameLib& app) {
     const int number = BtlMapIdxGet(app);
-    if (number != app.keep_btl_field || !model_object(app, kBackgroundSlot)) {
+    if (number != app.keep_btl_field || !model_object(app, model_place::background)) {
         return Btl3DMapLoad(app, number, -1);
     }
     const bool goes_on = app.btl_retry_flg || app.btl_mayose_next_btl_flg;

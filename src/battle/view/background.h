@@ -11,8 +11,6 @@ struct GameLib;
 
 // What a battle is fought in front of: a model in place 56, by its number.
 
-inline constexpr int kBackgroundSlot = 56;
-
 /// The background for where the party stands, or the one that the story wants.
 int BtlMapIdxGet(const GameLib& app);
 /// That of a map (its number - 1) for the part where the party is.

@@ -35,26 +35,62 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
                  size, size, 0);
 }
 
+struct Rect {
+    int x, y, width, height;
+};
+
+int shared(const Rect& a, const Rect& b) {
+    const int wide = std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
+    const int high = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);
+    return std::max(wide, 0) * std::max(high, 0);
+}
+
+int seen_height(const GameLib& app, int idx) {
+    return static_cast<int>(static_cast<float>(app.btl_chr_height[idx]) * closeness(app));
+}
+
+int middle_of(const GameLib& app, int idx) {
+    return app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
+}
+
+/// How much of a bar would lie on the bodies of other enemies.
+int on_others(const GameLib& app, int idx, const Rect& bar) {
+    int sum = 0;
+    for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
+        if (other == idx || app.btl_chr_alpha[other] <= 0 || app.btl_chr_hp[other] <= 0) continue;
+        const int width = app.btl_chr_width[other], height = seen_height(app, other);
+        sum += shared(bar, {middle_of(app, other) - width / 2, app.btl_chr_down_y[other] - height,
+                            width, height});
+    }
+    return sum;
+}
+
 /// Bar, element and icons over an enemy's head, or below its feet.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
     constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kColumns = 3;
     constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
     constexpr int kBesideCommands = 182;  // whose buttons would cover it
+    constexpr int kElement = 26, kThick = 16;
     const bool column = app.btl_chr_size[idx] == enemy_size::column;
     const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
-    const auto height =
-        static_cast<int>(static_cast<float>(app.btl_chr_height[idx]) * closeness(app));
-    const int top = app.btl_chr_down_y[idx] - height - kAboveHead;
+    const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
     const int beside_head = std::min(top - (at_side ? kHigher : 0), kLowest);
-    // Captions would cover the bar of a tall one; it goes below the feet.
-    const bool tall = top < kHighest && app.btl_chr_height[idx] > kTall;
-    const int y = tall ? std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels) : beside_head;
+    const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels);
     const int width = EmyHpBarWidthGet(app, idx);
-    const int middle = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
-    const int x = std::max(middle - width / 2, kBesideCommands);
+    int x = std::max(middle_of(app, idx) - width / 2, kBesideCommands);
+    const auto covers = [&](int left, int y) {
+        return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
+    };
+    // Captions would cover the bar of a tall one, and on somebody else's body it would be theirs.
+    const bool tall = top < kHighest && app.btl_chr_height[idx] > kTall;
+    const bool below = tall || covers(x, beside_head) > covers(x, below_feet);
+    const int y = below ? below_feet : beside_head;
+    for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
+        if (below && aside >= kBesideCommands && covers(aside, y) < covers(x, y)) x = aside;
+    }
     const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
     draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
-    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - 26, y - 8, 100);
+    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - kElement, y - 8, 100);
     BtlChangeStatusDraw(app, idx, x + width / 2, y - 32);
 }
 

@@ -57,16 +57,16 @@ float BtlAmbientLightControl(GameLib& app) {
 /// all of them, so little of it is left.
 void BtlMapDraw(GameLib& app) {
     constexpr float kMist = 0.3f;
-    rt::Object* background = model_object(app, kBackgroundSlot);
+    rt::Object* background = model_object(app, model_place::background);
     if (!background) return;
     const float light = BtlAmbientLightControl(app);
     thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
     const Colour place = light_of_place(*background);
     g3d_col_set(
-        app, kBackgroundSlot,
+        app, model_place::background,
         {place.r * light / stage.r, place.g * light / stage.g, place.b * light / stage.b, 1});
-    g3d_req(app, kBackgroundSlot);
+    g3d_req(app, model_place::background);
 }
 
 /// Fills the screen on every fourth frame of a flash.
@@ -89,7 +89,7 @@ void FlashEffectDraw(GameLib& app) {
 }  // namespace
 
 void btl_main_draw(GameLib& app) {
-    if (app.gamPha == kPhaseBattleEnd) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+    if (app.gamPha == kPhaseBattleEnd) return fill_screen(app, 0xff000000u);
     if (app.btl_pha == battle_phase::result && app.selView) {  // what was found is read up
         set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                      static_cast<float>(app.sys->screen_ofy));
@@ -111,7 +111,7 @@ void btl_main_draw(GameLib& app) {
     BtlDamageDraw(app);
     FlashEffectDraw(app);
     if (const int white = static_cast<int>(255 * opening_light(app))) {
-        fillRectRGB(app, 0, 0, 1136, 640, static_cast<unsigned>(white) << 24 | 0xffffffu);
+        fill_screen(app, static_cast<unsigned>(white) << 24 | 0xffffffu);
     }
     BtlMenuDraw(app);
     if (transition_runs(app)) efe_draw(app);

@@ -31,7 +31,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEnemySlot = 8, kMemberShadow = 36;
 constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
 constexpr float kUsualScale = 4;  ///< of models in battles
@@ -102,8 +101,10 @@ float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr float kMatch = 1.3f;
     const int image = app.btl_chr_img_no[battler];
     if (has_its_own_body(image) || image == kMirrorImage) return 1;
-    const bool alone =
-        app.btl_chr_max - app.btl_ply_max == 1 && get(app, place::monster_group) >= kFirstOfStory;
+    // They come one after another: the first is there before the rest.
+    const auto enemies =
+        std::ranges::count_if(app.now_monster_group_tbl, [](int member) { return member >= 0; });
+    const bool alone = enemies == 1 && get(app, place::monster_group) >= kFirstOfStory;
     if (alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTall) return kMatch;
     return kSizes[static_cast<std::size_t>(battler) % kSizes.size()];
 }
@@ -148,7 +149,7 @@ void BtlPlyObjLoad(GameLib& app, int position) {
     const int character = GetCharaID(app, position);
     if (character < 0) return;
     const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
-    const int shadow = kMemberShadow + character;
+    const int shadow = model_place::shadows + character;
 
     if (!model_object(app, character)) {
         model_data_read(app, character, party_model(character));
@@ -173,7 +174,7 @@ void BtlPlyObjLoad(GameLib& app, int position) {
 }
 
 void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
-    const int slot = kFirstEnemySlot + enemy;
+    const int slot = model_place::enemies + enemy;
     model_data_read(app, slot, "mon/mon" + two_digits(image));
     rt::Object* model = model_object(app, slot);
     if (!model) return;
@@ -187,7 +188,7 @@ void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
 
 void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     const int enemy = battler - app.btl_ply_max;
-    const int slot = kFirstEnemySlot + enemy;
+    const int slot = model_place::enemies + enemy;
     const int shadow = BtlChrObjIdxGetKage(app, battler);
     const int image = app.btl_chr_img_no[battler];
     ObjKeepDataDestroy(app, shadow);  // of whoever stood here before

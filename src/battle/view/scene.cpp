@@ -31,7 +31,8 @@ namespace {
 struct Places {
     int first, end;
 };
-constexpr Places kResting[] = {{0, 6}, {36, 42}, {kBackgroundSlot, kBackgroundSlot + 1}};
+constexpr Places kResting[] = {
+    {0, 6}, {36, 42}, {model_place::background, model_place::background + 1}};
 constexpr Places kEmptied[] = {{8, 36}, {44, 53}, {57, 69}};
 
 template <class Do>

@@ -21,7 +21,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFixed = 65536, kThreeQuarters = 0xc000;
+constexpr int kThreeQuarters = 0xc000;
 
 constexpr int sign(int value) { return (value > 0) - (value < 0); }
 

@@ -16,8 +16,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFixed = 65536;
-
 bool rests(const GameLib& app, int num) {
     return arrived(app, num) && app.ply_fmov_x[num] == app.gchr_object_x[num] * kFixed &&
            app.ply_fmov_y[num] == app.gchr_object_y[num] * kFixed;

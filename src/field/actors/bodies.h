@@ -59,14 +59,19 @@ enum : std::uint32_t {
 /// `gchr_char_type`: what somebody is to others.
 namespace kind {
 enum : int {
-    party = 0,
+    somebody = 0,  ///< people of the map, and the party
     townsperson = 1,
     floor_thing = 2,
     push_block = 4,
     box = 8,
-    ghost = 14,  ///< in nobody's way
+    in_the_air = 11,  ///< only the airship reaches it
+    ghost = 14,       ///< in nobody's way
 };
 }  // namespace kind
+
+inline constexpr int kFixed = 65536;  ///< parts of a dot, in which the party's own place is counted
+inline constexpr int kHeightUnit = 4096;  ///< the same of heights
+inline constexpr int kWalkSpeed = 12;
 
 /// Things that lie on the ground and can be walked over until their middle is reached.
 constexpr bool lies_flat(int type) { return type == 2 || type == 9 || type == 11 || type == 12; }

@@ -8,6 +8,7 @@
 #include "field/actors/behaviour.h"
 #include "field/actors/hits.h"
 #include "field/actors/making.h"
+#include "render/sprite_tables.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -15,7 +16,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kMaps = 100, kBits = 16, kMapBoxes = 64;
-constexpr int kPlainBox = 53, kFineBox = 49;
 
 /// Which rows and which bits belong to each map. A map's bits begin at a multiple of 8.
 struct Numbering {
@@ -203,7 +203,7 @@ void tbox_chr_make(GameLib& app) {
         CharacterRecord record;
         record.x = cell.x;
         record.y = cell.y;
-        record.image = kPlainBox;
+        record.image = image::plain_box;
         record.facing = 3;
         record.type = kind::box;
         record.movement = movement::stands;
@@ -218,7 +218,7 @@ void tbx_open_set(GameLib& app, int num) {
     const bool known = box >= 0 && box < app.itemNumTbxTblMax && box < kMapBoxes;
     int image = known ? open_picture(app.sys->itemNumTbxTbl[box]) : 0;
     const int now = app.gchr_image_num[num];
-    if (!image && (now == kPlainBox || now == kFineBox)) image = now + 1;
+    if (!image && (now == image::plain_box || now == image::fine_box)) image = now + 1;
     app.gchr_image_num[num] = static_cast<std::int16_t>(image);
     raise(app, num, flag::no_event);
 }

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRouteCell = 30, kFixed = 65536;
+constexpr int kRouteCell = 30;
 
 void clear_looks(GameLib& app) {
     app.gchr_flg.fill(0);

@@ -1,14 +1,13 @@
 #pragma once
 
+#include "state/cell.h"
 #include "state/types.h"
 
 namespace seirinki {
 struct GameLib;
 
 // Eight facings: 0 right, 1 up, 2 left, 3 down, 4 up-right, 5 up-left, 6 down-left, 7 down-right.
-// Keys make a mask of the direction bits in input/keys.h. 60 dots are a cell.
-
-inline constexpr int kCell = 60;
+// Keys make a mask of the direction bits in input/keys.h.
 
 struct Step {
     int x, y;

@@ -29,9 +29,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kShip = 41, kAirship = 42, kFirstUnseen = 43, kFirstThing = 49, kTopThing = 80;
+constexpr int kFirstUnseen = 43, kFirstThing = 49, kTopThing = 80;
 constexpr int kVehicleSheet = 12, kAirshipShadow = 517, kSmallAirshipShadow = 518;
-constexpr int kLowFlight = 37, kDot = 4096, kMirrored = 4, kMiddleOnly = 15, kZoomMargin = 640;
+constexpr int kLowFlight = 37, kMiddleOnly = 15, kZoomMargin = 640;
 
 constexpr bool looks_right(int facing) { return facing == 0 || facing == 4 || facing == 7; }
 
@@ -66,7 +66,7 @@ int set_of(const GameLib& app, int image) {
 /// From a picture's straight sides to its diagonal ones.
 int diagonal_sides(int image, int facing) {
     if (facing < 4) return 0;
-    if (image == kShip || image == kAirship) return 1;
+    if (image == image::ship || image == image::airship) return 1;
     if (image == 11 || image > 15) return 0;
     return image >= 14 ? 16 : 24;
 }
@@ -89,7 +89,7 @@ Figure figure_of(GameLib& app, int num) {
     Figure figure;
     figure.at = on_screen(app, app.gchr_x[num] + app.gchr_ofs_x[num],
                           app.gchr_y[num] + app.gchr_ofs_y[num] - app.gchr_ofy[num]);
-    figure.above_ground = app.gchr_z[num] / kDot;
+    figure.above_ground = app.gchr_z[num] / kHeightUnit;
     figure.at.y -= static_cast<float>(figure.above_ground);
     if (app.gchr_add_pru_cnt[num]) figure.at.x += app.gchr_add_pru[num];
     figure.at.x += static_cast<float>(wince(app, num));
@@ -154,12 +154,12 @@ void draw_vehicle(GameLib& app, int num) {
     figure.image = kVehicleSheet;
     app.trans_mode = looks_right(facing) || flag2_set(app, num, flag2::mirrored) ? kMirrored : 0;
     if (!flies) {
-        figure.pattern = chr_pat_get(app, kShip, facing, count);
+        figure.pattern = chr_pat_get(app, image::ship, facing, count);
         return draw_chr(app, figure);
     }
     figure.pattern = app.air_ship_ofy < kLowFlight ? kAirshipShadow : kSmallAirshipShadow;
     top_draw_chr_req(app, figure);
-    figure.pattern = chr_pat_get(app, kAirship, facing, count);
+    figure.pattern = chr_pat_get(app, image::airship, facing, count);
     figure.at.y -= app.air_ship_ofy;
     top_draw_chr_req(app, figure);
 }
@@ -176,7 +176,7 @@ int facing_shown(GameLib& app, int num) {
 Figure::Shadow shadow_of(const GameLib& app, int num) {
     const int image = app.gchr_image_num[num];
     if (has(app, num, flag::no_shadow) || image < 1) return Figure::Shadow::none;
-    if (image == kAirship) return Figure::Shadow::airship;
+    if (image == image::airship) return Figure::Shadow::airship;
     return image <= 38 || is_further_person(image) ? Figure::Shadow::person : Figure::Shadow::none;
 }
 
@@ -228,7 +228,7 @@ bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground
     constexpr int kUpsideDown = 2;
     constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
     if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 ||
-        picture_quality(app) != PictureQuality::high)
+        app.trans_mode % 2 != 0 || picture_quality(app) != PictureQuality::high)
         return false;
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     const std::int8_t before = mirrored;
@@ -295,8 +295,7 @@ bool cell_in_view(const GameLib& app, int x, int y) {
 
 int picture_set(const GameLib& app, int image) {
     const bool listed = image < std::ssize(app.image_ptn);
-    return listed ? app.image_ptn[image]
-                  : static_cast<std::int16_t>(drawn_as(image).ptn);
+    return listed ? app.image_ptn[image] : static_cast<std::int16_t>(drawn_as(image).ptn);
 }
 
 int chr_pat_get(const GameLib& app, int image, int facing, int count) {
@@ -322,7 +321,10 @@ void draw_chr(GameLib& app, const Figure& figure) {
         CharaShadowDraw(app, figure.image, static_cast<int>(x), ground_y + 2 * figure.above_ground,
                         cut[0], cut[1], width, height - sink, figure.scale.x, figure.scale.y);
     }
-    const float ground = y + static_cast<float>(height - 13 + figure.above_ground);
+    const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the side is on the ground
+    constexpr int kFeet = 13, kSide = 33;
+    const float ground =
+        y + static_cast<float>(height - (lying ? kSide : kFeet) + figure.above_ground);
     if (figure.shadow == Figure::Shadow::airship) {
         Figure shadow = {figure.image, kAirshipShadow, figure.at, figure.opacity};
         draw_chr(app, shadow);

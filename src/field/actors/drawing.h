@@ -34,6 +34,7 @@ struct Figure {
     Colour colour{1, 1, 1, 1};
 };
 void draw_chr(GameLib& app, const Figure& figure);
+inline constexpr int kMirrored = 4;  ///< in `trans_mode`
 
 /// The pattern of a character's picture from a side, at a count of its walk.
 int chr_pat_get(const GameLib& app, int image, int facing, int count);

@@ -11,6 +11,7 @@
 #include "field/actors/field_menu.h"
 #include "field/actors/first_steps.h"
 #include "field/actors/health.h"
+#include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
@@ -243,9 +244,8 @@ Box field_bar_area(const GameLib& app) {
 }
 
 bool IsAirShipWindowDrawChk(const GameLib& app) {
-    constexpr int kAirship = 2;
     if (in_cabin(app)) return true;
-    return get(app, place::map) < 1 && get(app, place::ride_state) == kAirship;
+    return on_world_map(app) && ride_of(app) == Ride::airship;
 }
 
 void FieldBtnDraw(GameLib& app) {

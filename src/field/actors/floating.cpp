@@ -1,5 +1,6 @@
 #include "field/actors/floating.h"
 
+#include "field/actors/bodies.h"
 #include "input/masks.h"
 #include "state/game_system.h"
 
@@ -7,7 +8,6 @@ namespace seirinki {
 namespace {
 
 constexpr float kFrame = 1.0f / 60, kCrest = 1;
-constexpr int kDot = 4096;
 constexpr float kHigh = FieldWork::AmpMaxHighGchrFloating, kLow = FieldWork::AmpMinHighGchrFloating;
 
 }  // namespace
@@ -56,7 +56,7 @@ void UpdateGchrFloating(GameLib& app, int num) {
         phase = Stop;
         height = 0;
     }
-    app.gchr_z[num] = app.sys->m_HeightGchrFloating[num] = static_cast<int>(height * kDot);
+    app.gchr_z[num] = app.sys->m_HeightGchrFloating[num] = static_cast<int>(height * kHeightUnit);
 }
 
 }  // namespace seirinki

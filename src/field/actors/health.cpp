@@ -74,7 +74,7 @@ void draw_harm(GameLib& app) {
     const int passed = kHarmFrames - app.harm_frames;
     if (passed < kFlashFrames) {
         const int strength = kStrength * (kFlashFrames - passed) / kFlashFrames;
-        fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(strength << 24 | kRed));
+        fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kRed));
     }
     const Vec2 at = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int font = setFont(app, kSize);

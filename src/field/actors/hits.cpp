@@ -7,6 +7,7 @@
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/warps.h"
+#include "render/sprite_tables.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -95,8 +96,8 @@ bool reaches_flat_thing(const GameLib& app, int num, int other) {
     if (num > 1) return thing.holds(probe);
     const Dot centre = middle(thing);
     // One boards the parked airship from around it, too.
-    constexpr int kAirship = 42, kReach = 45;
-    const bool ship = app.gchr_image_num[other] == kAirship;
+    constexpr int kReach = 45;
+    const bool ship = app.gchr_image_num[other] == image::airship;
     const int wide = ship ? kReach : thing.w / 2, high = ship ? kReach : thing.h / 2;
     return std::abs(probe.x - centre.x) < wide && std::abs(probe.y - centre.y) < high;
 }

@@ -32,9 +32,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPlainBox = 53, kFineBox = 49, kShip = 41, kAirship = 42;
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
-constexpr int kWalkSpeed = 12;
 constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
 
 /// What a behaviour adds to `gchr_flg` and `gchr_flg2`.
@@ -186,7 +184,7 @@ void begin_vehicle(GameLib& app, int num) {
     face(app, num, world_ride_pos_get(app, vehicle, 2));
     app.gchr_make_muki[num] = app.gchr_muki[num];
     app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
-    if (app.gchr_image_num[num] == kAirship) raise(app, num, flag::frozen);
+    if (app.gchr_image_num[num] == image::airship) raise(app, num, flag::frozen);
 }
 
 void begin_party(GameLib& app, int num) {
@@ -243,9 +241,10 @@ void begin_placeholder(GameLib& app, int num, int purpose) {
 void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     const int image = record.image, way = app.gchr_move_type[num];
     if (num == app.plyIdx) return begin_party(app, num);
-    if ((num == 1 && image == kShip) || (num == 2 && image == kAirship))
+    if ((num == 1 && image == image::ship) || (num == 2 && image == image::airship))
         return begin_vehicle(app, num);
-    if (image == kFineBox || image == kPlainBox) return begin_box(app, num, record.box_place);
+    if (image == image::fine_box || image == image::plain_box)
+        return begin_box(app, num, record.box_place);
     if (app.gchr_char_type[num] == kind::push_block) return block_comes(app, num);
     if (record.type == kPlaceholder) return begin_placeholder(app, num, way);
     if (way == movement::travels) return kotei_flo_req(app, num);
@@ -292,7 +291,7 @@ void set_kind(GameLib& app, int num, const CharacterRecord& record) {
 
 /// Small shifts move the character, larger ones only its picture.
 void shift(GameLib& app, int num, const CharacterRecord& record, Spot& at) {
-    const bool box = record.image == kPlainBox;
+    const bool box = record.image == image::plain_box;
     app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_para1[num] = box ? record.special : 0;
     if (box) return;
@@ -361,7 +360,7 @@ CharacterRecord read_character(const GameLib& app, int at) {
 
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     if (num < 0 || num >= kFieldCharacters) return true;
-    const bool player = num == app.plyIdx, box = record.image == kPlainBox;
+    const bool player = num == app.plyIdx, box = record.image == image::plain_box;
     if (record.movement == kMapPicture) return make_map_picture(app, num, record);
 
     // Somebody else takes this number now: they don't go on the round of who had it before.

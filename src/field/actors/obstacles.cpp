@@ -156,7 +156,7 @@ class StepTest {
     /// Who walks into a wall may still touch somebody with the other corner.
     int behind_wall(int rank) {
         const bool first = count == 1 && !diagonal();
-        if (!first || (rank & kSomebody) || app.gchr_char_type[num] != kind::party) return rank;
+        if (!first || (rank & kSomebody) || app.gchr_char_type[num] != kind::somebody) return rank;
         const Dot other = to.corner(GDAT::move_point_tbl[facing][1]);
         if (chr_hit_chk_sub(app, num, other, {.own_level = below_crossing()}) > 0) return kSomebody;
         return held_by_warp(app, num, other.x, other.y) ? rank | kSomebody : rank;

@@ -16,13 +16,13 @@
 #include "field/map/views.h"
 #include "party/roster.h"
 #include "platform/sound.h"
+#include "render/sprite_tables.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kFirstHero = 2;  ///< looks of the party on the map, in the order of its members
 constexpr int kNobody = -1;
 
 Place apart() { return place::player_action_status[1]; }
@@ -35,13 +35,13 @@ int partner(const GameLib& app) {
 }
 
 void look_like(GameLib& app, int num, int member) {
-    app.gchr_image_num[num] = static_cast<std::int16_t>(kFirstHero + member);
+    app.gchr_image_num[num] = static_cast<std::int16_t>(image::first_hero + member);
 }
 
 /// Whoever leads can't wait as well: then another one does.
 void look_like_another(GameLib& app, int num) {
     const int leader = get(app, place::leader);
-    if (app.gchr_image_num[num] != kFirstHero + leader) return;
+    if (app.gchr_image_num[num] != image::first_hero + leader) return;
     for (int i = 0; i < place::line_up.count; ++i) {
         const int member = GetCharaID(app, i);
         if (member >= 0 && member != leader) return look_like(app, num, member);
@@ -74,7 +74,8 @@ void note_who_waits(GameLib& app, int member, Dot at) {
 void wait_here(GameLib& app, int num) {
     lower(app, num, flag::hidden);
     sp_chr_keep(app, num);
-    note_who_waits(app, app.gchr_image_num[num] - kFirstHero, {app.gchr_x[num], app.gchr_y[num]});
+    note_who_waits(app, app.gchr_image_num[num] - image::first_hero,
+                   {app.gchr_x[num], app.gchr_y[num]});
 }
 
 /// Where a scene has split the view, each half follows one of the two.
@@ -165,7 +166,7 @@ void ply_main_chg(GameLib& app) {
     const int leader = app.plyIdx, other = partner(app);
     if (other == kNobody || !get(app, apart())) return;
     if (waits_elsewhere(app)) return go_to_other_map(app);
-    const int member = app.gchr_image_num[other] - kFirstHero;
+    const int member = app.gchr_image_num[other] - image::first_hero;
     look_like(app, other, get(app, place::leader));
     lead_with(app, member);
 

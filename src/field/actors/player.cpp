@@ -154,11 +154,10 @@ bool arrive(GameLib& app) {
     int other = known >= 0 ? known
                            : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
                                       app.gchr_move_muki[num], TalkTo::things);
-    constexpr int kInTheAir = 11;
     const bool lands = in_airship(app) && other == app.worp_chr_idx && isAirShipWorpType(app);
     if (lands) app.sys->hitAirShipWorp2Char = true;
     if (other > 0 && !lands) {
-        const bool above = app.gchr_char_type[other] == kInTheAir;
+        const bool above = app.gchr_char_type[other] == kind::in_the_air;
         if (above != in_airship(app) || app.gchr_move_type[other] == movement::plate) other = -1;
     }
     if (touch(app, other)) return true;

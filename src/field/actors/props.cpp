@@ -98,7 +98,6 @@ void fly(GameLib& app, Thrown& thing) {
     figure.at = on_screen(app, static_cast<int>(at.x), static_cast<int>(at.y));
     constexpr int kLeft = 2, kCounts = 40;
     figure = thing_at(app, figure, thing.image, kLeft, 2 * thing.frame % kCounts);
-    constexpr int kMirrored = 4;
     const bool to_the_right = thing.to_x > thing.from_x;
     app.trans_mode = drawn_as(thing.image).has_sides && to_the_right ? kMirrored : 0;
     draw_chr(app, figure);

@@ -13,6 +13,9 @@ inline bool on_foot(const GameLib& app) { return ride_of(app) == Ride::none; }
 inline bool in_airship(const GameLib& app) {
     return ride_of(app) == Ride::airship || ride_of(app) == Ride::airship_high;
 }
+inline bool in_ship(const GameLib& app) {
+    return ride_of(app) == Ride::ship || ride_of(app) == Ride::moored_ship;
+}
 inline bool on_world_map(const GameLib& app) { return get(app, place::map) < 1; }
 
 }  // namespace seirinki

@@ -24,6 +24,7 @@
 #include "field/actors/warps.h"
 #include "party/counters.h"
 #include "party/roster.h"
+#include "render/sprite_tables.h"
 #include "script/image.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -33,10 +34,9 @@ namespace {
 
 /// A member of the party isn't also somewhere on the map, unless the script wants to show them.
 bool travels_along(const GameLib& app, int at) {
-    constexpr int kFirstHero = 2;
     if (at == 0) return false;
     const CharacterRecord record = read_character(app, at);
-    const int character = record.image - kFirstHero;
+    const int character = record.image - image::first_hero;
     return !record.stands_apart && character >= 0 && character < place::line_up.count &&
            hen_narabi_idx_get(app, character, -1) >= 0;
 }

@@ -342,7 +342,6 @@ void take_step(GameLib& app, MoveSlot& slot, int num) {
 }
 
 void clearEffectMoveChar(GameLib& app, int num) {
-    constexpr int kWalkSpeed = 12;
     app.gchr_alpha[num] = 100;
     app.gchr_spd[num] = kWalkSpeed;
     for (auto* height : {&app.gchr_bef_z, &app.gchr_z, &app.gchr_object_z, &app.gchr_old_z,

@@ -28,7 +28,7 @@ bool may_slide(GameLib& app, int num, int facing) {
         if (facing < 4) return false;
     }
     const bool follows_route = get(app, place::option_move_mode) == 0 && app.ply_next_pos_x != -1;
-    return !follows_route && app.gchr_char_type[num] == kind::party &&
+    return !follows_route && app.gchr_char_type[num] == kind::somebody &&
            !has(app, num, flag::knocked_back | flag::through_land) && app.worpWalkOld <= 0;
 }
 

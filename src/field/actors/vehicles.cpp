@@ -20,6 +20,7 @@
 #include "field/map/views.h"
 #include "party/story.h"
 #include "platform/sound.h"
+#include "render/sprite_tables.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -27,7 +28,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kCruisingHeight = 96, kRises = 6, kSinks = -6;
-constexpr int kShip = 1, kAirship = 2, kShipImage = 41, kAirshipImage = 42, kInTheAir = 11;
+constexpr int kShip = 1, kAirship = 2;
 /// Events of the common script.
 enum : int { kGoesAshore = 27, kBoardsAirship = 28, kHasLanded = 29, kBoardsThird = 40 };
 
@@ -68,8 +69,8 @@ bool too_steep(const GameLib& app, int mx, int my) {
 }
 
 bool in_the_way(const GameLib& app, int num) {
-    return num >= 0 && num < kFieldCharacters && app.gchr_char_type[num] != kInTheAir &&
-           app.gchr_image_num[num] != kAirshipImage;
+    return num >= 0 && num < kFieldCharacters && app.gchr_char_type[num] != kind::in_the_air &&
+           app.gchr_image_num[num] != image::airship;
 }
 
 /// Stands where the party leaves it.

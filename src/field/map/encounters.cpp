@@ -9,6 +9,7 @@
 #include "data/tables/encounters.h"
 #include "data/texts/quests.h"
 #include "field/actors/hits.h"
+#include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
 #include "party/counters.h"
@@ -25,15 +26,7 @@ constexpr int kSeaArea = 51;
 constexpr int kStep = 8;  ///< taken off both countdowns for a frame of walking
 constexpr int kEncounterSound = 33;
 
-bool on_world(const GameLib& app) { return get(app, place::map) <= 0; }
-bool at_sea(const GameLib& app) {
-    const int ride = get(app, place::ride_state);
-    return on_world(app) && (ride == 1 || ride == 4);
-}
-bool in_air(const GameLib& app) {
-    const int ride = get(app, place::ride_state);
-    return ride == 2 || ride == 3;
-}
+bool at_sea(const GameLib& app) { return on_world_map(app) && in_ship(app); }
 
 /// The grid's value where the party stands.
 int area_underfoot(const GameLib& app) {
@@ -91,7 +84,7 @@ Pace pace_of(const GameLib& app, int area) {
 
 bool quiet(GameLib& app, const Pace& pace) {
     return get(app, place::encounters_off) || pace.none || IsKyozetuShoesOn(app) ||
-           app.scr_msg_wait != 0 || app.chr_mov_flg || !app.map_emy_flg || in_air(app);
+           app.scr_msg_wait != 0 || app.chr_mov_flg || !app.map_emy_flg || in_airship(app);
 }
 
 /// The way since the last frame. Walking is one step a frame; only a leap is more.
@@ -196,8 +189,8 @@ bool meets_enemies(GameLib& app, int& steps) {
 }
 
 void HosuuCountAdd(GameLib& app) {
-    const int ride = get(app, place::ride_state);
-    const int needed = ride == 1 || ride == 2 ? 1 : 10;
+    const Ride ride = ride_of(app);
+    const int needed = ride == Ride::ship || ride == Ride::airship ? 1 : 10;
     add(app, place::step_count_part, 1);
     if (get(app, place::step_count_part) < needed) return;
     Update_Counter(app, place::steps_walked, 1);
@@ -272,7 +265,7 @@ void encounter_init(GameLib& app) {
                                    ? GDAT::sea_encount_hosuu_tbl[0]
                                    : GDAT::encount_hosuu_tbl[std::max(0, get(app, place::map))];
     const int percent = longer_way(app);
-    const int luck = (at_sea(app) ? 21 : on_world(app) ? 15 : 19) * percent / 100;
+    const int luck = (at_sea(app) ? 21 : on_world_map(app) ? 15 : 19) * percent / 100;
     const int least = row.lower * percent / 100;
     const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % luck);
     const int point = least + srnd(app) % std::max(1, cells - least);

@@ -37,7 +37,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLowerSheet = 50, kUpperSheet = 51;
 constexpr int kHalf = kCell / 2;
 constexpr int kNoTile = -1, kEmptyBase = 0xffff;
 constexpr int kTapMark = 133, kNoMark = 9999;
@@ -396,7 +395,7 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     app.top_draw_cnt = 0;
     const int views = get(app, place::split_view) ? 2 : 1;
     const bool hidden = get(app, place::screen_fill) != 0 || app.menuBackDrawFlg;
-    if (hidden) fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    if (hidden) fill_screen(app, 0xff000000);
     for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
     req_flush(app, false, 0);
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "field/actors/land.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -13,8 +14,10 @@ constexpr int kVariant = 34;
 constexpr int kVariantBit = 0x4000, kRankedBit = 0x8000;
 
 /// The order of the kinds of land.
-constexpr int kOrder[] = {23, 0,  2,  21, 3,  4,  5,  6,  7,  1,  20, 22, 8,  9, 10,
-                          11, 12, 13, 14, 15, 16, 17, 18, 19, 24, 25, 26, 27, 33};
+constexpr int kOrder[] = {kStairs,  kGround,   2,     kWater,     kSea,       4,  kCounter, 6,
+                          kMark,    kPassable, kWall, kShipBound, kHedge,     9,  10,       kHedges,
+                          kCorner,  13,        14,    kCorners,   kBlock,     17, 18,       kBlocks,
+                          kNoCover, 25,        26,    27,         kSeeThrough};
 
 void rank_land(GameLib& app, int land, int& rank) {
     auto& last = app.atrWlk;
@@ -22,18 +25,20 @@ void rank_land(GameLib& app, int land, int& rank) {
     app.atrWlkSta[land] = static_cast<int16_t>(first);
     for (int16_t& tile : app.chgWlk) {
         if (tile != land && tile != land + kVariant) continue;
-        if (land == 20 && rank > 0 && last[1] == 0) last[1] = static_cast<int16_t>(rank);
+        if (land == kWall && rank > 0 && last[kPassable] == 0)
+            last[kPassable] = static_cast<int16_t>(rank);
         const int variant = tile == land ? 0 : kVariantBit;
         tile = static_cast<int16_t>(rank++ | kRankedBit | variant);
     }
-    if (land == 0) ++rank;  // one rank stays free behind open ground
+    if (land == kGround) ++rank;  // one rank stays free behind open ground
     const int count = rank - first;
     if (count == 0) {
-        if (land == 22) last[22] = static_cast<int16_t>(rank);
+        if (land == kShipBound) last[kShipBound] = static_cast<int16_t>(rank);
         return;
     }
-    if (land == 23) app.atrWlkStiStart = static_cast<int16_t>(first);
-    const bool beyond = land == 0 || land == 23;  // their bound is the rank behind the last
+    if (land == kStairs) app.atrWlkStiStart = static_cast<int16_t>(first);
+    const bool beyond =
+        land == kGround || land == kStairs;  // their bound is the rank behind the last
     last[land] = static_cast<int16_t>(beyond ? rank : rank - 1);
     app.atrWlkCnt[land] = static_cast<int16_t>(count);
 }
@@ -50,27 +55,27 @@ void bound_missing_lands(GameLib& app) {
     auto& last = app.atrWlk;
     auto& count = app.atrWlkCnt;
     constexpr int16_t kNever = kTiles - 1;
-    if (last[21] == 0) last[21] = static_cast<int16_t>(last[3] - count[3]);
-    if (last[21] <= 0) last[21] = first_set({last[7], kNever});
-    if (last[20] == 0) last[20] = first_set({last[7], last[21]});
-    if (last[1] == 0) last[1] = last[20] == kNever ? last[0] : last[20];
-    if (count[3] > 0 && count[1] == 0) {
-        if (last[3] < last[1]) last[1] = last[0];
-        if (count[21] == 0 && last[0] < last[21]) last[21] = last[0];
+    if (last[kWater] == 0) last[kWater] = static_cast<int16_t>(last[kSea] - count[kSea]);
+    if (last[kWater] <= 0) last[kWater] = first_set({last[kMark], kNever});
+    if (last[kWall] == 0) last[kWall] = first_set({last[kMark], last[kWater]});
+    if (last[kPassable] == 0) last[kPassable] = last[kWall] == kNever ? last[kGround] : last[kWall];
+    if (count[kSea] > 0 && count[kPassable] == 0) {
+        if (last[kSea] < last[kPassable]) last[kPassable] = last[kGround];
+        if (count[kWater] == 0 && last[kGround] < last[kWater]) last[kWater] = last[kGround];
     }
-    if (last[2] == 0) last[2] = last[1];
+    if (last[2] == 0) last[2] = last[kPassable];
 }
 
 void bound_missing_walls(GameLib& app) {
     auto& last = app.atrWlk;
-    if (last[15] < last[12]) {
-        const int16_t highest = std::max({last[12], last[13], last[14], last[15]});
-        for (int land = 12; land <= 15; ++land) {
+    if (last[kCorners] < last[kCorner]) {
+        const int16_t highest = std::max({last[kCorner], last[13], last[14], last[kCorners]});
+        for (int land = kCorner; land <= kCorners; ++land) {
             if (last[land] == 0) last[land] = highest;
         }
     }
-    int16_t before = static_cast<int16_t>(last[22] + 1);
-    for (int land = 8; land <= 19; ++land) {
+    int16_t before = static_cast<int16_t>(last[kShipBound] + 1);
+    for (int land = kHedge; land <= kBlocks; ++land) {
         if (last[land] == 0) last[land] = before;
         before = last[land];
     }
@@ -97,9 +102,9 @@ void rank_tiles(GameLib& app, std::span<const std::int8_t> lands) {
         if (tile < -1) tile = static_cast<int16_t>(tile & ~kRankedBit);
     }
     bound_missing_walls(app);
-    app.atrCnt_hedge_hit = count_of(app, 8, 12);
-    app.atrCnt_L_hit = count_of(app, 12, 16);
-    app.atrCnt_blk_hit = count_of(app, 16, 20);
+    app.atrCnt_hedge_hit = count_of(app, kHedge, kCorner);
+    app.atrCnt_L_hit = count_of(app, kCorner, kBlock);
+    app.atrCnt_blk_hit = count_of(app, kBlock, kWall);
 }
 
 }  // namespace seirinki

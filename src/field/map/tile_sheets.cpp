@@ -17,7 +17,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLowerSheet = 50;
 constexpr int kColumns = 34, kTile = 30;
 
 using Parts = std::vector<Array<int16_t, 4>>;

@@ -7,7 +7,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Loads one of a map's two sheets of tiles, 50 or 51. It only keeps what the map shows, for a sheet
+inline constexpr int kLowerSheet = 50, kUpperSheet = 51;
+
+/// Loads one of a map's two sheets of tiles. It only keeps what the map shows, for a sheet
 /// has the tiles of all places of its kind. The map's layers have to be there by then.
 void load_tile_sheet(GameLib& app, int image, const std::string& name);
 

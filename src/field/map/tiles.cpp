@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLowerSheet = 50, kUpperSheet = 51, kMiniMap = 60;
+constexpr int kMiniMap = 60;
 constexpr int kLandsHead = 140;  ///< bytes before the lands that nobody reads
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 

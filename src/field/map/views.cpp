@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "field/actors/character_table.h"
+#include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_file.h"
@@ -151,7 +152,7 @@ void glide_to_target(GameLib& app) {
         return;
     }
     constexpr int kRunning = 0x400;
-    const bool fast = get(app, place::ride_state) != 0 || get(app, place::double_walk_speed) ||
+    const bool fast = !on_foot(app) || get(app, place::double_walk_speed) ||
                       (app.gchr_flg[app.plyIdx] & kRunning);
     int step = kCell / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
     if (get(app, place::view_held) || app.move_chr_cnt > 0 || IsViewMove(app))
@@ -258,8 +259,7 @@ bool end_zoom(GameLib& app, int time) {
 }
 
 void CelMoveCntSet(GameLib& app) {
-    const int vehicle = get(app, place::ride_state);
-    const bool flying = (vehicle & 0xfe) == 2;
+    const bool flying = in_airship(app);
     const bool world = get(app, place::map) == 0 && !get(app, place::world_steps_as_on_maps);
     const bool dashes = IsDashShoesOn(app);
     gameSystem& sys = *app.sys;

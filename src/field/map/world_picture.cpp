@@ -3,14 +3,16 @@
 #include <ranges>
 
 #include "data/engine/world.h"
+#include "field/actors/rides.h"
 #include "render/patterns.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kPicture = 60, kCell = 60;
+constexpr int kPicture = 60;
 constexpr int kPartyMark = 126, kShipMark = 260, kAirshipMark = 261;
 
 /// Where and how the picture is drawn.
@@ -88,9 +90,8 @@ void menu_world_map_draw(GameLib& app, int x, int y, int size, int alpha) {
     draw_picture(world);
     draw_places(world);
     world.mark_if_set(kPartyMark, place::map_marker_x, place::map_marker_y);
-    const int ride = get(app, place::ride_state);
-    if (ride != 1 && ride != 4) draw_vehicle(world, 1, kShipMark);
-    if (ride != 2 && ride != 3) draw_vehicle(world, 2, kAirshipMark);
+    if (!in_ship(app)) draw_vehicle(world, 1, kShipMark);
+    if (!in_airship(app)) draw_vehicle(world, 2, kAirshipMark);
     draw_goals(world);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "party/roster.h"
+#include "party/skills.h"
 #include "party/stats.h"
 #include "party/worn.h"
 #include "state/battler_marks.h"
@@ -11,8 +12,6 @@
 
 namespace seirinki::XdGUI {
 namespace {
-
-constexpr int kMaxSP = 14;
 
 void read_battle_points(const GameLib& app, CharInfo& info) {
     constexpr int kAbsent = -1;
@@ -24,7 +23,7 @@ void read_battle_points(const GameLib& app, CharInfo& info) {
     info.SP = app.btl_chr_bp_gauge_write[slot];
     info.MaxHP = app.btl_chr_hp_max[slot];
     info.MaxMP = app.btl_chr_sp_max[slot];
-    info.MaxSP = kMaxSP;
+    info.MaxSP = kBreakBar;
 }
 
 void read_points(const GameLib& app, CharInfo& info) {
@@ -33,7 +32,7 @@ void read_points(const GameLib& app, CharInfo& info) {
     info.SP = get(app, place::break_gauge[info.ChrNo]);
     info.MaxHP = chr_para_get(app, info.ChrNo, StatValue::max_hp);
     info.MaxMP = chr_para_get(app, info.ChrNo, StatValue::max_ep);
-    info.MaxSP = kMaxSP;
+    info.MaxSP = kBreakBar;
 }
 
 }  // namespace

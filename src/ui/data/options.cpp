@@ -70,7 +70,7 @@ void try_effect_volume(GameLib& app) {
 
 /// Lights follow at once; models are made anew for the next battle.
 void follow_quality(GameLib& app, int quality) {
-    constexpr int kParty = 6, kShadows = 36, kBattleground = 56;
+    constexpr int kParty = 6;
     CHK_GSYS::setQuality(app, quality);
     app.qualityLevelSetFlg = true;  // the next map takes the size of the picture over
     ImageEffectRset(app);
@@ -79,9 +79,9 @@ void follow_quality(GameLib& app, int quality) {
     if (fog && !app.title_jump) fog->FadeOut(0);
     for (int character = 0; character < kParty; ++character) {
         deleteSceneObjectRec(app, character);
-        deleteSceneObjectRec(app, kShadows + character);
+        deleteSceneObjectRec(app, model_place::shadows + character);
     }
-    deleteSceneObjectRec(app, kBattleground);
+    deleteSceneObjectRec(app, model_place::background);
 }
 
 void follow(GameLib& app, int option, int value) {

@@ -5,6 +5,7 @@
 #include "features/quests.h"
 #include "field/map/map_names.h"
 #include "party/names.h"
+#include "party/skills.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
 
@@ -22,8 +23,6 @@ class Entries {
   private:
     const std::array<std::int16_t, 136>& row_;
 };
-
-constexpr int kMaxSP = 14;
 
 void tell_quest(const GameLib& app, int number, SaveLoadDat& slot) {
     if (slot.quest_no < 0) return;
@@ -88,7 +87,7 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
                          .MP = entries[ep + i],
                          .MaxMP = entries[max_ep + i],
                          .SP = entries[break_gauge + i],
-                         .MaxSP = kMaxSP});
+                         .MaxSP = kBreakBar});
     }
     return party;
 }

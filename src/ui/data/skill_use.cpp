@@ -34,9 +34,8 @@ Place purse_of(int skill, CharacterNo character) {
     return IsBreakSkill(skill) ? place::break_gauge[character] : place::ep[character];
 }
 int price_of(GameLib& app, int skill, CharacterNo character) {
-    constexpr int kBar = 14;
     const int price = skill_price(app, slot_of(app, character), skill);
-    return IsBreakSkill(skill) ? kBar * price : price;
+    return IsBreakSkill(skill) ? kBreakBar * price : price;
 }
 
 /// True when there was something to heal.

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "battle/result/result_steps.h"
 #include "party/formations.h"
 #include "state/game_lib.h"
 #include "ui/data/battle_info.h"
@@ -27,11 +28,10 @@ void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
 }
 
 void Btl07_Result_Jinkei_View::SetData(bool isInit) {
-    constexpr int kAllShown = 1, kAnother = 2;
     if (!isInit) Bridge::Sound::PlaySe(app, ESound::OK);
     const auto learned = Bridge::Battle::ResultJinkeiData(app);
-    app.SyousaiSel = next_ < learned.size() ? kAnother : kAllShown;
-    if (app.SyousaiSel == kAllShown) return;
+    app.SyousaiSel = next_ < learned.size() ? result_answer::another : result_answer::all_shown;
+    if (app.SyousaiSel == result_answer::all_shown) return;
 
     const auto [character, formation] = learned[next_++];
     on_.SetText(next_ < learned.size() || app.get_item_cnt > 0 ? "次へ" : "マップ");

@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 
+#include "battle/result/result_steps.h"
 #include "common/easing.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
@@ -22,9 +23,6 @@
 
 namespace seirinki::XdGUI {
 namespace {
-
-/// What the screen tells the battle, in `SyousaiSel`.
-constexpr int kDetails = 1, kClose = 2;
 
 /// Weapons and armour with their level; for one that found no place in the bag, why it isn't there.
 std::string name_of(const GameLib& app, const HaveItem& item) {
@@ -90,7 +88,7 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
 
 void Btl07_Result01_View::close() {
     if (app.battle_end_flg) {
-        app.SyousaiSel = kClose;
+        app.SyousaiSel = result_answer::close;
     } else {
         Bridge::go_back(app);
     }
@@ -98,7 +96,7 @@ void Btl07_Result01_View::close() {
 
 void Btl07_Result01_View::OnClickButtonShousai() {
     if (app.battle_end_flg) {
-        app.SyousaiSel = kDetails;
+        app.SyousaiSel = result_answer::details;
     } else {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::reward_details);
