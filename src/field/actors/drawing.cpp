@@ -228,7 +228,7 @@ bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground
     constexpr int kUpsideDown = 2;
     constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
     if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 ||
-        picture_quality(app) != PictureQuality::high)
+        app.trans_mode % 2 != 0 || picture_quality(app) != PictureQuality::high)
         return false;
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     const std::int8_t before = mirrored;
@@ -260,16 +260,13 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
 void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCell;
     const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
-    app.escapePosChgTblIdx = -1;
-    int row = 0;
-    for (const auto& cells : SYSDAT::map_escape_chg_ex_tbl.rows) {
-        const int* at = cells.begin();
-        if (at[0] == here && mx >= at[1] && my >= at[2] && mx <= at[3] && my <= at[4]) {
-            app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
-            return;
-        }
-        ++row;
-    }
+    const auto& parts = SYSDAT::map_escape_chg_ex_tbl;
+    const auto* part = std::ranges::find_if(parts, [&](const SYSDAT::PartExit& p) {
+        return p.place == here && mx >= p.first.x && my >= p.first.y && mx <= p.last.x &&
+               my <= p.last.y;
+    });
+    const auto row = part == parts.end() ? -1 : part - parts.begin();
+    app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
 }
 
 /// Things on the ground go first; they never hide anybody.
@@ -321,7 +318,10 @@ void draw_chr(GameLib& app, const Figure& figure) {
         CharaShadowDraw(app, figure.image, static_cast<int>(x), ground_y + 2 * figure.above_ground,
                         cut[0], cut[1], width, height - sink, figure.scale.x, figure.scale.y);
     }
-    const float ground = y + static_cast<float>(height - 13 + figure.above_ground);
+    const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the side is on the ground
+    constexpr int kFeet = 13, kSide = 33;
+    const float ground =
+        y + static_cast<float>(height - (lying ? kSide : kFeet) + figure.above_ground);
     if (figure.shadow == Figure::Shadow::airship) {
         Figure shadow = {figure.image, kAirshipShadow, figure.at, figure.opacity};
         draw_chr(app, shadow);
