@@ -15,6 +15,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
 #include "field/map/encounters.h"
+#include "field/map/ground.h"
 #include "input/keys.h"
 #include "party/elements.h"
 #include "party/equip.h"
@@ -138,8 +139,11 @@ void PlayTravelling::roam(const std::function<bool()>& enough) {
         const auto at = [&](int far) {
             return Dot{ground.x + far * way.x, ground.y + far * way.y};
         };
+        const auto carries = [&](Dot to) {  // away, for ever
+            return belt_at(app_, {to.x * kCell + kCell / 2, to.y * kCell + kCell / 2}) >= 0;
+        };
         int far = kNear;
-        while (far > 0 && area(at(far)) != area(ground)) --far;
+        while (far > 0 && (area(at(far)) != area(ground) || carries(at(far)))) --far;
         const Dot to = at(far);
         Way round{.goal = {to.x * kCell, to.y * kCell}, .map = map};
         walk(round);

@@ -111,7 +111,7 @@ void PlayWalking::tap_map(Dot cell) {
 }
 
 bool PlayWalking::walk_by_tap(Way& way) {
-    constexpr int kRests = 30, kPatience = 6, kLongestBeat = 600;
+    constexpr int kRests = 30, kPatience = 6, kLongestBeat = 600, kMostTaps = 200;
     const Dot from = place_of(app_, app_.plyIdx);
     if (!free() || from == way.goal || way.stuck > kPatience) return false;
     const std::optional<Dot> at = dot_to_tap(app_, way);
@@ -119,6 +119,7 @@ bool PlayWalking::walk_by_tap(Way& way) {
     const bool walks = way.target <= 0 || between(from, way.goal) > 2 * kCell;
     for (int wait = 0; walks && wait < kLongestBeat && free() && must_stand_still(app_); ++wait)
         frame();
+    if (++way.frames > kMostTaps) fail("the way there never ends; the party is at " + cell());
     tap_map(*at);
     const auto goes_on = [&] {
         return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;

@@ -227,7 +227,7 @@ bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground
     constexpr int kUpsideDown = 2;
     constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
     if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 ||
-        picture_quality(app) != PictureQuality::high)
+        app.trans_mode % 2 != 0 || picture_quality(app) != PictureQuality::high)
         return false;
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     const std::int8_t before = mirrored;
@@ -317,7 +317,10 @@ void draw_chr(GameLib& app, const Figure& figure) {
         CharaShadowDraw(app, figure.image, static_cast<int>(x), ground_y + 2 * figure.above_ground,
                         cut[0], cut[1], width, height - sink, figure.scale.x, figure.scale.y);
     }
-    const float ground = y + static_cast<float>(height - 13 + figure.above_ground);
+    const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the side is on the ground
+    constexpr int kFeet = 13, kSide = 33;
+    const float ground =
+        y + static_cast<float>(height - (lying ? kSide : kFeet) + figure.above_ground);
     if (figure.shadow == Figure::Shadow::airship) {
         Figure shadow = {figure.image, kAirshipShadow, figure.at, figure.opacity};
         draw_chr(app, shadow);
