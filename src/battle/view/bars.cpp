@@ -6,6 +6,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/view/battler_icons.h"
+#include "battle/view/damage_numbers.h"
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
 #include "effects/battle_view.h"
@@ -65,12 +66,35 @@ int on_others(const GameLib& app, int idx, const Rect& bar) {
     return sum;
 }
 
-/// Bar, element and icons over an enemy's head, or below its feet.
+constexpr int kElement = 26;  ///< dots between an element and its bar
+
+/// Bar, element and icons of an enemy.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
+    const auto [x, y, below] = bar_place(app, idx);
+    const int width = EmyHpBarWidthGet(app, idx);
+    const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
+    draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
+    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - kElement, y - 8, 100);
+    if (!below && shows_word(app, idx)) return;  // which has the icons' place
+    BtlChangeStatusDraw(app, idx, x + width / 2, y - 32);
+}
+
+void BtlShoukanStatusDraw(GameLib& app, int idx) {
+    constexpr int kLowest = 499, kWidth = 56;
+    const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
+    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowest);
+    draw_element(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
+    draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
+    BtlChangeStatusDraw(app, idx, x - 14, y + 6);
+}
+
+}  // namespace
+
+BarPlace bar_place(const GameLib& app, int idx) {
     constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kColumns = 3;
     constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
     constexpr int kBesideCommands = 182;  // whose buttons would cover it
-    constexpr int kElement = 26, kThick = 16;
+    constexpr int kThick = 16;
     const bool column = app.btl_chr_size[idx] == enemy_size::column;
     const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
     const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
@@ -88,22 +112,8 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
         if (below && aside >= kBesideCommands && covers(aside, y) < covers(x, y)) x = aside;
     }
-    const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
-    draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
-    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - kElement, y - 8, 100);
-    BtlChangeStatusDraw(app, idx, x + width / 2, y - 32);
+    return {x, y, below};
 }
-
-void BtlShoukanStatusDraw(GameLib& app, int idx) {
-    constexpr int kLowest = 499, kWidth = 56;
-    const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
-    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowest);
-    draw_element(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
-    draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
-    BtlChangeStatusDraw(app, idx, x - 14, y + 6);
-}
-
-}  // namespace
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
     if (app.btl_pha == battle_phase::line_up || party_chooses(app)) return true;
