@@ -1,6 +1,7 @@
 #include "battle/view/bars.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -10,6 +11,7 @@
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
 #include "effects/battle_view.h"
+#include "effects/fighters.h"
 #include "render/patterns.h"
 #include "render/windows.h"
 #include "state/battler_marks.h"
@@ -50,7 +52,7 @@ int seen_height(const GameLib& app, int idx) {
     return static_cast<int>(static_cast<float>(app.btl_chr_height[idx]) * closeness(app));
 }
 
-int middle_of(const GameLib& app, int idx) {
+int column_of(const GameLib& app, int idx) {
     return app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
 }
 
@@ -60,10 +62,17 @@ int on_others(const GameLib& app, int idx, const Rect& bar) {
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (other == idx || app.btl_chr_alpha[other] <= 0 || app.btl_chr_hp[other] <= 0) continue;
         const int width = app.btl_chr_width[other], height = seen_height(app, other);
-        sum += shared(bar, {middle_of(app, other) - width / 2, app.btl_chr_down_y[other] - height,
+        sum += shared(bar, {column_of(app, other) - width / 2, app.btl_chr_down_y[other] - height,
                             width, height});
     }
     return sum;
+}
+
+/// Somebody who has gone to strike leaves its bar behind.
+bool is_away(const GameLib& app, int idx) {
+    constexpr float kStep = 0.4f;
+    const auto now = feet_of(app, idx), home = feet_of(app, idx, Feet::at_home);
+    return now && home && std::abs(now->x - home->x) > kStep;
 }
 
 constexpr int kElement = 26;  ///< dots between an element and its bar
@@ -101,7 +110,7 @@ BarPlace bar_place(const GameLib& app, int idx) {
     const int beside_head = std::min(top - (at_side ? kHigher : 0), kLowest);
     const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels);
     const int width = EmyHpBarWidthGet(app, idx);
-    int x = std::max(middle_of(app, idx) - width / 2, kBesideCommands);
+    int x = std::max(column_of(app, idx) - width / 2, kBesideCommands);
     const auto covers = [&](int left, int y) {
         return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
     };
@@ -131,6 +140,7 @@ void BtlScreenStatusDraw(GameLib& app) {
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) continue;
+        if (is_away(app, idx)) continue;
         const bool falls = app.btl_chr_flg[idx] & mark::falls && app.btl_chr_alpha_now[idx] == 1;
         if (app.btl_chr_hp[idx] > 0 || falls) BtlEmyStatusDraw(app, idx);
     }
