@@ -1,6 +1,7 @@
 #pragma once
 
 namespace seirinki {
+struct GameLib;
 
 /// Puts fields back to the empty value of their type.
 template <class... Field>
@@ -13,5 +14,18 @@ template <class Part>
 void begin(Part& part) {
     part = Part{};
 }
+
+/// Keeps parts of the game's state, and puts them back as they were:
+/// `const Unchanged<OneAction, OneTurn> kept(app);`
+template <class... Parts>
+class Unchanged : Parts... {
+    GameLib& app_;
+
+  public:
+    explicit Unchanged(GameLib& app) : Parts(app)..., app_(app) {}
+    ~Unchanged() { ((static_cast<Parts&>(app_) = static_cast<const Parts&>(*this)), ...); }
+    Unchanged(const Unchanged&) = delete;
+    Unchanged& operator=(const Unchanged&) = delete;
+};
 
 }  // namespace seirinki

@@ -10,4 +10,16 @@ void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
     app.sys->notices.waiting.push_back({std::move(tit), std::move(mes), lok});
 }
 
+bool story_notify_req(GameLib& app, std::string_view title, std::string_view text) {
+    gameSystem& sys = *app.sys;
+    const auto next = static_cast<std::size_t>(sys.story_notify_cnt);
+    if (next >= sys.story_notify_titile.size()) return false;
+    sys.story_notify_titile[next] = title;
+    sys.story_notify_msg[next] = text;
+    ++sys.story_notify_cnt;
+    return true;
+}
+
+void story_notify_init(GameLib& app) { app.sys->story_notify_cnt = 0; }
+
 }  // namespace seirinki

@@ -1,11 +1,16 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace seirinki {
 struct GameLib;
 
 /// Queues a notice. With `lok` it stays until the screen is touched. `menu/notices.h` shows it.
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok);
+
+// News of the story wait until the field is free; five at the most. False when there is no room.
+bool story_notify_req(GameLib& app, std::string_view title, std::string_view text);
+void story_notify_init(GameLib& app);
 
 }  // namespace seirinki

@@ -1,5 +1,6 @@
 #include "common/travel.h"
 
+#include "state/cell.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -13,8 +14,7 @@ void arrive_at(GameLib& app, Spot dots, int facing, Entry entry) {
 }
 
 void travel_to(GameLib& app, MapNo map, Spot cell, int facing, Entry entry) {
-    constexpr int kDots = 60;
-    travel_to_code(app, 4 * map, {cell.x * kDots, cell.y * kDots}, facing, entry);
+    travel_to_code(app, 4 * map, {cell.x * kCell, cell.y * kCell}, facing, entry);
 }
 
 void travel_to_code(GameLib& app, int code, Spot dots, int facing, Entry entry) {

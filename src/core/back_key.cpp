@@ -1,7 +1,7 @@
 #include "core/back_key.h"
 
+#include "core/data_phases.h"
 #include "core/quit_dialog.h"
-#include "core/sharing.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/device_services.h"
@@ -15,8 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kDownloadCancelled = 29;  ///< `gamMod` of the download: its end window
-constexpr int kMessageLabel = 12;       ///< soft-key text that closes a message
+constexpr int kMessageLabel = 12;  ///< soft-key text that closes a message
 
 bool walking_between_cells(const GameLib& app) {
     const bool on_world_map = get(app, place::map) == 0;
@@ -62,7 +61,7 @@ std::int64_t key_of_message(const GameLib& app) {
 void leave_what_runs(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool shares = app.gamPha == kPhaseSharing;
-    const bool downloads = app.gamPha == kPhaseDownload && app.gamMod != kDownloadCancelled;
+    const bool downloads = download_runs(app);
     if (shares) sys.backKeyTrg |= kSoft1;
     if (downloads) sys.dataDownLoadCancel = true;
 

@@ -41,7 +41,6 @@ enum Step : int {
     kAskForNews = 32,
 };
 
-constexpr int kFetchBundle = 3, kFetchDigest = 4;  // requests to the host
 constexpr int kMostTries = 4, kFramesBetweenTries = 180;
 constexpr int kBackPicture = 3, kBackSheet = 3;
 
@@ -70,10 +69,10 @@ void reset_counters(GameLib& app) {
     sys.final_gage_len = 0;
 }
 
-void request(GameLib& app, int task) {
+void request(GameLib& app, HostLoad task) {
     app.sys->data_download_end_flg = kDownloadRuns;
     app.sys->data_download_progress_add = 0;
-    app.sys->host_load_req = static_cast<int8_t>(task);
+    app.sys->host_load_req = task;
 }
 
 void look_around(GameLib& app) {
@@ -165,7 +164,7 @@ void draw_progress(GameLib& app, const std::string& text, int count) {
 }
 
 /// Waits for the host's task, and between two tries. True when it has just been done.
-bool task_done(GameLib& app, int task) {
+bool task_done(GameLib& app, HostLoad task) {
     gameSystem& sys = *app.sys;
     if (app.genCnt > 0) {
         if (--app.genCnt == 0) request(app, task);
@@ -274,6 +273,10 @@ void draw_back(GameLib& app) {
 }
 
 }  // namespace
+
+bool download_runs(const GameLib& app) {
+    return app.gamPha == kPhaseDownload && app.gamMod != kCancelled;
+}
 
 int data_set_up(GameLib& app) {
     app.gamMod = kLookAround;

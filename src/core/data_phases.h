@@ -11,4 +11,7 @@ struct GameLib;
 int data_set_up(GameLib& app);
 int data_check(GameLib& app);
 
+/// Whether the check runs and has not been cancelled yet.
+bool download_runs(const GameLib& app);
+
 }  // namespace seirinki

@@ -127,15 +127,9 @@ int review(GameLib& app) {
 }
 
 void review_jump_set(GameLib& app) {
-    constexpr int kFinished = 1, kReviewAsked = 9;
     open_store_page(app);
     set(app, place::review_done, 1);
     store_system_record(app);
-    if (app.title_jump) return;
-    set(app, place::review_opened, 1);
-    if (get(app, place::feature_kind) != kReviewAsked) return;
-    set(app, place::feature_state, kFinished);
-    set(app, place::feature_kind, 0);
 }
 
 int web_page(GameLib& app) {

@@ -14,7 +14,7 @@ int agreement(GameLib& app);
 int review_set_up(GameLib& app);
 int review(GameLib& app);
 
-/// Opens the page for reviews; an event that has asked for it goes on.
+/// Opens the page for reviews.
 void review_jump_set(GameLib& app);
 
 /// Phases 100 and 102: the game's page in the browser. Phases 106 and 107: a letter to the makers.

@@ -167,8 +167,8 @@ void run(GameLib& app, int kind) {
             return run_pastime(app, kind);
         case kReview:
             review_jump_set(app);
-            app.not_flip_cnt = 3;
-            return;
+            set(app, place::review_opened, 1);
+            return finish(app);
         default:
             if (screen_of(kind)) return run_pastime(app, kind);
             rt::log("an event asks for feature " + std::to_string(kind) + ", which nobody makes");

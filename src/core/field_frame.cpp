@@ -100,8 +100,6 @@ bool run_free_party(GameLib& app) {
     return true;
 }
 
-bool stays_in_field(int request) { return request == kOtherMap; }
-
 }  // namespace
 
 void fill_between_maps(GameLib& app) {
@@ -153,7 +151,7 @@ void game_end_chk(GameLib& app) {
     if (request == kHeldSoon) return set(app, place::map_change_request, kHeld);
     if (request != kOtherMap && request < kEnding) bgm_stop(app);
     fill_between_maps(app);
-    if (!stays_in_field(request)) {
+    if (request != kOtherMap) {
         app.fldNum = app.plaNum = -1;
         set(app, place::no_save_area, 0);
     }

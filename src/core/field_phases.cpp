@@ -35,7 +35,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMapLoad = 1, kCameraFrames = 5;
+constexpr int kCameraFrames = 5;
 /// Ground and things of the map, people, and what lies behind the menu.
 constexpr int kImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
@@ -107,7 +107,7 @@ int map_change(GameLib& app) {
     set_map_camera(app);
     clearKeyData(app);
     show_loading(app);
-    app.sys->host_load_req = kMapLoad;
+    app.sys->host_load_req = kLoadMap;
     app.sys->host_load_pha = 1;
     app.gamPha = kPhaseMapLoad;
     return kWait;

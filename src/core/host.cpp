@@ -195,7 +195,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
 
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
-    machine.host.pause = [this](bool paused) { pause(paused); };
+    machine.host.pause = [this](bool paused) { focus(!paused); };
     machine.host.resized = [this] {
         fit_layers(app());
         fit_pictures(machine_);
@@ -259,7 +259,5 @@ void Host::come_back() {
     keepUtcTimeReset(app());
     if (!app().startGameTime) app().suspendTime = 0;  // nobody was playing
 }
-
-void Host::pause(bool paused) { focus(!paused); }
 
 }  // namespace seirinki

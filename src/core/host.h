@@ -37,7 +37,6 @@ class Host {
     void focus(bool on);
     void go_away();
     void come_back();
-    void pause(bool paused);
 
     rt::Machine& machine_;
     std::unique_ptr<gameSystem> sys_;

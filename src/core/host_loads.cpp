@@ -12,23 +12,22 @@ void host_load_start(GameLib& app) {
     rt::Routines& routines = app.sys->host->machine->scene.routines;
     int8_t& wanted = app.sys->host_load_req;
     switch (wanted) {
-        case 1:
-        case 2:
+        case kLoadMap:
             routines.start(map_res_read_task(app));
             break;
-        case 3:
+        case kFetchBundle:
             routines.start(data_download_task(app));
             break;
-        case 4:
+        case kFetchDigest:
             routines.start(data_chk_task(app));
             break;
-        case 5:
+        case kFetchText:
             routines.start(ver_download_task(app));
             break;
         default:
-            return;  // nothing wanted, or nothing that this host can load
+            return;
     }
-    wanted = 0;
+    wanted = kLoadNothing;
 }
 
 }  // namespace seirinki

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "menu/message_box.h"
-
 namespace seirinki {
 struct GameLib;
 

@@ -11,13 +11,19 @@
 #include "render/patterns.h"
 #include "render/shapes.h"
 #include "render/sprites.h"
+#include "render/textures.h"
+#include "runtime/texture.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kBackdrop = 3, kMotto = 4, kLogo = 2, kTapPrompt = 1049;
+// Image slots, and the sheets that lie in them.
+constexpr int kLogo = 2;
+constexpr int kBackdrop = 3, kNightSheet = 3, kDawnSheet = 32;
+constexpr int kMotto = 4, kMottoSheet = 10;
+constexpr int kPrompt = 14, kPromptSheet = 9, kTapPrompt = 1049;  // its only pattern
 constexpr int kFadeFrames = 40;
 
 /// How a layer lives once it is there.
@@ -25,18 +31,18 @@ enum class Life { breathes, flickers, glows };
 
 /// A layer and the animation count from which it fades in.
 struct Layer {
-    int image;
+    int image, sheet;
     Cut drawn;     ///< the rest of the picture is empty, and would cost as much
     int position;  ///< in `titlePosData`
     int limit;
     Life life;
     float phase = 0;  ///< of its glow, so that light runs round the wheel
 };
-constexpr std::array<Layer, 5> kLayers{{{10, {0, 158, 268, 158}, 4, 119, Life::breathes},
-                                        {21, {354, 0, 606, 212}, 3, 179, Life::flickers},
-                                        {20, {30, 0, 390, 250}, 2, 239, Life::glows, 0.33F},
-                                        {35, {100, 40, 454, 428}, 1, 299, Life::glows, 0.67F},
-                                        {36, {4, 0, 488, 336}, 0, 359, Life::glows}}};
+constexpr std::array<Layer, 5> kLayers{{{10, 1, {0, 158, 268, 158}, 4, 119, Life::breathes},
+                                        {21, 5, {354, 0, 606, 212}, 3, 179, Life::flickers},
+                                        {20, 17, {30, 0, 390, 250}, 2, 239, Life::glows, 0.33F},
+                                        {35, 29, {100, 40, 454, 428}, 1, 299, Life::glows, 0.67F},
+                                        {36, 30, {4, 0, 488, 336}, 0, 359, Life::glows}}};
 constexpr Cut kLogoDrawn{34, 42, 508, 196};
 
 /// Stars bright enough to twinkle.
@@ -170,7 +176,23 @@ void draw_motto(GameLib& app, int count) {
 
 }  // namespace
 
-void load_title_logo(GameLib& app) { image_set_png(app, "logo", kLogo); }
+void load_title_pictures(GameLib& app) {
+    const auto load = [&app](int image, int sheet) {
+        image_ptn_set_name_png(app, "set", image, "", -1, sheet);
+        if (const auto texture = texture_of(app, image)) texture->read_ahead();
+    };
+    load(kBackdrop, at_dawn(app) ? kDawnSheet : kNightSheet);
+    for (const Layer& layer : kLayers) load(layer.image, layer.sheet);
+    load(kMotto, kMottoSheet);
+    image_set_png(app, "logo", kLogo);
+    if (app.tapStartFlg)
+        image_ptn_set_name_png(app, "set", kPrompt, "tap_start_ptn", kTapPrompt, kPromptSheet);
+}
+
+void delete_title_pictures(GameLib& app) {
+    for (const int image : {kLogo, kBackdrop, kMotto, kPrompt}) image_delete(app, image);
+    for (const Layer& layer : kLayers) image_delete(app, layer.image);
+}
 
 void draw_title(GameLib& app) {
     constexpr int kDawnLeft = 60;

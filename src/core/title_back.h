@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Loads the logo, which fades in last.
-void load_title_logo(GameLib& app);
+/// Loads the title's pictures; they are read while the screen is still black.
+void load_title_pictures(GameLib& app);
+void delete_title_pictures(GameLib& app);
 
 /// Draws the title without its menu: the night land, the star wheel that lights up part by part,
 /// the six who look at it, the logo. Once all is there it goes on moving a little.

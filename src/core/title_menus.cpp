@@ -61,8 +61,7 @@ int open_title_menu(GameLib& app) {
     constexpr int kFadeSpeed = 10;
     if (Bridge::IsActive(app)) return kWait;
     const TitleMenu& menu = menu_of(app.gamPha);
-    if (!XdGUI::has_system_page(app, menu.page))
-        return return_to_title(app, menu_of(app.gamPha).choice);
+    if (!XdGUI::has_system_page(app, menu.page)) return return_to_title(app, menu.choice);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
                              .layer = 4,

@@ -23,8 +23,6 @@
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "render/images.h"
-#include "render/textures.h"
-#include "runtime/texture.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -33,34 +31,7 @@
 namespace seirinki {
 namespace {
 
-/// Picture slots of the title and the sheets that lie in them.
-struct TitlePicture {
-    int image;
-    int sheet;
-};
-constexpr int kFirstBackdrop = 3, kOtherBackdrop = 32;
-constexpr TitlePicture kPictures[] = {
-    {3, kFirstBackdrop}, {10, 1}, {21, 5}, {20, 17}, {35, 29}, {36, 30}, {4, 10}};
-constexpr int kTapPrompt = 14, kTapPromptSheet = 9, kTapPromptPattern = 1049;
 constexpr int kFadeInFrames = 90, kLayerFrames = 360;
-
-void load_pictures(GameLib& app) {
-    const bool other = get(app, place::title_variant) != 0;
-    for (const auto [image, sheet] : kPictures) {
-        const bool changed = other && sheet == kFirstBackdrop;
-        image_ptn_set_name_png(app, "set", image, "", -1, changed ? kOtherBackdrop : sheet);
-    }
-    load_title_logo(app);
-    // They are read while the screen is still black.
-    for (const int image : {3, 10, 21, 35, 36}) {
-        if (const auto texture = texture_of(app, image)) texture->read_ahead();
-    }
-    app.titleAnimTime = 0;
-    if (!app.tapStartFlg) return;
-    image_ptn_set_name_png(app, "set", kTapPrompt, "tap_start_ptn", kTapPromptPattern,
-                           kTapPromptSheet);
-    app.titleAnimTime = kLayerFrames;
-}
 
 /// What play, menus and battles may have left behind.
 void forget_play(GameLib& app) {
@@ -127,7 +98,10 @@ int title_set_up(GameLib& app) {
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     sys.game_q_save_data = -1;
     sys.shared_data.sys_window_flg = 4;
-    if (!app.isAutoSaveRestart) load_pictures(app);
+    if (!app.isAutoSaveRestart) {
+        load_title_pictures(app);
+        app.titleAnimTime = app.tapStartFlg ? kLayerFrames : 0;
+    }
     sys.layer_zoom.fill(1);
     sys.back_enable_flg = 1;
     sys.isCamChkStart = true;

@@ -196,9 +196,9 @@ void load_automatic_save(GameLib& app, Copy copy) {
         app.sys->host->previous_save = only_previous_whole(app, kAutoSlot);
         return refuse(app, kContinue);
     }
-    snd_stop(app, 0);
-    snd_stop(app, 1);
-    for (const int image : {2, 3, 4, 10, 14, 20, 21, 35, 36}) image_delete(app, image);
+    snd_stop(app, kChannelMusic);
+    snd_stop(app, kChannelEffect);
+    delete_title_pictures(app);
     app.not_flip_cnt = 2;
 }
 

@@ -1,4 +1,5 @@
 #include "features/battle_pass.h"
+#include "common/notify.h"
 
 #include <algorithm>
 
@@ -9,7 +10,6 @@
 #include "features/rewards.h"
 #include "party/quest_lists.h"
 #include "platform/purse.h"
-#include "script/field_lock.h"
 #include "state/save_map.h"
 
 namespace seirinki {

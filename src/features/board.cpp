@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "common/name_slots.h"
 #include "common/text.h"
 #include "data/texts/quests.h"
 #include "features/daily_quests.h"
 #include "features/sub_quests.h"
 #include "party/items.h"
-#include "script/name_slots.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

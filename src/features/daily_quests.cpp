@@ -10,7 +10,6 @@
 #include "features/book.h"
 #include "features/quests.h"
 #include "party/story.h"
-#include "script/field_lock.h"
 #include "state/save_map.h"
 
 namespace seirinki {

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPerTab = 10, kStrength = 20;  ///< of weapons and armour
+constexpr int kStrength = 20;  ///< of weapons and armour
 
 const SharedReward* shared(int mission) {
     const auto& all = GDAT::missionShareSaveReward;
@@ -23,8 +23,8 @@ const SharedReward* shared(int mission) {
 
 /// Waiting, under way, over.
 int group(const GameLib& app, int mission) {
-    if (IsEndMission(app, mission)) return 2;
-    return IsClearMission(app, mission) ? 0 : 1;
+    if (reward_waits(app, mission)) return 0;
+    return IsEndMission(app, mission) ? 2 : 1;
 }
 
 void count_reward(GameLib& app, int mission) {
@@ -41,7 +41,7 @@ void count_reward(GameLib& app, int mission) {
 
 std::vector<int> TrophyListInit(const GameLib& app, int tab) {
     std::vector<int> missions;
-    for (int i = 0; i < kPerTab; ++i) missions.push_back(tab * kPerTab + i);
+    for (int i = 0; i < kMissionsPerTab; ++i) missions.push_back(tab * kMissionsPerTab + i);
     const auto share = [&](int mission) {
         if (group(app, mission) != 1) return 0.0;
         return static_cast<double>(get(app, place::mission_progress[mission])) /
@@ -54,11 +54,9 @@ std::vector<int> TrophyListInit(const GameLib& app, int tab) {
     return missions;
 }
 
-bool reward_waits(const GameLib& app, int mission) { return group(app, mission) == 0; }
-
 std::vector<int> waiting_missions(const GameLib& app) {
     std::vector<int> missions;
-    for (int mission = 0; mission < GetMissionTabMax(app) * kPerTab; ++mission) {
+    for (int mission = 0; mission < GetMissionTabMax(app) * kMissionsPerTab; ++mission) {
         if (reward_waits(app, mission)) missions.push_back(mission);
     }
     return missions;

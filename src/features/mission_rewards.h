@@ -12,7 +12,6 @@ struct GameLib;
 /// The missions of a tab: first those whose reward waits, then the rest by how far they are, then
 /// what is over. The last one pays for the whole tab.
 std::vector<int> TrophyListInit(const GameLib& app, int tab);
-bool reward_waits(const GameLib& app, int mission);
 /// Those of all open tabs.
 std::vector<int> waiting_missions(const GameLib& app);
 

@@ -11,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPerTab = 10, kTabs = 4, kEndless = 10'000;
+constexpr int kTabs = 4, kEndless = 10'000;
 
 /// Whether the counter may not move any more.
 bool IsMissionUpdateStop(const GameLib& app, int mission) {
@@ -73,7 +73,7 @@ void PanelMissionCounterAdd(GameLib& app, int mission, int amount) {
     if (IsMissionUpdateStop(app, mission)) set(app, progress, goal);
 
     const int reached = get(app, progress) / goal - before / goal;
-    const int last_of_tab = mission / kPerTab * kPerTab + kPerTab - 1;
+    const int last_of_tab = mission / kMissionsPerTab * kMissionsPerTab + kMissionsPerTab - 1;
     if (reached > 0 && mission != last_of_tab) PanelMissionCounterAdd(app, last_of_tab, reached);
 }
 
@@ -91,17 +91,21 @@ bool IsEndMission(const GameLib& app, int mission) {
     return GetMissionClearCount(app, mission) >= GDAT::panelMissionData[mission].limit;
 }
 
+bool reward_waits(const GameLib& app, int mission) {
+    return IsClearMission(app, mission) && !IsEndMission(app, mission);
+}
+
 bool PanelMissionAllChk(const GameLib& app) {
-    const int open = GetMissionTabMax(app) * kPerTab;
+    const int open = GetMissionTabMax(app) * kMissionsPerTab;
     for (int mission = 0; mission < open; ++mission) {
-        if (IsClearMission(app, mission) && !IsEndMission(app, mission)) return true;
+        if (reward_waits(app, mission)) return true;
     }
     return false;
 }
 
 int GetMissionTabMax(const GameLib& app) {
     int open = 1;
-    while (open < kTabs && IsClearMission(app, open * kPerTab - 1)) ++open;
+    while (open < kTabs && IsClearMission(app, open * kMissionsPerTab - 1)) ++open;
     return open;
 }
 

@@ -23,6 +23,8 @@ inline constexpr int boxes_150 = 34, elements_60 = 35, compound_8 = 36, grand_en
                      arena_3 = 38;
 }  // namespace mission
 
+inline constexpr int kMissionsPerTab = 10;
+
 /// Missions count what the party does.
 void missions_init();
 
@@ -34,6 +36,7 @@ bool IsClearMission(const GameLib& app, int mission);
 int GetMissionClearCount(const GameLib& app, int mission);
 /// Whether there is nothing more to take.
 bool IsEndMission(const GameLib& app, int mission);
+bool reward_waits(const GameLib& app, int mission);
 /// Whether a reward waits in an open tab.
 bool PanelMissionAllChk(const GameLib& app);
 /// Tabs that are open, 1 to 4.

@@ -1,7 +1,6 @@
 #include "features/quests.h"
 
 #include <algorithm>
-
 #include <optional>
 
 #include "common/deeds.h"
@@ -18,10 +17,7 @@
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
-namespace seirinki {
-namespace {}  // namespace
-
-namespace Quest {
+namespace seirinki::Quest {
 namespace {
 
 /// "達成まであと３", for quests that count something.
@@ -160,5 +156,4 @@ Received GetSubReward(GameLib& app, int row) {
     return Received::taken;
 }
 
-}  // namespace Quest
-}  // namespace seirinki
+}  // namespace seirinki::Quest

@@ -18,8 +18,7 @@ namespace {
 
 /// Where a piece of this kind lies, -1 for none.
 std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
-    constexpr int kBag = 150;
-    std::int16_t position = is_gear(gear, item) ? kBag - 1 : -1;
+    std::int16_t position = is_gear(gear, item) ? kBagPlaces - 1 : -1;
     while (position >= 0 && piece_at(app, gear, position).item != item) --position;
     return position;
 }

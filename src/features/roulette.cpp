@@ -18,7 +18,6 @@
 #include "state/save_map.h"
 
 namespace seirinki {
-namespace {}  // namespace
 
 int GetRouletCount(const GameLib& app) { return get(app, place::roulette_plays); }
 

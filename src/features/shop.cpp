@@ -20,7 +20,6 @@
 #include "party/story.h"
 #include "party/worn.h"
 #include "platform/purse.h"
-#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

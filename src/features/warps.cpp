@@ -59,15 +59,10 @@ void request_warp(GameLib& app, WarpTo kind, int to) {
 }
 
 int RuraMapChgChk(const GameLib& app, int destination) {
-    constexpr int kFirstCondition = 2;
-    for (int i = 0; i < SYSDAT::rura_seigen_tbl.size(); ++i) {
-        const List<int> rule = SYSDAT::rura_seigen_tbl[i];
-        if (rule[0] != destination) continue;
-        for (int c = kFirstCondition; c + 2 < rule.size(); c += 3) {
-            const int value = get(app, place::save16(rule[c]));
-            if (value >= rule[c + 1] && value < rule[c + 2]) return rule[1];
-        }
-        return -1;
+    for (const SYSDAT::WarpDetour& rule : SYSDAT::rura_seigen_tbl) {
+        const int value = get(app, place::save16(rule.value));
+        if (rule.destination == destination && value >= rule.least && value < rule.end)
+            return rule.instead;
     }
     return -1;
 }

@@ -6,6 +6,7 @@
 #include "data/texts/names.h"
 #include "data/texts/quests.h"
 #include "features/sub_quests.h"
+#include "features/warps.h"
 #include "field/actors/vehicles.h"
 #include "party/story.h"
 #include "state/cell.h"
@@ -91,9 +92,8 @@ std::vector<WorldMark> world_marks(const GameLib& app) {
 }
 
 Warp ChkUseMapWorp(const GameLib& app) {
-    constexpr int kAirship = 43;
     if (get(app, place::warp_locked)) return Warp::suspended;
-    return get(app, place::place_name) == kAirship ? Warp::aboard_airship : Warp::allowed;
+    return in_cabin(app) ? Warp::aboard_airship : Warp::allowed;
 }
 
 std::string_view GetMapWorpErrMsg(const GameLib& app) {

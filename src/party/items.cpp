@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "common/name_slots.h"
 #include "data/tables/crafting.h"
 #include "data/tables/difficulty.h"
 #include "data/tables/items.h"
@@ -108,14 +109,9 @@ int add_pieces(GameLib& app, int item, int amount) {
     return last;
 }
 
-/// Keeps a name for the next message, which has ten places.
-void name_for_message(GameLib& app, std::string name) {
-    gameSystem& sys = *app.sys;
-    if (std::exchange(sys.m_SMINC_IsReset, false)) sys.m_SMINC_Count = 0;
-    const auto next = static_cast<std::size_t>(sys.m_SMINC_Count);
-    if (next >= sys.m_SMINC_Name.size()) return;
-    sys.m_SMINC_Name[next] = std::move(name);
-    ++sys.m_SMINC_Count;
+void name_for_message(GameLib& app, std::string_view name) {
+    SMINC_CheckReset(app);
+    SMINC_SetName(app, name);
 }
 
 /// The group of an item and its number within it, as scripts ask for them.
@@ -139,7 +135,7 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
     }
     app.chrMakChk = true;
     if (!is_piece(item))
-        name_for_message(app, std::string(GetItemName(item)));
+        name_for_message(app, GetItemName(item));
     else if (position >= 0)
         name_for_message(app, gear_name(app, gear_of(item), position, NameForm::message));
     set(app, place::last_item, script_code(item));

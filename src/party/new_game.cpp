@@ -1,5 +1,6 @@
 #include "party/new_game.h"
 
+#include "common/notify.h"
 #include "data/engine/battle.h"
 #include "data/engine/world.h"
 #include "data/tables/difficulty.h"
@@ -114,7 +115,7 @@ void make_character(GameLib& app, CharacterNo character) {
 
 void game_data_init(GameLib& app) {
     static_cast<SavedGame&>(app) = {};
-    app.sys->story_notify_cnt = 0;
+    story_notify_init(app);
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->indexAutoSaveKakinShop = -1;
     app.startGameTime = currentTimeMillis(app);

@@ -11,9 +11,10 @@ void keep_clear_data(GameLib& app, int count) {
     const auto values = app.scr_hensu;
     const auto flags = app.scr_flg;
     constexpr int kNobody = 230;
-    for (const int value : {251, 253, 254}) set(app, place::save16(value), 0);
-    for (const int value : {261, 262}) set(app, place::save16(value), kNobody);
-    set(app, place::event_running, 0);
+    using namespace place;
+    for (const Place value : {event_request, kind_scan_at, event_kind, event_running})
+        set(app, value, 0);
+    for (const Place value : {event_target, event_causer}) set(app, value, kNobody);
     set(app, place::clear_count, count);
     copy_to_memory(app);
     app.scr_hensu = values;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 #include "data/tables/difficulty.h"
 #include "data/tables/growth.h"
@@ -31,12 +32,6 @@ Place use_count(CharacterNo character, int skill) {
 
 /// Row of the tables that hold the first skill and the length of each list.
 int list_of(CharacterNo character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
-
-bool take(bool& mark) {
-    const bool was = mark;
-    mark = false;
-    return was;
-}
 
 /// Whether this use costs nothing at all.
 bool is_free(const GameLib& app, std::size_t slot, const SkillRow& row) {
@@ -157,7 +152,8 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
 int GetSkillShouhi(GameLib& app, SlotNo slot, int skill) {
     const int price = skill_price(app, slot, skill);
     const bool enemy = app.battle_flg && slot >= app.btl_ply_max;
-    if (!enemy && !take(app.first_turn_shadow_flg)) take(app.natk_skill_tuigeki_flg);
+    if (!enemy && !std::exchange(app.first_turn_shadow_flg, false))
+        app.natk_skill_tuigeki_flg = false;
     return price;
 }
 

@@ -1,27 +1,35 @@
 #include "party/story.h"
 
+#include <algorithm>
+
 #include "data/tables/menus.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-/// The other gates, in their order: a chapter, and how far it has come.
+/// Gates that no table has: a chapter, and how far it has come.
 struct Step {
-    int chapter;
-    int step;
+    Gate gate;
+    int chapter, step;
 };
-constexpr Step kSteps[] = {{5, 70}, {8, 10}, {8, 10}, {7, 110}, {10, 110},
-                           {4, 30}, {5, 90}, {7, 30}, {7, 10},  {8, 10}};
-constexpr int kFirstStep = static_cast<int>(Gate::break_skills_3);
+constexpr Step kSteps[] = {{Gate::break_skills_3, 5, 70},
+                           {Gate::break_skills_6, 8, 10},
+                           {Gate::ship_rises, 8, 10},
+                           {Gate::laboratory_returns, 7, 110},
+                           {Gate::ending, 10, 110},
+                           {Gate::exchange_of_centria, 4, 30},
+                           {Gate::exchange_of_tower, 5, 90},
+                           {Gate::exchange_of_empire, 7, 30},
+                           {Gate::ship, 7, 10},
+                           {Gate::airship, 8, 10}};
 
 }  // namespace
 
 bool has_passed(const GameLib& app, Gate gate) {
-    const int number = static_cast<int>(gate);
-    if (number < kFirstStep) return StoryHensuChk(app, number);
-    const Step needed = kSteps[number - kFirstStep];
-    return get(app, place::story_progress[needed.chapter]) >= needed.step;
+    const auto* needed = std::ranges::find(kSteps, gate, &Step::gate);
+    if (needed == std::end(kSteps)) return StoryHensuChk(app, static_cast<int>(gate));
+    return get(app, place::story_progress[needed->chapter]) >= needed->step;
 }
 
 bool StoryHensuChk(const GameLib& app, int gate) {

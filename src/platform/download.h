@@ -4,9 +4,8 @@
 
 #include "runtime/routine.h"
 
-// Data bundles from a file server. The host starts the tasks (`host_load_req`: 3 fetches a bundle,
-// 4 looks for a newer digest, 5 fetches the version text) and they say in `data_download_end_flg`
-// how they ended.
+// Data bundles from a file server. The host starts the tasks (`HostLoad`), and they say in
+// `data_download_end_flg` how they ended.
 
 namespace seirinki {
 struct GameLib;

@@ -11,7 +11,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFetchText = 5;  // request to the host
 constexpr int kMostTries = 4, kFramesBetweenTries = 60;
 
 void request(GameLib& app) {

@@ -15,13 +15,14 @@ namespace {
 
 constexpr int kFeet = 50;  ///< from where a character stands to where its picture ends
 
-/// The row that begins with the map's tile set and this tile; empty when there is none.
-List<int> row_of(const GameLib& app, const Table<int>& table, int tile) {
+/// What a list says of a tile of this map, if anything.
+template <class Tile>
+const Tile* find_tile(const GameLib& app, const List<Tile>& tiles, int tile) {
     const int tile_set = SYSDAT::map_png_tbl[get(app, place::map)];
-    for (int i = 0; i < table.size(); ++i) {
-        if (table[i][0] == tile_set && table[i][1] == tile) return table[i];
+    for (const Tile& known : tiles) {
+        if (known.tile_set == tile_set && known.tile == tile) return &known;
     }
-    return {table.name, {}};
+    return nullptr;
 }
 
 bool is_cell(const GameLib& app, int x, int y) {
@@ -32,27 +33,27 @@ bool is_cell(const GameLib& app, int x, int y) {
 
 /// Where the water of a cell begins below its upper edge; none for a cell without water or with
 /// something on it.
-std::optional<int> GetWaterClip(const GameLib& app, const Table<int>& waters, int x, int y) {
+std::optional<int> GetWaterClip(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
+                                int x, int y) {
     if (!is_cell(app, x, y) || app.map_ex_data[x][y] != -1 || app.map_ex_data2[x][y] != -1) {
         return std::nullopt;
     }
-    const List<int> water = row_of(app, waters, app.map_data_put[x][y]);
-    return water.size() > 0 ? std::optional(water[2]) : std::nullopt;
+    const auto* water = find_tile(app, waters, app.map_data_put[x][y]);
+    return water ? std::optional(water->edge) : std::nullopt;
 }
 
 }  // namespace
 
-int GetSink(const GameLib& app, int x, int y, const Table<int>& floors) {
+int GetSink(const GameLib& app, int x, int y, const List<SYSDAT::SinkingTile>& floors) {
     const int map_x = x + app.scr_x + app.sys->screen_ofx;
     const int map_y = y + app.scr_y + app.sys->screen_ofy;
     if (map_x < 0 || map_y < 0 || !is_cell(app, map_x / kCell, map_y / kCell)) return 0;
-    const List<int> floor = row_of(app, floors, app.map_ex2_data[map_x / kCell][map_y / kCell]);
-    if (floor.size() == 0) return 0;
-    return floor[2] + (floor[3] - floor[2]) * (map_y % kCell) / kCell;
+    const auto* floor = find_tile(app, floors, app.map_ex2_data[map_x / kCell][map_y / kCell]);
+    return floor ? floor->top + (floor->bottom - floor->top) * (map_y % kCell) / kCell : 0;
 }
 
 void CharaShadowDraw(GameLib& app, int num, int x, int y, int px, int py, int w, int h,
-                     float scaleW, float scaleH, const Table<int>& waters) {
+                     float scaleW, float scaleH, const List<SYSDAT::MirroringTile>& waters) {
     gameSystem& sys = *app.sys;
     if (waters.size() == 0 || num < 0 || num >= 68) return;
     const int turns = app.trans_mode & 3;

@@ -7,6 +7,7 @@
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "script/image.h"
 #include "script/marks.h"
 #include "script/variables.h"
 #include "state/game_lib.h"
@@ -114,33 +115,6 @@ bool word_holds(GameLib& app, const Word& word, int first, int second, int third
     return true;
 }
 
-}  // namespace
-
-int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
-    switch (variable) {
-        case 25:
-        case 447:
-            return 0;
-        case 37:
-            return fullness(get_have_wep_num(app), get_now_wep_have_max(app));
-        case 38:
-            return fullness(get_have_amr_num(app), get_now_amr_have_max(app));
-        case 403:
-            return hen_narabi_idx_get(app, asked) >= 0 ? asked : -1;
-        case 404: {
-            const auto leader = static_cast<std::size_t>(app.plyIdx);
-            return leader < app.gchr_muki.size() ? static_cast<std::uint8_t>(app.gchr_muki[leader])
-                                                 : 0;
-        }
-        case 416:
-            return get(app, place::guild_points);
-        case 5820:
-            return leader_num_get(app);
-        default:
-            return get(app, place::save16(variable));
-    }
-}
-
 /// Who of the others trusts アルベ most; of equals the one he has known longest.
 int closest_companion(const GameLib& app) {
     int closest = 1;
@@ -150,6 +124,33 @@ int closest_companion(const GameLib& app) {
             closest = member;
     }
     return closest;
+}
+
+}  // namespace
+
+int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
+    switch (variable) {
+        case place::reads_zero.at:
+        case place::reads_zero_too.at:
+            return 0;
+        case place::weapon_bag_query.at:
+            return fullness(get_have_wep_num(app), get_now_wep_have_max(app));
+        case place::armour_bag_query.at:
+            return fullness(get_have_amr_num(app), get_now_amr_have_max(app));
+        case place::member_query.at:
+            return hen_narabi_idx_get(app, asked) >= 0 ? asked : -1;
+        case place::player_facing.at: {
+            const auto leader = static_cast<std::size_t>(app.plyIdx);
+            return leader < app.gchr_muki.size() ? static_cast<std::uint8_t>(app.gchr_muki[leader])
+                                                 : 0;
+        }
+        case place::guild_points.at:
+            return get(app, place::guild_points);
+        case place::party_size_query.at:
+            return leader_num_get(app);
+        default:
+            return get(app, place::save16(variable));
+    }
 }
 
 bool asked(const GameLib& app, int code, int element, int number) {
@@ -177,6 +178,18 @@ bool asked(const GameLib& app, int code, int element, int number) {
         return 0;
     };
     return holds(static_cast<Is>(code % 8), value(), number);
+}
+
+// Numbers are written in digits of base 200: larger bytes would begin a code.
+bool question_holds(const GameLib& app, int& at) {
+    const auto number = [&](int digits) {
+        int sum = 0;
+        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200)
+            sum += unit * get_byte_code(app, at++);
+        return sum;
+    };
+    const int code = number(1), element = number(2), compared = number(4) - 1;
+    return asked(app, code, element, compared);
 }
 
 bool chk_hensu(const GameLib& app, int variable, int number, int mode) {

@@ -12,6 +12,9 @@ int hensu_chk_data_get(const GameLib& app, int variable, int asked);
 
 /// A question as `bake` writes it: what is looked at and how it is compared, in one code.
 bool asked(const GameLib& app, int code, int element, int number);
+/// The same as it stands in the tables of a script, behind this code; `at` moves past it.
+inline constexpr int kQuestionCode = 221;
+bool question_holds(const GameLib& app, int& at);
 
 /// Compares a variable or a flag; `mode` is the code that event tables use for the comparison.
 bool chk_hensu(const GameLib& app, int variable, int number, int mode);

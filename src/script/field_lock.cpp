@@ -58,16 +58,6 @@ bool scr_eve_msg_chk(const GameLib& app) {
     return get(app, place::event_kind) == kTalk && get(app, place::message_event);
 }
 
-bool story_notify_req(GameLib& app, std::string_view title, std::string_view text) {
-    gameSystem& sys = *app.sys;
-    const auto next = static_cast<std::size_t>(sys.story_notify_cnt);
-    if (next >= sys.story_notify_titile.size()) return false;
-    sys.story_notify_titile[next] = title;
-    sys.story_notify_msg[next] = text;
-    ++sys.story_notify_cnt;
-    return true;
-}
-
 void story_notify_ctrl(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!sys.story_notify_cnt || app.scr_msg_wait || Scr_lock_chk(app)) return;
@@ -75,7 +65,5 @@ void story_notify_ctrl(GameLib& app) {
         notify_req(app, sys.story_notify_titile[i], sys.story_notify_msg[i], false);
     sys.story_notify_cnt = 0;
 }
-
-void story_notify_init(GameLib& app) { app.sys->story_notify_cnt = 0; }
 
 }  // namespace seirinki

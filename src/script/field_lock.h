@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 namespace seirinki {
 struct GameLib;
 
@@ -15,9 +13,7 @@ bool scr_eve_shop_chk(const GameLib& app);
 bool scr_eve_yado_chk(const GameLib& app);
 bool scr_eve_msg_chk(const GameLib& app);
 
-// News of the story wait until the field is free; five at the most. False when there is no room.
-bool story_notify_req(GameLib& app, std::string_view title, std::string_view text);
+/// Shows the news of the story (common/notify.h) once the field is free.
 void story_notify_ctrl(GameLib& app);
-void story_notify_init(GameLib& app);  ///< nobody calls it yet
 
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/name_slots.h"
 #include "common/random.h"
 #include "common/text.h"
 #include "data/engine/treasure.h"
@@ -16,7 +17,6 @@
 #include "script/choices.h"
 #include "script/image.h"
 #include "script/message.h"
-#include "script/name_slots.h"
 #include "script/operations.h"
 #include "script/transitions.h"
 #include "script/triggers.h"
@@ -169,23 +169,26 @@ void makeItemNumTbxTbl(GameLib& app) {
 Flow write_flag(GameLib& app, Operands in) {
     constexpr int kFirstSeen = 230, kLastSeen = 399;
     const int flag = in.value(), value = in.value();
-    if (flag != 36) MapChrUpdateChkFlgON(app);
+    if (flag != place::event_running.at) MapChrUpdateChkFlgON(app);
     const bool seen = flag >= kFirstSeen && flag <= kLastSeen;
     if (seen && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeen)) return Flow::go_on;
     set(app, place::save_byte(flag), value);
-    if (flag == 54 || flag == 65) scr_flg_set(app, flag, value);
+    if (flag == place::ship_parked.at || flag == place::third_vehicle_call.at)
+        scr_flg_set(app, flag, value);
     const auto character = static_cast<std::size_t>(app.eve_chr_num);
-    if (flag == 1 && character < app.gchr_muki.size())
+    if (flag == place::item_check_result.at && character < app.gchr_muki.size())
         app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[character] + 3) % 4);
     return Flow::go_on;
 }
 
 Flow write_variable(GameLib& app, Operands in) {
+    constexpr int kLookForOne = 9'998;
     const int variable = in.raw(), value = in.value();
     MapChrUpdateChkFlgON(app);
-    set(app, place::save16(variable), variable == 263 ? drawn_value(app, value) : value);
-    if (variable == 436 && value == 9998) look_for_event(app);
-    if (variable == 439) begin_event(app, value);
+    set(app, place::save16(variable),
+        variable == place::drawn_value.at ? drawn_value(app, value) : value);
+    if (variable == place::automatic_event.at && value == kLookForOne) look_for_event(app);
+    if (variable == place::event_message.at) begin_event(app, value);
     return Flow::go_on;
 }
 

@@ -7,6 +7,7 @@
 #include "party/names.h"
 #include "script/field_lock.h"
 #include "script/message.h"
+#include "script/message_pages.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -15,8 +16,6 @@ namespace seirinki {
 namespace {
 
 namespace Bridge = XdGUI::Bridge;
-
-bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
 
 void add_line(GameLib& app, std::string text, int kind) {
     auto& lines = app.scr_keep_msg;

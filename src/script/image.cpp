@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "common/name_slots.h"
 #include "common/sjis.h"
 #include "data/engine/scripts.h"
 #include "platform/data_files.h"
 #include "runtime/log.h"
 #include "script/message.h"
 #include "script/message_pages.h"
-#include "script/name_slots.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
 #include "state/save_map.h"

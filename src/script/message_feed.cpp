@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "common/name_slots.h"
 #include "common/text.h"
 #include "runtime/text/utf8.h"
 #include "script/banners.h"
@@ -12,7 +13,6 @@
 #include "script/image.h"
 #include "script/message.h"
 #include "script/message_pages.h"
-#include "script/name_slots.h"
 #include "script/portraits.h"
 #include "script/sections.h"
 #include "script/text_arguments.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/name_slots.h"
 #include "data/tables/menus.h"
 #include "field/actors/move_slots.h"
 #include "field/map/entry.h"
@@ -12,7 +13,6 @@
 #include "render/images.h"
 #include "render/text.h"
 #include "script/message.h"
-#include "script/name_slots.h"
 #include "script/portraits.h"
 #include "script/sections.h"
 #include "script/story_picture.h"
@@ -29,8 +29,6 @@ namespace {
 
 constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
-
-bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
 
 /// The message is over: the field is the player's again.
 void end_message(GameLib& app) {
@@ -163,6 +161,8 @@ int scr_msg_line_chg(GameLib& app) {
     const auto last = std::find_if_not(app.a_msg.rbegin(), app.a_msg.rend(), is_blank);
     return static_cast<int>(app.a_msg.rend() - last);
 }
+
+bool is_blank(std::string_view line) { return line.empty() || line == " " || line == "　"; }
 
 bool has_visible_line(const GameLib& app) {
     return !std::ranges::all_of(app.a_msg, is_blank) ||

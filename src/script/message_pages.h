@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace seirinki {
 struct GameLib;
 
@@ -13,6 +15,8 @@ void scr_msg_code_set(GameLib& app);
 /// Moves the page up over its leading blank lines. The number of lines, or -1 for a page without
 /// text or with answers.
 int scr_msg_line_chg(GameLib& app);
+/// Whether there is nothing to read on a line.
+bool is_blank(std::string_view line);
 /// Whether this page or the one before has a line to read.
 bool has_visible_line(const GameLib& app);
 

@@ -10,15 +10,9 @@ namespace seirinki {
 // The table has entries of a person, whether there is news, and questions up to 0xff. The first of
 // a person's entries whose questions hold counts.
 void find_who_has_news(GameLib& app) {
-    constexpr int kLabel = 7, kQuestion = 221, kEntryEnds = 0xff, kWaits = 2;
+    constexpr int kLabel = 7, kEntryEnds = 0xff, kWaits = 2;
     int at = app.scr_label[kLabel], person = -1, event = -1;
     bool known = false;
-    const auto number = [&](int digits) {
-        int sum = 0;
-        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200)
-            sum += unit * get_byte_code(app, at++);
-        return sum;
-    };
     while (at > 0 && event + 1 < place::event_balloons.count) {
         const int next = get_byte_code(app, at++);
         if (next >= static_cast<int>(app.gchr_eve.size())) return;
@@ -30,11 +24,9 @@ void find_who_has_news(GameLib& app) {
         }
         const int news = get_byte_code(app, at++);
         bool holds = true;
-        while (get_byte_code(app, at) == kQuestion) {
+        while (get_byte_code(app, at) == kQuestionCode) {
             ++at;
-            const int code = get_byte_code(app, at++), element = number(2);
-            const int compared = number(4) - 1;
-            holds = holds && asked(app, code, element, compared);
+            if (!question_holds(app, at)) holds = false;
         }
         if (get_byte_code(app, at++) != kEntryEnds) return;
         if (!holds || known) continue;

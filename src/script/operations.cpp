@@ -182,9 +182,6 @@ Flow move_characters(GameLib& app, Operands in) {
     return Flow::pause;
 }
 
-/// The rest of a label that the program runs through.
-Flow pass_label(GameLib&, Operands in) { return skip_operand(in.app, in); }
-
 constexpr Operation kOperations[] = {
     {0, pause},
     {1, jump},
@@ -236,7 +233,7 @@ constexpr Operation kOperations[] = {
     {44, skip_operand},
     {45, play_sound},
     {46, build_table},
-    {255, pass_label},
+    {255, skip_operand},  // a label that the program runs through
 };
 constexpr Operation kNothing{5, nothing};
 

@@ -202,6 +202,36 @@ void draw_face(GameLib& app, int place, int x, int higher, int light) {
     if (mouth > 0) draw_part(app, base, mouth + kMouths, x, y, face.mouth_x, face.mouth_y, light);
 }
 
+/// A small hop of whoever begins to speak, in dots.
+int hop_of_speaker(GameLib& app) {
+    constexpr int kFrames = 14, kHigh = 12;
+    if (app.bup_active_pos != app.hopping_portrait) {
+        app.hopping_portrait = app.bup_active_pos;
+        app.portrait_hop = kFrames;
+    }
+    if (app.portrait_hop <= 0) return 0;
+    const int left = app.not_flip_cnt_w ? app.portrait_hop : app.portrait_hop--;
+    return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
+}
+
+/// How whoever speaks holds themselves, in dots: they lean towards the other when they are sure of
+/// something, draw back when it is too much, and let their shoulders hang when they are sad.
+struct Stance {
+    int forward = 0, higher = 0;
+};
+
+Stance stance_of(int eyes, int mouth) {
+    constexpr int kAngry = 4, kSad = 5, kStartled = 6, kAway = 9, kResolved = 11, kWet = 12;
+    constexpr int kDelighted = 15, kWorried = 17, kLaughing = 4, kShouting = 7;
+    if (eyes == kStartled) return {-30, 14};
+    if (mouth == kShouting || mouth == kLaughing || eyes == kAngry || eyes == kResolved ||
+        eyes == kDelighted)
+        return {32, 0};
+    if (eyes == kSad || eyes == kWet || eyes == kWorried) return {-12, -24};
+    if (eyes == kAway) return {-24, -6};
+    return {};
+}
+
 }  // namespace
 
 void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
@@ -249,36 +279,6 @@ void Bup_skip_reset(GameLib& app) {
 bool bup_disp_chk(GameLib& app) {
     if (!Scr_lock_chk(app) && !app.scr_msg_wait) return false;
     return std::ranges::any_of(app.bupNum, [](int num) { return num != 0; });
-}
-
-/// A small hop of whoever begins to speak, in dots.
-int hop_of_speaker(GameLib& app) {
-    constexpr int kFrames = 14, kHigh = 12;
-    if (app.bup_active_pos != app.hopping_portrait) {
-        app.hopping_portrait = app.bup_active_pos;
-        app.portrait_hop = kFrames;
-    }
-    if (app.portrait_hop <= 0) return 0;
-    const int left = app.not_flip_cnt_w ? app.portrait_hop : app.portrait_hop--;
-    return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
-}
-
-/// How whoever speaks holds themselves, in dots: they lean towards the other when they are sure of
-/// something, draw back when it is too much, and let their shoulders hang when they are sad.
-struct Stance {
-    int forward = 0, higher = 0;
-};
-
-Stance stance_of(int eyes, int mouth) {
-    constexpr int kAngry = 4, kSad = 5, kStartled = 6, kAway = 9, kResolved = 11, kWet = 12;
-    constexpr int kDelighted = 15, kWorried = 17, kLaughing = 4, kShouting = 7;
-    if (eyes == kStartled) return {-30, 14};
-    if (mouth == kShouting || mouth == kLaughing || eyes == kAngry || eyes == kResolved ||
-        eyes == kDelighted)
-        return {32, 0};
-    if (eyes == kSad || eyes == kWet || eyes == kWorried) return {-12, -24};
-    if (eyes == kAway) return {-24, -6};
-    return {};
 }
 
 void draw_portraits(GameLib& app) {

@@ -10,14 +10,13 @@
 #include "script/portraits.h"
 #include "script/text_arguments.h"
 #include "script/variables.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-/// Jumps that a message may ask for.
-enum Jump { kNoJump, kToSection, kToEventSection, kToPosition, kReturn, kCall };
 constexpr int kFirstEvent = 10'000;
 
 /// Where the next `mark` stands before the block ends, or -1. The second half of a character may
@@ -115,7 +114,7 @@ void jump_here(GameLib& app, int kind) {
         app.scr_msg_idx = found;
     }
     if (app.msg_jmp_x >= 0) {
-        app.sys->field_for_scripts.chara_worp(app, app.msg_jmp_x * 60, app.msg_jmp_y * 60,
+        app.sys->field_for_scripts.chara_worp(app, app.msg_jmp_x * kCell, app.msg_jmp_y * kCell,
                                               app.msg_jmp_muki);
         app.msg_jmp_x = -1;
     }

@@ -18,6 +18,8 @@ int chk_scr_msg(GameLib& app, int start, std::string_view name);
 /// The "%" before `command` within the next `area` bytes, or -1.
 int next_command_search(const GameLib& app, int idx, char command, int area);
 
+/// Where a page may ask to go on (`msg_jmp_flg`).
+enum Jump { kNoJump, kToSection, kToEventSection, kToPosition, kReturn, kCall };
 /// Goes on where the last page asked to: in another section, back to the caller, or on another map.
 void msg_jmp_chk(GameLib& app);
 

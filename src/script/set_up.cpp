@@ -24,7 +24,7 @@ void scripts_init(GameLib& app) {
     outside.event_begins = event_init;
     app.sys->game_begun.push_back(msg_rireki_init);
     app.sys->after_load.push_back([](GameLib& game, int) { msg_rireki_init(game); });
-    outside.map_area = [](GameLib& game, int x, int y) { chk_area_move(game, x, y); };
+    outside.map_area = chk_area_move;
 }
 
 }  // namespace seirinki

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "common/name_slots.h"
 #include "common/text.h"
 #include "data/tables/items.h"
 #include "features/arena.h"
@@ -15,7 +16,6 @@
 #include "render/patterns.h"
 #include "render/text.h"
 #include "script/banners.h"
-#include "script/name_slots.h"
 #include "script/text_walk.h"
 #include "script/transitions.h"
 #include "script/variables.h"

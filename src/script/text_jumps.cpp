@@ -10,16 +10,16 @@
 #include "data/engine/world.h"
 #include "script/conditions.h"
 #include "script/message.h"
+#include "script/sections.h"
 #include "script/text_commands.h"
 #include "script/text_walk.h"
 #include "script/variables.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
-
-enum { kToSection = 1, kToEventSection, kToPosition, kReturn, kCall };
 
 /// "12", "Hvariable", "Lname", or with more arguments "map,x,y,facing,section".
 struct Target {
@@ -55,7 +55,7 @@ Target read_target(const GameLib& app, const Arguments& arguments) {
     return target;
 }
 
-void request_jump(GameLib& app, const Target& target, int kind) {
+void request_jump(GameLib& app, const Target& target, Jump kind) {
     app.msg_jmp_flg = static_cast<std::int8_t>(kind);
     app.msg_jmp_lavel = target.section;
     app.msg_jmp_lavel_str = target.name;
@@ -66,7 +66,7 @@ void request_jump(GameLib& app, const Target& target, int kind) {
     app.msg_jmp_muki = target.facing;
 }
 
-void jump(TextWalk& walk, const Written& written, int kind) {
+void jump(TextWalk& walk, const Written& written, Jump kind) {
     if (!written.has_list || walk.app.msg_jmp_flg) return;
     const Target target = read_target(walk.app, written.arguments());
     request_jump(walk.app, target, target.is_position ? kToPosition : kind);
@@ -95,13 +95,13 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     Destination to;
     if (leader < app.gchr_x.size()) {
-        to.x = app.gchr_x[leader] / 60 * 60;
-        to.y = app.gchr_y[leader] / 60 * 60;
+        to.x = app.gchr_x[leader] / kCell * kCell;
+        to.y = app.gchr_y[leader] / kCell * kCell;
         to.facing = app.gchr_muki[leader];
     }
     const auto cell = [](std::string_view text, int shift) {
         const int dots = Argument{text}.dots();
-        return dots == 0 || dots == 255 * 60 ? dots : dots + shift;
+        return dots == 0 || dots == 255 * kCell ? dots : dots + shift;
     };
     for (const Argument& argument : arguments) {
         const std::string_view text = argument.text;
@@ -116,9 +116,8 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
 
 /// Another way out of a map, once the story has come so far.
 Spot moved_exit(const GameLib& app, int map, Spot usual) {
-    for (const auto& row : SYSDAT::map_escape_change_tbl.rows) {
-        const int* at = row.begin();
-        if (at[0] == map && get(app, place::save16(at[4])) >= at[5]) return {at[1], at[2]};
+    for (const SYSDAT::MovedExit& exit : SYSDAT::map_escape_change_tbl) {
+        if (exit.map == map && get(app, place::save16(exit.value)) >= exit.least) return exit.cell;
     }
     return usual;
 }
@@ -126,9 +125,9 @@ Spot moved_exit(const GameLib& app, int map, Spot usual) {
 /// The way out of a dungeon: where its entrance lies, or what a part of it leads to.
 Destination way_out(GameLib& app, Destination here) {
     if (app.escapePosChgTblIdx >= 0) {
-        const int* to = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx].begin() + 5;
-        if (to[3] >= 0) set(app, place::place_name, to[3]);
-        return {to[0] * 4, to[1] * 60, to[2] * 60, here.facing};
+        const SYSDAT::PartExit exit = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx];
+        if (exit.to_place >= 0) set(app, place::place_name, exit.to_place);
+        return {exit.to_map * 4, exit.to_cell.x * kCell, exit.to_cell.y * kCell, here.facing};
     }
     const int row = get(app, place::place_name);
     if (row < 1) {
@@ -137,7 +136,7 @@ Destination way_out(GameLib& app, Destination here) {
     }
     const WarpDestination exit = SYSDAT::map_escape_tbl[row - 1];
     const Spot cell = moved_exit(app, exit.map, exit.cell);
-    return {exit.map * 4, cell.x * 60, cell.y * 60, here.facing};
+    return {exit.map * 4, cell.x * kCell, cell.y * kCell, here.facing};
 }
 
 }  // namespace

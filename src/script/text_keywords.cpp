@@ -162,6 +162,8 @@ struct Keyword {
     void (*run)(GameLib& app, const Numbers& numbers);
 };
 
+void do_nothing(GameLib&, const Numbers&) {}
+
 constexpr Keyword kKeywords[] = {
     {"FOG_ON", wave_fog_on},
     {"FOG_OFF", wave_fog_off},
@@ -237,15 +239,15 @@ constexpr Keyword kKeywords[] = {
     {"TRE_LOK", [](GameLib& app, const Numbers& n) { set(app, place::box_lock, n[0]); }},
     {"ESCNUM", [](GameLib& app, const Numbers& n) { set(app, place::escape_point, n[0]); }},
     {"SAVPOS", store_place},
+    // Older scripts say these.
+    {"BLOOM", do_nothing},
+    {"WEP_RESET", do_nothing},
+    {"DQ_RESET", do_nothing},
 };
 static_assert(are_message_words(kKeywords));
 
-/// Older scripts say these; there is nothing left for them to do.
-constexpr std::string_view kDone[] = {"BLOOM", "WEP_RESET", "DQ_RESET"};
-
 /// Words that aren't here are about who stands on the map.
 void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
-    if (std::ranges::find(kDone, word) != std::end(kDone)) return;
     const auto* known = std::ranges::find(kKeywords, word, &Keyword::word);
     if (known != std::end(kKeywords)) return known->run(app, numbers);
     app.sys->field_for_scripts.message_keyword(app, word, numbers.text);

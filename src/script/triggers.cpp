@@ -13,13 +13,14 @@
 #include "script/sections.h"
 #include "script/transitions.h"
 #include "script/variables.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kFirstCode = 221, kWarpEntry = 224, kTableEnds = 254, kEntryEnds = 255;
+constexpr int kWarpEntry = 224, kTableEnds = 254, kEntryEnds = 255;
 constexpr int kLastInList = 220;
 constexpr int kBoxKind = 13, kPlayer = 230;
 constexpr int kTraits = 13, kStandsIn = 2;  ///< byte of a character's record, and its bit
@@ -55,7 +56,8 @@ bool is_mark(int flag) { return flag >= 6 && flag <= 9; }
 int read_flag(const GameLib& app, int flag) {
     if (is_mark(flag))
         return get(app, place::save_u8(flag)) >> (get(app, place::acting_character) & 7) & 1;
-    return get(app, flag == 65 ? place::third_vehicle_parked : place::save_byte(flag));
+    return get(app, flag == place::third_vehicle_call.at ? place::third_vehicle_parked
+                                                         : place::save_byte(flag));
 }
 void flags(Entry& entry, int code) {
     while (entry.in_list()) entry.require(read_flag(entry.app, entry.next()) == (code == 253));
@@ -76,8 +78,8 @@ void flag(Entry& entry, int code) {
 
 void player_place(Entry& entry, int) {
     const bool area = (entry.next() & 15) == 1;
-    const int x = entry.next() * 60, y = entry.next() * 60;
-    const int width = area ? entry.next() * 60 : 0, height = area ? entry.next() * 60 : 0;
+    const int x = entry.next() * kCell, y = entry.next() * kCell;
+    const int width = area ? entry.next() * kCell : 0, height = area ? entry.next() * kCell : 0;
     const int px = get(entry.app, place::player_x), py = get(entry.app, place::player_y);
     entry.require(px >= x && px <= x + width && py >= y && py <= y + height);
 }
@@ -101,16 +103,7 @@ void items(Entry& entry, int) {
     entry.require(chk_data(entry.app, GDAT::item_base_tbl[group] + number, answer, count));
 }
 
-/// Any question, with numbers in digits of base 200: larger bytes would begin a code.
-void question(Entry& entry, int) {
-    const auto number = [&entry](int digits) {
-        int sum = 0;
-        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200) sum += unit * entry.next();
-        return sum;
-    };
-    const int code = entry.next(), element = number(2), compared = number(4) - 1;
-    entry.require(asked(entry.app, code, element, compared));
-}
+void question(Entry& entry, int) { entry.require(question_holds(entry.app, entry.at)); }
 
 // Deeds.
 
@@ -179,11 +172,21 @@ struct Code {
     void (*run)(Entry& entry, int code);
 };
 constexpr Code kCodes[] = {
-    {221, 221, question},    {222, 223, switches},       {225, 228, variable_is_enough},
-    {229, 230, variable},    {231, 231, player_place},   {232, 232, show_characters},
-    {233, 233, change_item}, {234, 234, write_variable}, {235, 235, write_flag},
-    {236, 236, parameters},  {237, 237, target},         {238, 238, causer},
-    {239, 239, items},       {240, 245, flag},           {246, 251, variable},
+    {kQuestionCode, kQuestionCode, question},
+    {222, 223, switches},
+    {225, 228, variable_is_enough},
+    {229, 230, variable},
+    {231, 231, player_place},
+    {232, 232, show_characters},
+    {233, 233, change_item},
+    {234, 234, write_variable},
+    {235, 235, write_flag},
+    {236, 236, parameters},
+    {237, 237, target},
+    {238, 238, causer},
+    {239, 239, items},
+    {240, 245, flag},
+    {246, 251, variable},
     {252, 253, flags},
 };
 
@@ -194,7 +197,7 @@ bool read_codes(Entry& entry) {
         if (ends_entry(code)) return true;
         const auto* known = std::ranges::find_if(
             kCodes, [code](const Code& c) { return code >= c.first && code <= c.last; });
-        if (code < kFirstCode || known == std::end(kCodes)) return false;
+        if (known == std::end(kCodes)) return false;
         ++entry.at;
         known->run(entry, code);
     }
@@ -242,10 +245,10 @@ int skip_areas(GameLib& app, int at, int head, bool keep) {
 }
 
 void set_area(GameLib& app, std::size_t n) {
-    app.map_move_ofs_x = static_cast<std::int16_t>(app.makMapOfsADDX[n] * 60);
-    app.map_move_ofs_y = static_cast<std::int16_t>(app.makMapOfsADDY[n] * 60);
-    app.map_area_addx = static_cast<std::int16_t>(app.makMapOfsADDAREAX[n] * 60);
-    app.map_area_addy = static_cast<std::int16_t>(app.makMapOfsADDAREAY[n] * 60);
+    app.map_move_ofs_x = static_cast<std::int16_t>(app.makMapOfsADDX[n] * kCell);
+    app.map_move_ofs_y = static_cast<std::int16_t>(app.makMapOfsADDY[n] * kCell);
+    app.map_area_addx = static_cast<std::int16_t>(app.makMapOfsADDAREAX[n] * kCell);
+    app.map_area_addy = static_cast<std::int16_t>(app.makMapOfsADDAREAY[n] * kCell);
 }
 void set_no_area(GameLib& app) {
     app.map_move_ofs_x = app.map_move_ofs_y = app.map_area_addx = app.map_area_addy = 0;
@@ -391,7 +394,7 @@ void chk_area_move(GameLib& app, int x, int y) {
     if (!follow || !app.makChrOfsCnt) set_no_area(app);
     if (app.makChrOfsCnt && !app.map_move_ofs_x && !app.map_move_ofs_y) {
         const bool only_one = get(app, place::map) == 0 && app.makChrOfsCnt == 1;
-        const int area = only_one ? 0 : area_at(app, x / 60, y / 60, false);
+        const int area = only_one ? 0 : area_at(app, x / kCell, y / kCell, false);
         set_no_area(app);
         if (area != -1) set_area(app, static_cast<std::size_t>(area));
         if (!follow) {
@@ -403,13 +406,13 @@ void chk_area_move(GameLib& app, int x, int y) {
 }
 
 int chk_area_move_no(GameLib& app, int x, int y) {
-    const int area = area_at(app, x / 60, y / 60, true);
+    const int area = area_at(app, x / kCell, y / kCell, true);
     if (area == -1) {
         set_no_area(app);
         return -1;
     }
     set_area(app, static_cast<std::size_t>(area));
-    app.sys->field_for_scripts.gctrl_map_stop_set(app, x / 60 * 60, y / 60 * 60);
+    app.sys->field_for_scripts.gctrl_map_stop_set(app, x / kCell * kCell, y / kCell * kCell);
     return area;
 }
 

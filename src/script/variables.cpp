@@ -9,6 +9,7 @@
 #include "features/shop.h"
 #include "party/roster.h"
 #include "script/writable.h"
+#include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -127,10 +128,10 @@ bool is_command(GameLib& app, int idx, int data) {
             set_party_work(app, data);
             return true;
         case place::map_marker_x.at:
-            set(app, place::map_marker_x, data * 60 + get(app, place::world_offset_x));
+            set(app, place::map_marker_x, data * kCell + get(app, place::world_offset_x));
             return true;
         case place::map_marker_y.at:
-            set(app, place::map_marker_y, data * 60 + get(app, place::world_offset_y));
+            set(app, place::map_marker_y, data * kCell + get(app, place::world_offset_y));
             return true;
         default:
             return false;

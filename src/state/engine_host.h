@@ -17,6 +17,15 @@ struct Notices {
     int dialog_draw_out = 0;
 };
 
+/// Long loads that the engine asks its host for (`host_load_req`).
+enum HostLoad : std::int8_t {
+    kLoadNothing = 0,
+    kLoadMap = 1,
+    kFetchBundle = 3,
+    kFetchDigest = 4,
+    kFetchText = 5,
+};
+
 /// Data bundles to fetch, and the version text.
 struct Downloads {
     int16_t dl_all_size = 43, data_download_idx = 0, data_download_max = 0;

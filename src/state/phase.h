@@ -57,6 +57,7 @@ enum Phase : int {
     kPhaseFirstTurn = 78,
     kPhaseReview = 80,
     kPhaseReviewShown = 81,
+    kPhaseSharing = 89,
     kPhaseWebPage = 100,
     kPhaseOpenWebPage = 102,
     kPhaseSupportMail = 106,

@@ -8,6 +8,7 @@
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_events.h"
 #include "battle/flow/phases.h"
+#include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
 #include "state/battler_marks.h"
@@ -91,6 +92,29 @@ TEST(EnemyActions, EveryEnemyKnowsWhatToDoInFiftyTurns) {
                 app.btl_chr_flg[idx] = 0;
             }
         }
+    }
+}
+
+TEST(EnemyActions, PlansTellWhatComesNextAndUseNothingUp) {
+    BattleGame game;
+    GameLib& app = game.app;
+    for (int group = 0; group < 150; group += 7) {
+        game.meet(group);
+        const Seed luck = get_seed(app);
+        const auto used = app.btl_emy_ev_cnt;
+        plan_enemies(app);
+        EXPECT_EQ(get_seed(app), luck) << "group " << group;
+        EXPECT_EQ(app.btl_emy_ev_cnt, used) << "group " << group;
+        const auto plan = app.btl_emy_act_keep[0];
+        const int idx = app.btl_ply_max, target = plan[enemy_plan::target];
+
+        std::swap(app.btl_act_que_tbl[0], *std::ranges::find(app.btl_act_que_tbl, idx));
+        ++app.btl_chr_turn[idx];
+        BtlEmyCommandCtrl(app);
+        EXPECT_EQ(app.btlAction, plan[enemy_plan::action]) << "group " << group;
+        if (app.btlAction != action::attack) continue;
+        EXPECT_EQ(app.Attack_Target, target) << "group " << group;
+        EXPECT_TRUE(plans_against(app, idx, target)) << "group " << group;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "core/system_dialog.h"
 
 #include "core/host_work.h"
+#include "menu/message_box.h"
 #include "runtime/image.h"
 #include "support/whole_game.h"
 

@@ -12,8 +12,8 @@ using rt::Rgba8;
 
 namespace {
 
-constexpr Table<int> kFloors{"floors", {{5, 50, 0, 30}}};
-constexpr Table<int> kWaters{"waters", {{5, 7, 10}}};
+constexpr List<SYSDAT::SinkingTile> kFloors{"floors", {{5, 50, 0, 30}}};
+constexpr List<SYSDAT::MirroringTile> kWaters{"waters", {{5, 7, 10}}};
 
 /// A map of 5 × 5 cells whose middle column is water and sand.
 struct Water : testing::Test, Screen {

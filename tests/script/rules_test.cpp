@@ -1,3 +1,4 @@
+#include "common/notify.h"
 #include "field/actors/message_words.h"
 #include "script/conditions.h"
 #include "script/field_lock.h"

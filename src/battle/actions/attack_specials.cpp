@@ -20,6 +20,7 @@
 #include "battle/actions/turn_speed.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/rewards.h"
@@ -248,13 +249,13 @@ void answer_dark_with_light(SkillEffect& it) {
 
 /// An enemy that has planned a skill attacks instead.
 void spoil_plan(SkillEffect& it) {
-    constexpr int kPlan = 0, kPlannedSkill = 1;
     it.hit();
     if (!it.is_enemy()) return;
     auto& plan = it.app.btl_emy_act_keep[enemy_number(it)];
-    if (plan[kPlan] != action::skill || !it.by_luck(it.value)) return;
-    plan[kPlan] = action::attack;
-    plan[kPlannedSkill] = 0;
+    if (plan[enemy_plan::action] != action::skill || !it.by_luck(it.value)) return;
+    plan[enemy_plan::action] = action::attack;
+    plan[enemy_plan::skill] = 0;
+    plan[enemy_plan::spoiled] = 1;
 }
 
 /// An enemy that has grown is itself again.

@@ -11,6 +11,7 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
@@ -363,7 +364,6 @@ bool only_earth_enemies(const GameLib& app) {
 
 /// Bonuses for how the battle stands.
 int battle_points(const Strike& hit) {
-    constexpr int kPlannedTarget = 4;
     GameLib& app = hit.app;
     const int user = hit.user, enemies = BtlLivingCountGet(app, Living::enemies);
     int sum = 0;
@@ -371,10 +371,7 @@ int battle_points(const Strike& hit) {
         sum += hit.worn(WornEffect::damage_by_targets) * app.tag_set_idx_max +
                app.btl_all_trun * hit.worn(WornEffect::damage_by_turns);
         if (app.btl_chr_pos[user] == row::front) sum += hit.worn(WornEffect::front_damage);
-        if (IsBtlEnemy(app, hit.target) &&
-            app.btl_emy_act_keep[hit.target - app.btl_ply_max][kPlannedTarget] == user) {
-            sum += hit.worn(WornEffect::damage_to_aggressors);
-        }
+        if (plans_against(app, hit.target, user)) sum += hit.worn(WornEffect::damage_to_aggressors);
         if (app.btl_chr_area[user] % 6 == app.btl_chr_area[hit.target] % 6)
             sum += hit.worn(WornEffect::damage_in_own_column);
     }

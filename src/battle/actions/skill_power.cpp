@@ -8,6 +8,7 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemy_actions.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
@@ -191,13 +192,7 @@ constexpr PowerRule kRules[] = {
          return use.more_if(use.app.btl_chr_flg3[use.target] & mark3::flinched);
      }},
     {SkillCode::power_against_aggressor,
-     [](const Use& use) {
-         constexpr int kPlannedTarget = 4;
-         return use.more_if(
-             IsBtlEnemy(use.app, use.target) &&
-             use.app.btl_emy_act_keep[use.target - use.app.btl_ply_max][kPlannedTarget] ==
-                 use.actor);
-     }},
+     [](const Use& use) { return use.more_if(plans_against(use.app, use.target, use.actor)); }},
     {SkillCode::power_against_bosses,
      [](const Use& use) { return use.more_if(!use.app.normalBtlMode); }},
     {SkillCode::power_by_counter,

@@ -18,6 +18,7 @@
 #include "battle/flow/targets.h"
 #include "battle/motions.h"
 #include "battle/positions.h"
+#include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/enemies.h"
 #include "data/tables/enemy_behaviour.h"
@@ -203,7 +204,8 @@ void BtlEmyCommandCtrl(GameLib& app) {
 void BtlEmyActionSet(GameLib& app, int idx, bool event_skill) {
     constexpr int kFleesMostly = 59;
     const int number = number_of(app, idx);
-    if (is_summoned(app, idx) || IsBtlBerserkerMode(app, idx)) {
+    const bool spoiled = std::exchange(app.btl_emy_act_keep[number][enemy_plan::spoiled], 0);
+    if (spoiled || is_summoned(app, idx) || IsBtlBerserkerMode(app, idx)) {
         app.btlAction = action::attack;
         return;
     }
@@ -249,36 +251,44 @@ bool IsBtlEmyEscapeKinsi(const GameLib& app) {
 }
 
 void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
-    constexpr int kWholeSide = 100, kBackRow = 101;
-    const int action_now = app.btlAction, skill_now = app.selectSkillIdx;
-    const std::int16_t turn_now = app.btl_chr_turn[idx];
-    const int number = number_of(app, idx);
+    const Unchanged<BattlerPlaces, BattlerStats, OneAction, OneTurn, OneBattle> kept(app);
+    const Seed luck = get_seed(app);
+    const int action_now = app.btlAction, number = number_of(app, idx);
+    app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
     const BehaviourEntry* event = BtlEmyEventChk_2(app, number, !in_a_row);
     if (event && event->action == behaviour::cast_now) {
         app.btlAction = action::skill;
         app.selectSkillIdx = event->argument;
         app.Attack_Target = GetBtlEmyEventSkillTarget(app, event->argument);
-        BtlEmyEventEndSet(app, number);
     } else {
         BtlEmyFastTargetSet(app, idx);
         BtlEmyActionSet(app, idx, !in_a_row);
         BtlEmyActonChk(app, idx, false);
     }
     auto& plan = app.btl_emy_act_keep[number];
-    plan[0] = app.btlAction;
-    plan[1] = app.selectSkillIdx;
-    plan[4] = app.Attack_Target;
+    plan[enemy_plan::action] = app.btlAction;
+    plan[enemy_plan::skill] = app.selectSkillIdx;
+    plan[enemy_plan::target] = app.Attack_Target;
     if (app.btlAction == action::skill) {
         const int range = GetSkillTargetType(app, app.selectSkillIdx, idx);
-        plan[7] = 0;
-        if (range == 3 || range == 4) plan[4] = kWholeSide;
-        if (range == 5) plan[4] = kBackRow;
+        if (range == 3 || range == 4) plan[enemy_plan::target] = enemy_plan::at_side;
+        if (range == 5) plan[enemy_plan::target] = enemy_plan::at_back_row;
     }
     app.btlAction = action_now;
-    app.selectSkillIdx = skill_now;
-    app.btl_chr_turn[idx] = turn_now;
-    BtlTargetReset(app);
+    set_seed(app, Stream::game, luck);
+}
+
+void plan_enemies(GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const bool spoiled = app.btl_emy_act_keep[number_of(app, idx)][enemy_plan::spoiled];
+        if (app.btl_chr_hp[idx] > 0 && !spoiled) BtlEmyKeepActionSet(app, idx, false);
+    }
+}
+
+bool plans_against(const GameLib& app, int enemy, int idx) {
+    return IsBtlEnemy(app, enemy) &&
+           app.btl_emy_act_keep[number_of(app, enemy)][enemy_plan::target] == idx;
 }
 
 void BtlEmyTuigekiSkillList(GameLib& app, int idx) {

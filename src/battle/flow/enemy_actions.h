@@ -15,10 +15,26 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn);
 /// Nobody runs away from these battles.
 bool IsBtlEmyEscapeKinsi(const GameLib& app);
 
+/// What an enemy is going to do (`btl_emy_act_keep`), as far as anybody can tell before its turn.
+namespace enemy_plan {
+enum : int {
+    action = 0,
+    skill = 1,
+    target = 4,   ///< a battler, or one of these:
+    spoiled = 7,  ///< by a skill: it will only attack
+};
+inline constexpr int at_side = 100, at_back_row = 101;
+}  // namespace enemy_plan
+
+/// Works out the plan of one enemy, or of all who stand. Luck and what they may do only so often
+/// stay as they are.
+void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row);
+void plan_enemies(GameLib& app);
+/// Whether an enemy is going to turn against this battler.
+bool plans_against(const GameLib& app, int enemy, int idx);
+
 // Nobody calls these yet; each says what it is for.
 
-/// Works out what an enemy is going to do, for the screens (`btl_emy_act_keep`).
-void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row);
 /// The skills with which an enemy follows up, in `have_item_list`.
 void BtlEmyTuigekiSkillList(GameLib& app, int idx);
 

@@ -85,12 +85,11 @@ void reset_chests(GameLib& app) {
 void reset_enemies(GameLib& app) {
     constexpr std::int16_t kNoSkill = -120;
     for (auto& skills : app.btl_emy_skill) skills.fill(kNoSkill);
-    clear(app.kibako_open_chr_flg);
+    clear(app.kibako_open_chr_flg, app.btl_emy_act_keep);
     for (auto& items : app.takara_item_idx) items.fill(-1);
     reset_chests(app);
     forget_aim(app);
     BtlEmyAreaDataDeleteAll(app);
-    for (auto& plan : app.btl_emy_act_keep) plan[5] = 0;
 }
 
 /// Everything that waits for its moment: damage, targets, and changes of models.

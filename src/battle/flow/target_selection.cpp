@@ -270,7 +270,6 @@ void take_target(GameLib& app) {
     app.btl_keep_hp = app.btl_chr_hp_write[actor];
     app.btl_keep_sp = app.btl_chr_sp_write[actor];
     app.btl_keep_bp = app.btl_chr_bp_gauge_write[actor];
-    for (auto& plan : app.btl_emy_act_keep) plan[5] = 0;
     if (app.btl_pha == battle_phase::choose_enemy) {
         remember_aim(app, BtlEmyAreaIdxGet(app, app.area_check), app.area_check);
     }

@@ -8,6 +8,7 @@
 #include "battle/actions/living.h"
 #include "battle/auto/auto_battle.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/formations.h"
@@ -40,6 +41,7 @@ void begin_turn_of_party(GameLib& app, int idx) {
     app.btl_kakuri_chk = BtlChrKakuriChk(app, idx);
     if (IsBtlPlayer(app, idx) && !app.btl_kakuri_chk) fill_break_gauge(app, idx);
     if (std::exchange(app.IsBtlSkillPosChange, false)) NowBtlJinkeiTypeSet(app);
+    plan_enemies(app);
 }
 
 /// Some enemies make the fallen count turns; every third turn an enemy may change its habits.

@@ -67,12 +67,9 @@ const BoxPicture* picture(int content) {
 }
 
 /// The rule by which a map's boxes move, if the story has come that far.
-const Cells<int>* moved(const GameLib& app, MapNo map) {
-    for (const auto& row : SYSDAT::tbox_move_tbl.rows) {
-        const int* rule = row.begin();
-        if (rule[0] == map) {
-            return get(app, place::save16(rule[3])) >= rule[4] ? &row : nullptr;
-        }
+const SYSDAT::MovedBoxes* moved(const GameLib& app, MapNo map) {
+    for (const SYSDAT::MovedBoxes& rule : SYSDAT::tbox_move_tbl) {
+        if (rule.map == map && get(app, place::save16(rule.value)) >= rule.least) return &rule;
     }
     return nullptr;
 }
@@ -110,10 +107,9 @@ const TreasureBox& map_box(MapNo map, int box) {
 
 int get_box_data_cnt(const GameLib& app) {
     int count = SYSDAT::tbox_data.size();
-    for (const auto& row : SYSDAT::takara_sousuu_minus_chk.rows) {
-        const int* rule = row.begin();
-        const Place mark = rule[2] == 0 ? place::save16(rule[0]) : place::save_byte(rule[0]);
-        if (!get(app, mark)) count -= rule[1];
+    for (const SYSDAT::LaterBoxes& later : SYSDAT::takara_sousuu_minus_chk) {
+        const Place mark = later.is_flag ? place::save_byte(later.mark) : place::save16(later.mark);
+        if (!get(app, mark)) count -= later.count;
     }
     return count;
 }
@@ -140,22 +136,21 @@ Spot GetTboxPos(const GameLib& app, int box) {
     const auto& cells = app.sys->box_cells;
     if (box < 0 || box >= static_cast<int>(cells.size())) return {0, 0};
     const Spot cell{cells[box][0], cells[box][1]};
-    const Cells<int>* row = moved(app, get(app, place::map));
-    if (!row) return cell;
-    const int* rule = row->begin();
-    if (!in_area(app, rule[1], cell)) return cell;
-    const Spot before = corner_of_area(app, rule[1]), after = corner_of_area(app, rule[2]);
-    return {cell.x - before.x + after.x + rule[5], cell.y - before.y + after.y + rule[6]};
+    const SYSDAT::MovedBoxes* rule = moved(app, get(app, place::map));
+    if (!rule || !in_area(app, rule->area, cell)) return cell;
+    const Spot from = corner_of_area(app, rule->area), to = corner_of_area(app, rule->other_area);
+    return {cell.x - from.x + to.x + rule->shift.x, cell.y - from.y + to.y + rule->shift.y};
 }
 
 int GetTboxPosMapId(const GameLib& app, Spot cell) {
     const int here = get(app, place::place_name);
-    for (const auto& row : SYSDAT::map_scroll_no_tbl.rows) {
-        if (row.begin()[0] != here) continue;
-        const int area = area_at(app, cell);
-        return std::find(row.begin() + 1, row.end(), area) != row.end() ? here + 1 : -1;
+    bool some_count = false;
+    for (const SYSDAT::CountedArea& counted : SYSDAT::map_scroll_no_tbl) {
+        if (counted.place != here) continue;
+        if (counted.area == area_at(app, cell)) return here + 1;
+        some_count = true;
     }
-    return 0;
+    return some_count ? -1 : 0;
 }
 
 void map_item_max_add(GameLib& app, PlaceNo place, int box) {

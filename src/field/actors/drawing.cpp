@@ -260,16 +260,13 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
 void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCell;
     const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
-    app.escapePosChgTblIdx = -1;
-    int row = 0;
-    for (const auto& cells : SYSDAT::map_escape_chg_ex_tbl.rows) {
-        const int* at = cells.begin();
-        if (at[0] == here && mx >= at[1] && my >= at[2] && mx <= at[3] && my <= at[4]) {
-            app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
-            return;
-        }
-        ++row;
-    }
+    const auto& parts = SYSDAT::map_escape_chg_ex_tbl;
+    const auto* part = std::ranges::find_if(parts, [&](const SYSDAT::PartExit& p) {
+        return p.place == here && mx >= p.first.x && my >= p.first.y && mx <= p.last.x &&
+               my <= p.last.y;
+    });
+    const auto row = part == parts.end() ? -1 : part - parts.begin();
+    app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
 }
 
 /// Things on the ground go first; they never hide anybody.

@@ -8,7 +8,6 @@
 #include "features/sub_quests.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
-#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

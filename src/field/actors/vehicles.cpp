@@ -255,9 +255,9 @@ void changeCharAirShipWorp2Char(GameLib& app) {
     app.air_ship_addy = app.air_ship_ofy = 0;
     world_flg_ride_map_set(app, static_cast<int>(Vehicle::airship), 1);
     Dot at = {get(app, place::map_marker_x), get(app, place::map_marker_y)};
-    for (const auto& row : SYSDAT::air_ship_worp_pos_tbl.rows) {
-        if (row.begin()[0] == get(app, place::map))
-            at = {row.begin()[1] * kCell, row.begin()[2] * kCell};
+    for (const SYSDAT::AirshipLanding& landing : SYSDAT::air_ship_worp_pos_tbl) {
+        if (landing.map == get(app, place::map))
+            at = {landing.cell.x * kCell, landing.cell.y * kCell};
     }
     world_ride_pos_set(app, 1, 0, at.x);
     world_ride_pos_set(app, 1, 1, at.y);

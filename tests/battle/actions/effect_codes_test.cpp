@@ -8,9 +8,12 @@
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_effects.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
 #include "battle/positions.h"
+#include "party/skills.h"
 
 using namespace seirinki;
 
@@ -240,6 +243,21 @@ TEST_F(EffectCodes, KeepEverybodyWhole) {
                 }
             }
         }
+    }
+}
+
+TEST_F(EffectCodes, WhoseSkillIsSpoiledOnlyAttacksNextTime) {
+    auto& plan = app.btl_emy_act_keep[0];
+    plan[enemy_plan::action] = action::skill;
+    ASSERT_TRUE(apply(SkillCode::spoils_plan, kFoe, {.param1 = 100}, false));
+    plan_enemies(app);  // as somebody else's turn begins
+    EXPECT_EQ(plan[enemy_plan::action], action::attack);
+    app.monster_dat_tbl[0][enemy_row::skills] = 1;
+    app.btl_emy_skill[0].fill(kPartySkills);
+    for (const int expected : {action::attack, action::skill}) {
+        app.skill_fore_use_flg[0] = 1;  // it would use its last skill
+        BtlEmyActionSet(app, kFoe, false);
+        EXPECT_EQ(app.btlAction, expected);
     }
 }
 

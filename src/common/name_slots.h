@@ -16,7 +16,7 @@ std::string_view SMINC_GetName(const GameLib& app, int idx);
 void SMINC_Clear(GameLib& app);
 /// The next name takes the first slot again: at once, when that was asked for, or later.
 void SMINC_Reset(GameLib& app);
-void SMINC_CheckReset(GameLib& app);  ///< nobody calls it yet
+void SMINC_CheckReset(GameLib& app);
 void SMINC_ActiveReset(GameLib& app);
 
 }  // namespace seirinki

@@ -1,4 +1,4 @@
-#include "script/name_slots.h"
+#include "common/name_slots.h"
 
 #include "state/game_system.h"
 
