@@ -67,6 +67,13 @@ Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     return {rows > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
+/// The party's first stands beside the back row, which makes room.
+float away_from_party(const Vec3& place, int size) {
+    constexpr float kDeep = 9, kFarthest = 5.5f, kMost = 0.75f;
+    if (size > 1 || place.z > kDeep) return 0;
+    return std::max(kMost * (1 - place.x / kFarthest), 0.0f);
+}
+
 /// Party members proper; companions that were called stand behind them.
 int members(const GameLib& app) {
     return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
@@ -85,6 +92,7 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size) {
     const bool narrow = is_narrow(*app.sys);
     Vec3 position(narrow ? place.narrow_x : place.x, place.y, place.z);
     if (!is_battler(app, idx)) return position;
+    position.x += away_from_party(position, size);
     const Place3 model = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
     return position + apart(app, idx, area) + Vec3(narrow ? 0 : model.x, model.y, model.z);
 }

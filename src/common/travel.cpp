@@ -18,10 +18,9 @@ void travel_to(GameLib& app, MapNo map, Spot cell, int facing, Entry entry) {
 }
 
 void travel_to_code(GameLib& app, int code, Spot dots, int facing, Entry entry) {
-    constexpr int kOtherMap = 6;
     app.worpMap = code;
     arrive_at(app, dots, facing, entry);
-    set(app, place::map_change_request, kOtherMap);
+    set(app, place::map_change_request, map_request::other_map);
 }
 
 }  // namespace seirinki

@@ -11,6 +11,21 @@ struct GameLib;
 /// How the party comes into a map: it may take a step inwards, and the place's name may be shown.
 enum class Entry : std::int8_t { quietly = 1, standing = 2, by_name = 3, standing_by_name = 4 };
 
+/// What scripts and warps ask of the field (`place::map_change_request`).
+namespace map_request {
+enum : int {
+    none = 0,
+    title = 1,
+    load_again = 2,
+    held = 3,  ///< black until the scripts go on
+    other_map = 6,
+    cleared = 7,
+    held_soon = 8,
+    ending = 10,
+    other_ending = 12,
+};
+}  // namespace map_request
+
 /// Where the party stands when a map is next entered, in dots.
 void arrive_at(GameLib& app, Spot dots, int facing, Entry entry);
 

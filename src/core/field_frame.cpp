@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/travel.h"
 #include "core/ending.h"
 #include "core/feature_requests.h"
 #include "core/menu_frame.h"
@@ -33,19 +34,6 @@
 
 namespace seirinki {
 namespace {
-
-/// What a script or a warp has asked for (`map_change_request`).
-enum Request : int {
-    kNothing = 0,
-    kToTitle = 1,
-    kLoadAgain = 2,
-    kHeld = 3,  ///< black until the scripts go on
-    kOtherMap = 6,
-    kCleared = 7,
-    kHeldSoon = 8,
-    kEnding = 10,
-    kOtherEnding = 12,
-};
 
 /// An iris covers a jump to another part of the map.
 void run_iris(GameLib& app) {
@@ -147,34 +135,35 @@ void paint_scr(GameLib& app) {
 
 void game_end_chk(GameLib& app) {
     const int request = get(app, place::map_change_request);
-    if (app.efe_wait_pha == 1 || request == kNothing) return;
-    if (request == kHeldSoon) return set(app, place::map_change_request, kHeld);
-    if (request != kOtherMap && request < kEnding) bgm_stop(app);
+    if (app.efe_wait_pha == 1 || request == map_request::none) return;
+    if (request == map_request::held_soon)
+        return set(app, place::map_change_request, map_request::held);
+    if (request != map_request::other_map && request < map_request::ending) bgm_stop(app);
     fill_between_maps(app);
-    if (request != kOtherMap) {
+    if (request != map_request::other_map) {
         app.fldNum = app.plaNum = -1;
         set(app, place::no_save_area, 0);
     }
     switch (request) {
-        case kToTitle:
+        case map_request::title:
             app.gamPha = kPhaseTitleSetUp;
             RequestShowGameAds(app, TypeGameAds::TitleRet);
             break;
-        case kLoadAgain:
+        case map_request::load_again:
             forget_tap(app);
             app.worpWalk = 4;
             app.gamPha = kPhaseMapChange;
             break;
-        case kOtherMap:
+        case map_request::other_map:
             if (!Scr_lock_chk(app)) RequestShowGameAds(app, TypeGameAds::MapWarp);
             leave_map(app);
             app.gamPha = kPhaseMapChange;
             break;
-        case kCleared:
+        case map_request::cleared:
             begin_clear_notice(app);
             break;
-        case kEnding:
-        case kOtherEnding:
+        case map_request::ending:
+        case map_request::other_ending:
             app.gamPha = kPhaseStaffRoll;
             app.proPha = 0;
             break;
@@ -182,7 +171,7 @@ void game_end_chk(GameLib& app) {
             app.not_flip_cnt = 0;
             return;
     }
-    set(app, place::map_change_request, kNothing);
+    set(app, place::map_change_request, map_request::none);
 }
 
 }  // namespace seirinki

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 #include <string>
 #include <utility>
 
+#include "battle/actions/damage_requests.h"
 #include "battle/positions.h"
+#include "battle/view/animations.h"
 #include "battle/view/party_places.h"
 #include "data/engine/battle.h"
 #include "data/tables/battle_stage.h"
@@ -17,6 +20,7 @@
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
 #include "render/models.h"
+#include "runtime/animator.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -40,6 +44,16 @@ const EnemyBlow* own_blow(const GameLib& app, int attacker) {
 
 void store(GameLib& app, const Vec3& place) {
     for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(place[axis] * 100);
+}
+
+/// Whether a loss waits for somebody.
+bool will_lose(const GameLib& app, int idx) {
+    for (int i = 0; i < app.dam_req_idx_max; ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        const bool comes = row[request_column::frames] >= 0 && row[request_column::shown] == 0;
+        if (comes && row[request_column::target] == idx && app.req_dam_tbl_num[i] < 0) return true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -75,12 +89,25 @@ bool effects_are_busy(const GameLib& app) {
                                           [](const auto* effect) { return effect->busy(); });
 }
 
+void seize(GameLib& app, int battler) {
+    const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        const bool reached = battler < 0 ? std::ranges::count(aimed, idx) > 0 || will_lose(app, idx)
+                                         : idx == battler;
+        const int slot = BtlChrObjIdxGet(app, idx);
+        const rt::Animator* animator = reached ? model_animator(app, slot) : nullptr;
+        if (animator && animator->state().name != "Suffers") play_motion(app, slot, "Suffers");
+    }
+}
+
 bool is_under_effect(const GameLib& app, int battler) {
     rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
     if (!effects) return false;
     return std::ranges::any_of(effects->children(), [&](rt::Object* object) {
         const auto* effect = object->get<ShownEffect>();
-        if (!effect || effect->time() < effect->plan->hits || !effect->burns()) return false;
+        if (!effect || !effect->burns()) return false;
+        const EffectPlan& plan = *effect->plan;
+        if (effect->time() < (plan.grips < 0 ? plan.hits : plan.grips)) return false;
         // One for a whole side belongs to nobody; what loops only marks a place.
         return (effect->target == battler || effect->target < 0) && !effect->loops();
     });

@@ -15,6 +15,8 @@ bool IsBtlEffectDrawOk(const GameLib& app);
 bool IsBtlEffectDrawEnd(const GameLib& app);
 /// Whether anything still burns, flies or moves somebody; the rest dies down by itself.
 bool effects_are_busy(const GameLib& app);
+/// Lets a battler, or with -1 everybody, suffer who is about to be hurt.
+void seize(GameLib& app, int battler);
 /// Whether what has struck a battler still burns, blows or shines on it.
 bool is_under_effect(const GameLib& app, int battler);
 

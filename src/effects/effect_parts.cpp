@@ -46,15 +46,6 @@ void OnGround::start() {
     rt::Vec3 ground = object().world_position();
     ground.y = 0;
     ground = feet_of(*effect->app, effect->target).value_or(ground);
-    // Large ones stand before their place.
-    rt::Object* model =
-        effect->target < 0
-            ? nullptr
-            : model_object(*effect->app, BtlChrObjIdxGet(*effect->app, effect->target));
-    if (const rt::Object* feet = model ? model->find("shadow") : nullptr) {
-        const rt::Vec3 there = feet->world_position();
-        ground = {there.x, ground.y, there.z};
-    }
     object().set_world_position(ground);
 }
 

@@ -6,6 +6,7 @@
 
 #include "battle/positions.h"
 #include "battle/view/animations.h"
+#include "effects/battle_effects.h"
 #include "effects/battle_view.h"
 #include "effects/effect_parts.h"
 #include "effects/fighters.h"
@@ -154,6 +155,15 @@ void follows(rt::Object& part, Words words) {
     follower.bone = words.size() > 2 ? words[2] : "center";
 }
 
+/// `grips AT`
+void grips(rt::Object& part, Words words) {
+    const float at = number_at(words, 1);
+    plan_of(part).grips = at;
+    plan_of(part).cues.push_back({.at = at,
+                                  .begins = [](ShownEffect& effect) { seize(*effect.app, effect.target); },
+                                  .of_target = true});
+}
+
 /// `actor|target plays AT MOTION`
 void plays(rt::Object& part, Words words) {
     const bool actor = words[0] == "actor";
@@ -215,6 +225,7 @@ void add_effect_words() {
             {"sound", make_sound},
             {"stands", stands},
             {"hits", [](rt::Object& part, Words w) { plan_of(part).hits = number_at(w, 1); }},
+            {"grips", grips},
             {"covers", [](rt::Object& part, Words) { plan_of(part).covers_all = true; }},
             {"flies", flies},
             {"follows", follows},

@@ -23,8 +23,14 @@ rt::Object* model_of(const GameLib& app, int battler) {
 }  // namespace
 
 std::optional<Vec3> feet_of(const GameLib& app, int battler, Feet when) {
-    const rt::Object* model = when == Feet::now ? model_of(app, battler) : nullptr;
-    if (model) return model->world_position();
+    if (rt::Object* model = when == Feet::now ? model_of(app, battler) : nullptr) {
+        Vec3 place = model->world_position();
+        if (const rt::Object* feet = model->find("shadow")) {  // large ones stand before it
+            place.x = feet->world_position().x;
+            place.z = feet->world_position().z;
+        }
+        return place;
+    }
     return standing_place(app, battler);
 }
 

@@ -32,6 +32,7 @@ struct EffectPlan {
     Stand stand = Stand::centre;
     bool covers_all = false;  ///< painted over every fighter
     float hits = 0;           ///< when its blow lands, in seconds; what begins then is the hit
+    float grips = -1;         ///< when it already hurts, before its blow lands
     std::vector<Cue> cues;
 };
 

@@ -114,7 +114,12 @@ void show_hit(GameLib& app, int index, int target, int lands, bool last) {
         effect_request_sub(app, request);
     }
     if (index >= kSkillWorks || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return;
-    swing(app, acting_battler(app), target, lands, IsBtlRandomSkill(index));
+    const bool several = app.tag_set_idx_max_kp > 1;
+    swing(app, acting_battler(app), target, lands, several || IsBtlRandomSkill(index));
+}
+
+void strike_on(GameLib& app, int attacker, int target, int lands, bool around) {
+    swing(app, attacker, target, lands, around);
 }
 
 int frames_to_hit(const GameLib& app, int effect) {

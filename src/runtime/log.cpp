@@ -1,14 +1,23 @@
 #include "runtime/log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <mutex>
 #include <set>
 #include <string>
 
+#include "runtime/text/utf8.h"
+
 namespace rt {
 
 void log(std::string_view message) {
-    std::fprintf(stderr, "%.*s\n", static_cast<int>(message.size()), message.data());
+    // Messages quote files, and what a damaged one holds must not steer the terminal.
+    std::u32string text = characters_of(message);
+    const auto steers = [](char32_t c) {
+        return (c < 0x20 && c != U'\n' && c != U'\t') || (c >= 0x7f && c < 0xa0);
+    };
+    std::ranges::replace_if(text, steers, U'\ufffd');
+    std::fprintf(stderr, "%s\n", text_of(text).c_str());
 }
 
 void log_once(std::string_view message) {

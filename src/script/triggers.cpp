@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/travel.h"
 #include "data/engine/scripts.h"
 #include "data/tables/items.h"
 #include "field/map/entry.h"
@@ -27,8 +28,8 @@ constexpr int kTraits = 13, kStandsIn = 2;  ///< byte of a character's record, a
 
 bool ends_entry(int code) { return code == kWarpEntry || code == kEntryEnds || code == kTableEnds; }
 
-/// One entry while its codes are read.
-struct Entry {
+/// One trigger while its codes are read.
+struct Trigger {
     GameLib& app;
     int at;            ///< of the next code
     bool may_act;      ///< deeds are done as long as all conditions have held
@@ -45,9 +46,9 @@ struct Entry {
 
 // Conditions.
 
-void switches(Entry& entry, int code) {
-    while (entry.in_list())
-        entry.require(get(entry.app, place::story_bits[entry.next()]) == (code == 223));
+void switches(Trigger& trigger, int code) {
+    while (trigger.in_list())
+        trigger.require(get(trigger.app, place::story_bits[trigger.next()]) == (code == 223));
 }
 
 /// Bits that belong to one visit of a map; flag 10 says which is meant.
@@ -59,89 +60,90 @@ int read_flag(const GameLib& app, int flag) {
     return get(app, flag == place::third_vehicle_call.at ? place::third_vehicle_parked
                                                          : place::save_byte(flag));
 }
-void flags(Entry& entry, int code) {
-    while (entry.in_list()) entry.require(read_flag(entry.app, entry.next()) == (code == 253));
+void flags(Trigger& trigger, int code) {
+    while (trigger.in_list())
+        trigger.require(read_flag(trigger.app, trigger.next()) == (code == 253));
 }
 
-void variable_is_enough(Entry& entry, int code) {
-    const int variable = entry.next(), value = entry.next();
-    if (chk_hensu(entry.app, variable, value, code)) entry.any = true;
+void variable_is_enough(Trigger& trigger, int code) {
+    const int variable = trigger.next(), value = trigger.next();
+    if (chk_hensu(trigger.app, variable, value, code)) trigger.any = true;
 }
-void variable(Entry& entry, int code) {
-    const int number = entry.next(), value = entry.next();
-    entry.require(chk_hensu(entry.app, number, value, code));
+void variable(Trigger& trigger, int code) {
+    const int number = trigger.next(), value = trigger.next();
+    trigger.require(chk_hensu(trigger.app, number, value, code));
 }
-void flag(Entry& entry, int code) {
-    const int number = entry.next(), value = entry.next();
-    entry.require(chk_flg(entry.app, number, value, code));
-}
-
-void player_place(Entry& entry, int) {
-    const bool area = (entry.next() & 15) == 1;
-    const int x = entry.next() * kCell, y = entry.next() * kCell;
-    const int width = area ? entry.next() * kCell : 0, height = area ? entry.next() * kCell : 0;
-    const int px = get(entry.app, place::player_x), py = get(entry.app, place::player_y);
-    entry.require(px >= x && px <= x + width && py >= y && py <= y + height);
+void flag(Trigger& trigger, int code) {
+    const int number = trigger.next(), value = trigger.next();
+    trigger.require(chk_flg(trigger.app, number, value, code));
 }
 
-bool list_has(Entry& entry, int number) {
+void player_place(Trigger& trigger, int) {
+    const bool area = (trigger.next() & 15) == 1;
+    const int x = trigger.next() * kCell, y = trigger.next() * kCell;
+    const int width = area ? trigger.next() * kCell : 0, height = area ? trigger.next() * kCell : 0;
+    const int px = get(trigger.app, place::player_x), py = get(trigger.app, place::player_y);
+    trigger.require(px >= x && px <= x + width && py >= y && py <= y + height);
+}
+
+bool list_has(Trigger& trigger, int number) {
     bool found = false;
-    while (entry.in_list()) found |= entry.next() == number;
+    while (trigger.in_list()) found |= trigger.next() == number;
     return found;
 }
-void target(Entry& entry, int) {
-    entry.require(list_has(entry, get(entry.app, place::event_target)));
+void target(Trigger& trigger, int) {
+    trigger.require(list_has(trigger, get(trigger.app, place::event_target)));
 }
-void causer(Entry& entry, int) {
-    entry.require(list_has(entry, get(entry.app, place::event_causer)));
-    entry.names_causer = true;
-}
-
-void items(Entry& entry, int) {
-    const int group = entry.next(), number = entry.next(), answer = entry.next();
-    const int count = entry.in_list() ? entry.next() : 1;
-    entry.require(chk_data(entry.app, GDAT::item_base_tbl[group] + number, answer, count));
+void causer(Trigger& trigger, int) {
+    trigger.require(list_has(trigger, get(trigger.app, place::event_causer)));
+    trigger.names_causer = true;
 }
 
-void question(Entry& entry, int) { entry.require(question_holds(entry.app, entry.at)); }
+void items(Trigger& trigger, int) {
+    const int group = trigger.next(), number = trigger.next(), answer = trigger.next();
+    const int count = trigger.in_list() ? trigger.next() : 1;
+    trigger.require(chk_data(trigger.app, GDAT::item_base_tbl[group] + number, answer, count));
+}
+
+void question(Trigger& trigger, int) { trigger.require(question_holds(trigger.app, trigger.at)); }
 
 // Deeds.
 
 /// 0 shows characters at their places, 1 hides them, 2 shows them where they are.
-void show_characters(Entry& entry, int) {
+void show_characters(Trigger& trigger, int) {
     constexpr int kHidden = 0xc2, kGone = 0x10;
-    GameLib& app = entry.app;
-    const int deed = entry.next();
-    while (entry.in_list()) {
-        const int character = entry.next();
+    GameLib& app = trigger.app;
+    const int deed = trigger.next();
+    while (trigger.in_list()) {
+        const int character = trigger.next();
         const auto c = static_cast<std::size_t>(character);
-        if (!entry.acts() || c >= app.gchr_flg.size()) continue;
+        if (!trigger.acts() || c >= app.gchr_flg.size()) continue;
         if (deed == 1) app.gchr_flg[c] |= kHidden;
         if (deed == 2) app.gchr_flg[c] &= ~kHidden;
         if (deed != 0) continue;
         app.gchr_flg[c] &= ~kGone;
         app.sys->field_for_scripts.place_again(app, character);
-        entry.names_causer = true;
+        trigger.names_causer = true;
     }
 }
 
-void change_item(Entry& entry, int) {
-    const int item = entry.next(), deed = entry.next();
-    if (entry.acts()) item_chk(entry.app, item, static_cast<ItemDeed>(deed));
+void change_item(Trigger& trigger, int) {
+    const int item = trigger.next(), deed = trigger.next();
+    if (trigger.acts()) item_chk(trigger.app, item, static_cast<ItemDeed>(deed));
 }
 
-void write_variable(Entry& entry, int) {
-    const int number = entry.next(), value = entry.next();
-    if (!entry.acts()) return;
-    set(entry.app, place::save16(number), value);
-    MapChrUpdateChkFlgON(entry.app);
+void write_variable(Trigger& trigger, int) {
+    const int number = trigger.next(), value = trigger.next();
+    if (!trigger.acts()) return;
+    set(trigger.app, place::save16(number), value);
+    MapChrUpdateChkFlgON(trigger.app);
 }
 
-void write_flag(Entry& entry, int) {
-    GameLib& app = entry.app;
-    const int number = entry.next();
-    int value = entry.next();
-    if (!entry.acts()) return;
+void write_flag(Trigger& trigger, int) {
+    GameLib& app = trigger.app;
+    const int number = trigger.next();
+    int value = trigger.next();
+    if (!trigger.acts()) return;
     if (is_mark(number)) {
         const int bit = 1 << (get(app, place::acting_character) & 7);
         const int before = get(app, place::save_u8(number));
@@ -151,15 +153,15 @@ void write_flag(Entry& entry, int) {
     MapChrUpdateChkFlgON(app);
 }
 
-void parameters(Entry& entry, int) {
-    GameLib& app = entry.app;
-    const bool keep = entry.all && !entry.looks_only;
-    if (entry.all) {
+void parameters(Trigger& trigger, int) {
+    GameLib& app = trigger.app;
+    const bool keep = trigger.all && !trigger.looks_only;
+    if (trigger.all) {
         app.makParCnt = 0;
         app.set_par_flg = 1;
     }
-    while (entry.in_list()) {
-        const int value = entry.next();
+    while (trigger.in_list()) {
+        const int value = trigger.next();
         const auto n = static_cast<std::size_t>(app.makParCnt);
         if (!keep || n >= app.makParDat.size()) continue;
         app.makParDat[n] = value;
@@ -169,7 +171,7 @@ void parameters(Entry& entry, int) {
 
 struct Code {
     int first, last;
-    void (*run)(Entry& entry, int code);
+    void (*run)(Trigger& trigger, int code);
 };
 constexpr Code kCodes[] = {
     {kQuestionCode, kQuestionCode, question},
@@ -190,16 +192,16 @@ constexpr Code kCodes[] = {
     {252, 253, flags},
 };
 
-/// Reads an entry up to its end code, which stays. False when the table makes no sense.
-bool read_codes(Entry& entry) {
-    while (entry.at < entry.app.all_scr_size) {
-        const int code = get_byte_code(entry.app, entry.at);
+/// Reads a trigger up to its end code, which stays. False when the table makes no sense.
+bool read_codes(Trigger& trigger) {
+    while (trigger.at < trigger.app.all_scr_size) {
+        const int code = get_byte_code(trigger.app, trigger.at);
         if (ends_entry(code)) return true;
         const auto* known = std::ranges::find_if(
             kCodes, [code](const Code& c) { return code >= c.first && code <= c.last; });
         if (known == std::end(kCodes)) return false;
-        ++entry.at;
-        known->run(entry, code);
+        ++trigger.at;
+        known->run(trigger, code);
     }
     return false;
 }
@@ -357,19 +359,19 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
     while (at < app.all_scr_size) {
         const bool opened_box =
             get_byte_code(app, at + 1) == kBoxKind && get(app, place::item_status);
-        Entry entry{app, at + head, !look_only && !opened_box, look_only};
-        if (!read_codes(entry)) return 0;
-        bool holds = entry.any || entry.all;
-        if (foreign && !entry.names_causer) holds = false;
-        const bool last = get_byte_code(app, entry.at) == kTableEnds;
+        Trigger trigger{app, at + head, !look_only && !opened_box, look_only};
+        if (!read_codes(trigger)) return 0;
+        bool holds = trigger.any || trigger.all;
+        if (foreign && !trigger.names_causer) holds = false;
+        const bool last = get_byte_code(app, trigger.at) == kTableEnds;
         if (builds) {
             keep_character(app, at, holds);
             if (last) return 0;
         } else if (holds || last) {
-            if (kinds) set(app, place::kind_scan_at, entry.at);
+            if (kinds) set(app, place::kind_scan_at, trigger.at);
             return holds ? at : -1;
         }
-        at = entry.at;
+        at = trigger.at;
     }
     return -1;
 }
@@ -473,7 +475,7 @@ void mes_worp_chk(GameLib& app) {
     const FieldForScripts& field = app.sys->field_for_scripts;
     const bool stays = app.worpMap == kThisMap || app.worpMap == app.mapNum;
     if (!stays || get(app, place::warp_reloads_map)) {
-        set(app, place::map_change_request, 6);
+        set(app, place::map_change_request, map_request::other_map);
         return;
     }
     field.chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);

@@ -348,8 +348,12 @@ void PlayMenu::choose_on_field(const std::string& what) {
         }
         return tap_key(KEY_DIR_0 + static_cast<int>(button));
     }
-    press(rt::Key::c, rt::PadButton::north);
-    frames(kBarMoves);
+    // Who has just arrived waits a moment for it.
+    constexpr int kTries = 10;
+    for (int i = 0; i < kTries && !bar_has_cursor(app_); ++i) {
+        press(rt::Key::c, rt::PadButton::north);
+        frames(kBarMoves);
+    }
     if (!bar_has_cursor(app_)) fail("the field's bar doesn't open");
     for (const Direction way : {Direction::left, Direction::up, Direction::right}) {
         if (app_.hard_key_now == static_cast<int>(button)) break;

@@ -175,6 +175,24 @@ bool PlayWalking::approach(int x, int y) {
     return free() && !elsewhere && !way.through_door;
 }
 
+std::string PlayWalking::who_bars(Dot goal) {
+    std::string who;
+    each_name("person", [&](const std::string& name, int num) {
+        if (!who.empty() || num <= 0 || num >= kFieldCharacters || !is_there(app_, num)) return;
+        app_.gchr_flg[num] |= flag::hidden;
+        app_.sys->route_key_wait = 0;
+        forget_land(app_);
+        if (next_map_posi_get(app_, {goal.x + kCell / 2, goal.y + kCell / 2}, -1)) {
+            std::optional<Dot> end;
+            while (const std::optional<Dot> corner = next_map_posi_ctrl(app_)) end = corner;
+            if (end && between(*end, goal) < kCell) who = "; " + name + " stands in the way";
+        }
+        app_.gchr_flg[num] &= ~flag::hidden;
+    });
+    forget_land(app_);
+    return who;
+}
+
 void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
     constexpr int kTries = 6, kMoment = 40;
@@ -185,7 +203,7 @@ void PlayWalking::go(int x, int y) {
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
         for (int wait = 0; wait < kMoment; ++wait) frame();
     }
-    fail("no way leads there; the party stands at " + cell());
+    fail("no way leads there; the party stands at " + cell() + who_bars({x * kCell, y * kCell}));
 }
 
 void PlayWalking::steer(const std::string& way, int frames) {

@@ -40,6 +40,8 @@ class PlayWalking : public PlayFighting {
     /// Whether it led through, and not into a scene.
     bool enter(int door);
     bool through_doors(Dot goal, int target);
+    /// Who would have to go for a way to lead there, in words; empty when nobody alone.
+    std::string who_bars(Dot goal);
 };
 
 }  // namespace seirinki

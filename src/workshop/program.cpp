@@ -184,6 +184,8 @@ int run_program(int argc, char** argv, const char* assets) {
             throw std::runtime_error("the game's files are not in " + options.assets.string());
         }
 
+        // A wrong word is told before anything begins, and leaves the last run's picture alone.
+        if (!options.play.empty()) read_play_script(options.play);
         rt::Machine machine({.title = "星輪記",
                              .width = options.width,
                              .height = options.height,

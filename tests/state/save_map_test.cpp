@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <sstream>
@@ -49,14 +50,26 @@ struct Check {
     std::vector<std::string> faults;
 };
 
+/// Whether a statement gives a place its element: "Place a = save16(3)", and not "= values[3]".
+bool declares(const std::string& type, const std::string& declared) {
+    if (type != "Place" && type != "WidePlace" && type != "PlaceList" && type != "PlaceTable")
+        return false;
+    const std::size_t opened = declared.rfind('(');
+    return opened != std::string::npos &&
+           declared.find_first_of("0123456789", opened) != std::string::npos &&
+           declared.find('[') == std::string::npos;
+}
+
 /// Looks for places that share an element or leave their area.
-Check check(std::istream& header) {
+Check check(std::istream& source) {
     Check found;
     std::map<Element, std::string> owners;
-    for (std::string word, name, declared; header >> word;) {
+    for (std::string word, type, name, declared; source >> word;) {
         if (word != "constexpr") continue;
-        header >> word >> name >> word;  // its type, its name, the equals sign
-        std::getline(header, declared, ';');
+        source >> type >> name >> word;
+        if (word != "=") continue;
+        std::getline(source, declared, ';');
+        if (!declares(type, declared)) continue;
         ++found.places;
         for (const Element& element : elements_of(declared)) {
             const std::string& owner = owners.emplace(element, name).first->second;
@@ -71,10 +84,12 @@ Check check(std::istream& header) {
 }  // namespace
 
 TEST(SaveMap, NoTwoPlacesShareAnElement) {
-    std::stringstream headers;
-    for (const char* header : {"/src/state/save_map.h", "/src/script/marks.h"})
-        headers << std::ifstream(std::string(SEIRINKI_SOURCE) + header).rdbuf();
-    const Check found = check(headers);
+    std::stringstream sources;
+    for (const auto& file :
+         std::filesystem::recursive_directory_iterator(std::string(SEIRINKI_SOURCE) + "/src")) {
+        if (file.is_regular_file()) sources << std::ifstream(file.path()).rdbuf() << '\n';
+    }
+    const Check found = check(sources);
     EXPECT_THAT(found.faults, testing::IsEmpty());
     EXPECT_GT(found.places, 500);
 }

@@ -1,9 +1,13 @@
 #include "bake/baker.h"
 
+#include <fcntl.h>
 #include <md5.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <cstdint>
 #include <cstdio>
 #include <fstream>
@@ -111,9 +115,31 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
     });
 }
 
+/// Whoever bakes has the folder alone, for two at once write each other's files: a build, `--watch`
+/// and a `bake` by hand take turns.
+class Turn {
+  public:
+    explicit Turn(const fs::path& assets) {
+        fs::create_directories(assets);
+        folder_ = open(assets.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+        std::fprintf(stderr, "another bake is at work in %s; this one waits for it\n",
+                     assets.c_str());
+        while (flock(folder_, LOCK_EX) != 0 && errno == EINTR) {
+        }
+    }
+    ~Turn() { close(folder_); }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+  private:
+    int folder_;
+};
+
 }  // namespace
 
 int run(const Folders& folders, const std::vector<Job>& jobs) {
+    const Turn turn(folders.assets);
     const fs::path stamp_file = folders.assets / ".stamps";
     const Stamps old = read_stamps(stamp_file);
     Digests digests(folders.assets / ".digests");

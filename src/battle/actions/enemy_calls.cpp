@@ -224,7 +224,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
 }
 
 void BtlUnionSklCtrl(GameLib& app) {
-    constexpr int kShown = 10;
+    constexpr int kShown = 24;  // long enough to see them meet
     const int actor = acting_battler(app), number = actor - app.btl_ply_max;
     if (skill_row(app.selectSkillIdx).effect1 != SkillCode::unites || !IsBtlEnemy(app, actor))
         return;

@@ -120,6 +120,22 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
 }
 
+/// The next hit of a blow, by somebody who still stands before the target.
+void show_next_hit(GameLib& app, int attacker, int target, int wait) {
+    if (!IsBtlEffectDrawOk(app) || !get(app, place::option_battle_effects)) return;
+    const int effect = look_of_member(app, attacker).effect;
+    efe_pos_set(app, target);
+    effect_request_sub(app, {.number = effect,
+                             .x = app.efe_pos[0],
+                             .y = app.efe_pos[1],
+                             .z = app.efe_pos[2],
+                             .battler = target,
+                             .wait = std::max(0, wait - frames_to_hit(app, effect)),
+                             .primary = false,
+                             .aside = true});
+    strike_on(app, attacker, target, wait, false);
+}
+
 /// Files one hit. The result is what it did.
 std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, int wait) {
     const std::int64_t filed =
@@ -179,7 +195,7 @@ std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
 }
 
 /// One hit of a blow; the result is the wait of the next one.
-int strike(GameLib& app, int attacker, int target, int wait) {
+int strike(GameLib& app, int attacker, int target, int wait, bool again) {
     constexpr int kVibration = 6, kAfterCritical = 16;
     std::int64_t damage = damage_of_hit(app, attacker, target);
     const bool critical =
@@ -193,6 +209,7 @@ int strike(GameLib& app, int attacker, int target, int wait) {
         return next;
     }
     if (critical) wait += kAfterCritical;
+    if (again) show_next_hit(app, attacker, target, wait);
     if (const int parts = soubi_kouka_chk(app, attacker, WornEffect::splits_blows)) {
         file_split(app, attacker, target, parts >= damage ? 0 : damage, parts, kind, wait);
     } else {
@@ -208,7 +225,7 @@ void strike_target(GameLib& app, int attacker, int target) {
     const int hits = BtlNormalAttackKaisuuGet(app, attacker);
     int wait = IsBtlEffectDrawOk(app) ? app.keep_atk_wait : 0;
     for (int i = 0; i < hits; ++i) {
-        wait = strike(app, attacker, target, wait);
+        wait = strike(app, attacker, target, wait, i > 0);
         if (!(app.btl_chr_flg2[attacker] & kKeepsCritical)) {
             app.other_flg &= ~action_mark::all_critical;
         }

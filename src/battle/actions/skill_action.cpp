@@ -249,6 +249,11 @@ void show_effects(GameLib& app) {
     if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
     const int lands = work_damage_wait(app, skill, 0);
     app.sys->stage.run_up(app, actor, targets.front(), lands, false);
+    if (!IsBtlSkillMultiAttackType(skill)) {  // those tell of each hit by themselves
+        for (const int target : std::span(targets).subspan(1)) {
+            strike_on(app, actor, target, lands + app.btl_req_wait_time[target], true);
+        }
+    }
     const bool together = skill_row(skill).type == skill_type::combined;
     if (together && is_battler(app.btl_renkei_target)) {
         app.sys->stage.run_up(app, app.btl_renkei_target, targets.front(), lands, true);

@@ -213,7 +213,7 @@ void all_others_fall(GameLib& app, int idx) {
 void show_defeat(GameLib& app, int idx) {
     constexpr int kVanishes = 6, kHeartBreaks = 708;
     const bool all = falls_with_all(enemy_no(app, idx)), drawn = IsBtlEffectDrawOk(app);
-    const int wait = all ? (drawn ? 54 : 18) : (drawn ? 36 : 12);
+    const int wait = all ? (drawn ? 10 : 6) : (drawn ? 36 : 12);
     show_on_battler(app, all ? kHeartBreaks : kVanishes, idx,
                     {.wait = wait, .silent = app.deathEfeReqFlg});
     app.deathEfeReqFlg = true;
@@ -239,7 +239,7 @@ void show_pay(GameLib& app, int idx) {
 }
 
 void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
-    constexpr int kFadeFrames = 80, kLongFadeFrames = 120;
+    constexpr int kFadeFrames = 80, kLongFadeFrames = 150;
     const int enemy = enemy_no(app, idx);
     if (how != Defeat::was_down) reward_winner(app);
     const bool linked = how != Defeat::was_down && rises_by_link(app, idx);

@@ -1,14 +1,17 @@
 #include "battle/view/bars.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/view/battler_icons.h"
+#include "battle/view/damage_numbers.h"
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
 #include "effects/battle_view.h"
+#include "effects/fighters.h"
 #include "render/patterns.h"
 #include "render/windows.h"
 #include "state/battler_marks.h"
@@ -49,7 +52,7 @@ int seen_height(const GameLib& app, int idx) {
     return static_cast<int>(static_cast<float>(app.btl_chr_height[idx]) * closeness(app));
 }
 
-int middle_of(const GameLib& app, int idx) {
+int column_of(const GameLib& app, int idx) {
     return app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
 }
 
@@ -59,38 +62,29 @@ int on_others(const GameLib& app, int idx, const Rect& bar) {
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (other == idx || app.btl_chr_alpha[other] <= 0 || app.btl_chr_hp[other] <= 0) continue;
         const int width = app.btl_chr_width[other], height = seen_height(app, other);
-        sum += shared(bar, {middle_of(app, other) - width / 2, app.btl_chr_down_y[other] - height,
+        sum += shared(bar, {column_of(app, other) - width / 2, app.btl_chr_down_y[other] - height,
                             width, height});
     }
     return sum;
 }
 
-/// Bar, element and icons over an enemy's head, or below its feet.
+/// Somebody who has gone to strike leaves its bar behind.
+bool is_away(const GameLib& app, int idx) {
+    constexpr float kStep = 0.4f;
+    const auto now = feet_of(app, idx), home = feet_of(app, idx, Feet::at_home);
+    return now && home && std::abs(now->x - home->x) > kStep;
+}
+
+constexpr int kElement = 26;  ///< dots between an element and its bar
+
+/// Bar, element and icons of an enemy.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
-    constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kColumns = 3;
-    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
-    constexpr int kBesideCommands = 182;  // whose buttons would cover it
-    constexpr int kElement = 26, kThick = 16;
-    const bool column = app.btl_chr_size[idx] == enemy_size::column;
-    const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
-    const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
-    const int beside_head = std::min(top - (at_side ? kHigher : 0), kLowest);
-    const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels);
+    const auto [x, y, below] = bar_place(app, idx);
     const int width = EmyHpBarWidthGet(app, idx);
-    int x = std::max(middle_of(app, idx) - width / 2, kBesideCommands);
-    const auto covers = [&](int left, int y) {
-        return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
-    };
-    // Captions would cover the bar of a tall one, and on somebody else's body it would be theirs.
-    const bool tall = top < kHighest && app.btl_chr_height[idx] > kTall;
-    const bool below = tall || covers(x, beside_head) > covers(x, below_feet);
-    const int y = below ? below_feet : beside_head;
-    for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
-        if (below && aside >= kBesideCommands && covers(aside, y) < covers(x, y)) x = aside;
-    }
     const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
     draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
     draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - kElement, y - 8, 100);
+    if (!below && shows_word(app, idx)) return;  // which has the icons' place
     BtlChangeStatusDraw(app, idx, x + width / 2, y - 32);
 }
 
@@ -104,6 +98,31 @@ void BtlShoukanStatusDraw(GameLib& app, int idx) {
 }
 
 }  // namespace
+
+BarPlace bar_place(const GameLib& app, int idx) {
+    constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kColumns = 3;
+    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
+    constexpr int kBesideCommands = 182;  // whose buttons would cover it
+    constexpr int kThick = 16;
+    const bool column = app.btl_chr_size[idx] == enemy_size::column;
+    const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
+    const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
+    const int beside_head = std::min(top - (at_side ? kHigher : 0), kLowest);
+    const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels);
+    const int width = EmyHpBarWidthGet(app, idx);
+    int x = std::max(column_of(app, idx) - width / 2, kBesideCommands);
+    const auto covers = [&](int left, int y) {
+        return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
+    };
+    // Captions would cover the bar of a tall one, and on somebody else's body it would be theirs.
+    const bool tall = top < kHighest && app.btl_chr_height[idx] > kTall;
+    const bool below = tall || covers(x, beside_head) > covers(x, below_feet);
+    const int y = below ? below_feet : beside_head;
+    for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
+        if (below && aside >= kBesideCommands && covers(aside, y) < covers(x, y)) x = aside;
+    }
+    return {x, y, below};
+}
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
     if (app.btl_pha == battle_phase::line_up || party_chooses(app)) return true;
@@ -121,6 +140,7 @@ void BtlScreenStatusDraw(GameLib& app) {
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) continue;
+        if (is_away(app, idx)) continue;
         const bool falls = app.btl_chr_flg[idx] & mark::falls && app.btl_chr_alpha_now[idx] == 1;
         if (app.btl_chr_hp[idx] > 0 || falls) BtlEmyStatusDraw(app, idx);
     }

@@ -8,6 +8,7 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
+#include "battle/view/bars.h"
 #include "data/tables/ailments.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/numbers.h"
@@ -171,16 +172,49 @@ void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2&
     }
 }
 
-/// Raised and lowered values: a letter and an arrow that goes with them.
-void draw_change(GameLib& app, int stat, bool raised, const Vec2& from, float moment) {
-    constexpr int kUp = 281, kDown = 282;
-    constexpr float kWay = 34, kAboveNumber = 34;
+bool is_change(int kind) {
+    constexpr int kStats = 5;
+    return (kind >= damage_kind::raised_mark && kind < damage_kind::raised_mark + kStats) ||
+           (kind >= damage_kind::lowered_mark && kind < damage_kind::lowered_mark + kStats);
+}
+
+/// How many changes of the same battler were asked for before this one.
+int changes_before(const GameLib& app, std::size_t entry) {
+    int count = 0;
+    for (std::size_t i = 0; i < entry; ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        count += row[target] == app.req_dam_tbl[entry][target] && is_change(row[kind]) &&
+                 app.req_dam_tbl_num[i] == 0;
+    }
+    return count;
+}
+
+/// Raised and lowered values: a letter and an arrow that goes with them. Several stand in a row,
+/// beside the head, where there is nobody's face.
+void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
+    constexpr int kUp = 281, kDown = 282, kSize = 84, kInRow = 5;
+    constexpr float kWay = 10, kAboveNumber = 40, kLetter = 36, kEach = 58;
+    const int mark = app.req_dam_tbl[entry][kind];
+    const bool raised = mark < damage_kind::lowered_mark;
+    const int stat = mark - (raised ? damage_kind::raised_mark : damage_kind::lowered_mark);
+    const float moment = moment_of(app, entry);
+    const float x = from.x + kEach * static_cast<float>(changes_before(app, entry) % kInRow);
     const float y = from.y - kAboveNumber - kWay * (raised ? moment : 1 - moment);
-    draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], from.x - 50, y, 100, 100, 0);
-    draw_ptn_sub(app, raised ? kUp : kDown, from.x, y, 100, 100, 0);
+    draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], x, y, kSize, kSize, 0);
+    draw_ptn_sub(app, raised ? kUp : kDown, x + kLetter, y, kSize, kSize, 0);
 }
 
 constexpr std::string_view kMissed = "MISS";
+constexpr float kBelowCaptions = 106;
+
+/// Where words about an enemy begin: over its head, and over the bar there.
+float over_head(const GameLib& app, int idx) {
+    constexpr float kAboveHead = 12, kAboveBar = 34;
+    const BarPlace bar = bar_place(app, idx);
+    if (!bar.below) return static_cast<float>(bar.y) - kAboveBar;
+    const float height = static_cast<float>(app.btl_chr_height[idx]) * closeness(app);
+    return static_cast<float>(app.btl_chr_down_y[idx]) - height - kAboveHead;
+}
 
 struct Word {
     std::string_view text;
@@ -231,30 +265,30 @@ bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
 void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     using namespace damage_kind;
     constexpr float kRise = 30;
-    constexpr int kStats = 5, kSize = 24, kOutline = 0x1b2148;
+    constexpr int kSize = 24, kOutline = 0x1b2148;
     const float moment = moment_of(app, entry);
     if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kWhite);
     const int idx = app.req_dam_tbl[entry][target];
-    const bool raised = kind >= raised_mark && kind < raised_mark + kStats;
-    if (raised || (kind >= lowered_mark && kind < lowered_mark + kStats)) {
+    if (is_change(kind)) {
         if (app.btl_chr_hp_write[idx] < 1) return;  // nobody is weaker than who has fallen
-        constexpr int kWidest = 140, kBeside = 50;  // an enemy's face and number stay free
-        const int aside =
-            IsBtlEnemy(app, idx) ? std::min<int>(app.btl_chr_width[idx], kWidest) / 2 + kBeside : 0;
-        return draw_change(app, kind - (raised ? raised_mark : lowered_mark), raised,
-                           from + Vec2(aside, 0), moment);
+        constexpr int kWidest = 140;  // an enemy's face and number stay free
+        constexpr float kBesideHead = 62, kHead = 32;
+        const Vec2 place =
+            IsBtlEnemy(app, idx)
+                ? Vec2(std::min<int>(app.btl_chr_width[idx], kWidest) / 2, 0)
+                : Vec2(kBesideHead, -kHead);
+        return draw_change(app, entry, from + place);
     }
     const Word word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
     if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
-    constexpr float kMember = 90, kAboveHead = 12;
-    const float height = static_cast<float>(app.btl_chr_height[idx]) * closeness(app);
-    const float head = IsBtlEnemy(app, idx) ? (1 - kAboveFeet) * height + kAboveHead : kMember;
+    constexpr float kMember = 90;
+    const float y = (IsBtlEnemy(app, idx) ? over_head(app, idx) : from.y - kMember) - kRise * moment;
     const int size = app.sys->font_size;
     setFont(app, kSize);
     setColor(app, word.colour);
     app.huti_col = kOutline;
-    drawString_sub(app, word.text, from.x, from.y - head - kRise * moment, kCentred | kOutlined);
+    drawString_sub(app, word.text, from.x, std::max(y, kBelowCaptions), kCentred | kOutlined);
     setFont(app, size);
 }
 
@@ -280,6 +314,18 @@ void draw_request(GameLib& app, std::size_t entry) {
 }
 
 }  // namespace
+
+bool shows_word(const GameLib& app, int battler) {
+    for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        const bool seen = row[frames] >= 0 && row[shown] > 0 && app.req_dam_tbl_num[i] == 0;
+        if (seen && row[target] == battler && row[kind] != kZeroMark && !is_change(row[kind]) &&
+            !word_for(row[kind]).text.empty()) {
+            return true;
+        }
+    }
+    return false;
+}
 
 float BezieDamageMoveGet(float moment) {
     const auto hop = [](float part) { return 4 * part * (1 - part); };

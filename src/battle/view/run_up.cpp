@@ -31,13 +31,21 @@ bool keeps_its_place(const GameLib& app, BattlerNo battler) {
 constexpr int kBlow = 6, kStays = 14;
 constexpr int kWide = 140;  ///< dots; of beasts and giants
 
+/// Where somebody's feet are: large ones stand before their place.
+float depth_of(const GameLib& app, int idx) {
+    const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, idx), "shadow");
+    return feet ? feet->world_position().z : tag_pos_vec_get(app, idx).z;
+}
+
 /// How far into the picture somebody goes to strike. Wide ones go as far as the caption above
 /// leaves room for their heads, and the panels below for their feet; those with a body of their own
 /// stand nearer than their place, and only lean towards the target.
 float depth_before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr int kGiant = 200;
-    const float home = tag_pos_vec_get(app, attacker).z, there = tag_pos_vec_get(app, target).z;
-    if (attacker < app.btl_ply_max || app.btl_chr_width[attacker] <= kWide) return there + nearer;
+    const float home = tag_pos_vec_get(app, attacker).z;
+    if (attacker < app.btl_ply_max) return depth_of(app, target) + nearer;
+    const float there = tag_pos_vec_get(app, target).z;
+    if (app.btl_chr_width[attacker] <= kWide) return there + nearer;
     const int image = app.btl_chr_img_no[attacker];
     if (image < enemy_sizes.size() && enemy_sizes[image].height > kGiant) {
         constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;

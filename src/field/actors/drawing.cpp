@@ -71,7 +71,6 @@ int diagonal_sides(int image, int facing) {
     return image >= 14 ? 16 : 24;
 }
 
-/// The area (a rectangle of the map in which the view stays) around a place, -1 for none.
 /// The view shows one area; those beyond its walls are out of sight.
 bool in_shown_area(const GameLib& app, int num) {
     return num == app.plyIdx ||

@@ -3,6 +3,7 @@
 #include "data/engine/treasure.h"
 #include "field/actors/boxes.h"
 #include "field/actors/hits.h"
+#include "render/sprite_tables.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 constexpr int kBoxEvent = 13, kTalk = 4, kCharacterEvent = 2, kCommonEvent = 1, kHintEvent = 15;
 
-bool is_box(int image) { return image == 49 || image == 53; }
+bool is_box(int image) { return image == image::plain_box || image == image::fine_box; }
 
 int kind_of_event(GameLib& app, int num, EventStart start) {
     if (!is_box(app.gchr_image_num[num])) {

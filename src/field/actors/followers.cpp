@@ -24,7 +24,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
-constexpr int kFirstPicture = 139, kTouchReach = 30;
+constexpr int kTouchReach = 30;
 
 int next_place(const GameLib& app, int place) { return (place + 1) % player_num_get(app); }
 
@@ -64,10 +64,15 @@ bool hop(GameLib& app) {
 
 }  // namespace
 
+void look_like_member(GameLib& app, int member) {
+    constexpr int kFirstPicture = 139;
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + member);
+}
+
 void lead_with(GameLib& app, int member) {
     set(app, place::leader, member);
     fairy_narabi_reset(app);
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + member);
+    look_like_member(app, member);
 }
 
 bool TopChrChgCtrl(GameLib& app) {

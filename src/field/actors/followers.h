@@ -15,6 +15,8 @@ bool isEnableChangeFrontCharacter(const GameLib& app);
 /// was meant for the leader.
 bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
 
+/// On the map the leader looks like this member of the party.
+void look_like_member(GameLib& app, int member);
 /// Puts a member of the party in front.
 void lead_with(GameLib& app, int member);
 

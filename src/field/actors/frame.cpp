@@ -17,12 +17,11 @@
 #include "field/actors/warps.h"
 #include "render/draw_work.h"
 #include "runtime/scene.h"
+#include "script/message.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 namespace {
-
-bool message_shown(const GameLib& app) { return app.scr_msg_idx != -1 || app.scr_msg_wait != 0; }
 
 /// Its own frame; `stood` when a move list may have it walk.
 Frame think(GameLib& app, int num, bool locked) {
@@ -48,7 +47,7 @@ void run_party(GameLib& app) {
 void run_characters(GameLib& app, bool locked) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (app.gchr_flg[num] == 0) continue;
-        const bool listens = message_shown(app) && !move_char_chk(app, num);
+        const bool listens = message_runs(app) && !move_char_chk(app, num);
         if (!listens && think(app, num, locked) == Frame::stood && chr_mov_code_get(app, num))
             take_listed_step(app, num);
         if (!has(app, num, flag::off | flag::hidden)) gchr_cnt_ctrl(app, num);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/travel.h"
 #include "data/engine/world.h"
 #include "data/tables/map_files.h"
 #include "field/actors/frame.h"
@@ -18,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kOtherMap = 6, kForcedSteps = 4;
+constexpr int kForcedSteps = 4;
 
 /// A map and its part share one number.
 constexpr int map_of(int code) { return code >> 2 & 63; }
@@ -58,7 +59,7 @@ void sound_of_door(GameLib& app, int x, int y) {
 }  // namespace
 
 void set_out(GameLib& app, int mode) {
-    constexpr int kOnFoot = 99, kVehicle = 3, kFirstVehicle = 192, kLastVehicle = 196;
+    constexpr int kOnFoot = 99, kFirstVehicle = 192, kLastVehicle = 196;
     worp_chr_clr(app);
     forget_tap(app);
     if (app.gchr_hp[app.plyIdx] == 0) return;
@@ -85,7 +86,7 @@ void set_out(GameLib& app, int mode) {
             app.worpMuki = static_cast<std::int8_t>(to[2]);
             app.worpMap = to[3] & 0xff;
     }
-    set(app, place::map_change_request, vehicle ? kVehicle : kOtherMap);
+    set(app, place::map_change_request, vehicle ? map_request::held : map_request::other_map);
 }
 
 void leave_map(GameLib& app) {

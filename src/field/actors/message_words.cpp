@@ -10,6 +10,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/drawing.h"
+#include "field/actors/followers.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/script_links.h"
 #include "field/actors/vehicles.h"
@@ -28,8 +29,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kFirstPicture = 139;  ///< of the party's members, on the field
 
 /// Numbers behind a word; the first often says who is meant.
 struct Numbers {
@@ -130,7 +129,7 @@ void go_ashore(GameLib& app, const Numbers&) {
         world_ride_pos_set(app, ride - 1, 2, app.gchr_muki[num]);
     }
     set(app, place::ride_state, on_foot);
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + get(app, place::leader));
+    look_like_member(app, get(app, place::leader));
     MapChrUpdateChkFlgON(app);
 }
 
@@ -142,7 +141,7 @@ void look_of_leader(GameLib& app, const Numbers& n) {
     const int like = n[0] < kMembers  ? n[0]
                      : n[0] == kAsSet ? get(app, place::work_order_leader)
                                       : get(app, place::leader);
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + like);
+    look_like_member(app, like);
 }
 
 /// Rest and a little experience.

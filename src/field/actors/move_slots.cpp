@@ -7,6 +7,7 @@
 #include "field/actors/hits.h"
 #include "field/map/view_moves.h"
 #include "script/banners.h"
+#include "script/message.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -14,10 +15,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFree = -1, kWaitsForMoves = 3;
+constexpr int kFree = -1;
 
 bool runs_during_messages(const GameLib& app) {
-    return app.scr_msg_wait == kWaitsForMoves || app.mov_next_flg;
+    return app.scr_msg_wait == kForMoves || app.mov_next_flg;
 }
 
 /// Somebody stands again as they did before the script moved them; an event may have waited.

@@ -117,10 +117,11 @@ void Btl07_Result_View::Initialize(const Mapper& screen) {
 
 void Btl07_Result_View::SetLvUpEfePos() {
     constexpr int kAbove = 25;
+    constexpr float kFace = 0.38f;  // of a panel, left of its middle: the numbers stay free
     for (int i = 0; i < static_cast<int>(members_.size()); ++i) {
         rt::ui::Box& panel = rt::ui::box_of(*members_[i]->Root());
         const rt::Vec2 middle = Bridge::Effect::GetXdObjectPosVector2(app, panel, true);
-        Bridge::Battle::SetLvUpEfePos(app, i, static_cast<int>(middle.x),
+        Bridge::Battle::SetLvUpEfePos(app, i, static_cast<int>(middle.x - kFace * panel.size().x),
                                       static_cast<int>(middle.y) - kAbove);
     }
 }
