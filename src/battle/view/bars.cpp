@@ -6,14 +6,17 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
+#include "battle/positions.h"
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
 #include "effects/battle_view.h"
 #include "effects/fighters.h"
+#include "render/models.h"
 #include "render/patterns.h"
 #include "render/windows.h"
+#include "runtime/scene.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 
@@ -71,8 +74,9 @@ int on_others(const GameLib& app, int idx, const Rect& bar) {
 /// Somebody who has gone to strike leaves its bar behind.
 bool is_away(const GameLib& app, int idx) {
     constexpr float kStep = 0.4f;
-    const auto now = feet_of(app, idx), home = feet_of(app, idx, Feet::at_home);
-    return now && home && std::abs(now->x - home->x) > kStep;
+    const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
+    const auto home = feet_of(app, idx, Feet::at_home);
+    return model && home && std::abs(model->world_position().x - home->x) > kStep;
 }
 
 constexpr int kElement = 26;  ///< dots between an element and its bar
