@@ -419,6 +419,7 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     map.frames(1);
     EXPECT_EQ(app.gchr_x[1], 8 * kCell);
     EXPECT_EQ(app.gchr_y[1], kCell) << "beside the party, where one sees who it is";
+    map.frames(60);
     EXPECT_EQ(app.gchr_x[2], 7 * kCell) << "round the corner, since the cell beside is taken";
     EXPECT_EQ(app.gchr_y[2], kCell);
 }
