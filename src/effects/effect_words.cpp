@@ -159,9 +159,10 @@ void follows(rt::Object& part, Words words) {
 void grips(rt::Object& part, Words words) {
     const float at = number_at(words, 1);
     plan_of(part).grips = at;
-    plan_of(part).cues.push_back({.at = at,
-                                  .begins = [](ShownEffect& effect) { seize(*effect.app, effect.target); },
-                                  .of_target = true});
+    plan_of(part).cues.push_back(
+        {.at = at,
+         .begins = [](ShownEffect& effect) { seize(*effect.app, effect.target); },
+         .of_target = true});
 }
 
 /// `actor|target plays AT MOTION`

@@ -4,7 +4,6 @@
 
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battlers.h"
-#include "battle/view/run_up.h"
 #include "effects/fighters.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
@@ -115,11 +114,8 @@ void show_hit(GameLib& app, int index, int target, int lands, bool last) {
     }
     if (index >= kSkillWorks || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return;
     const bool several = app.tag_set_idx_max_kp > 1;
-    swing(app, acting_battler(app), target, lands, several || IsBtlRandomSkill(index));
-}
-
-void strike_on(GameLib& app, int attacker, int target, int lands, bool around) {
-    swing(app, attacker, target, lands, around);
+    app.sys->stage.swing(app, acting_battler(app), target, lands,
+                         several || IsBtlRandomSkill(index));
 }
 
 int frames_to_hit(const GameLib& app, int effect) {

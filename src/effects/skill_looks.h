@@ -18,9 +18,6 @@ inline constexpr int kSkillWorks = 1000;
 int show_skill(GameLib& app, int index, std::span<const int> targets, int wait = 0);
 /// Shows a hit on whoever it strikes, so that it lands after `lands` frames.
 void show_hit(GameLib& app, int index, int target, int lands, bool last);
-/// Whoever ran up to strike stays, and swings once more so that it lands after `lands` frames;
-/// `around` moves on to this target.
-void strike_on(GameLib& app, int attacker, int target, int lands, bool around);
 
 /// Frames until the blow of an effect lands.
 int frames_to_hit(const GameLib& app, int effect);

@@ -53,6 +53,10 @@ struct BattleStage {
     /// room for a partner.
     void (*run_up)(GameLib& app, int attacker, int target, int hit,
                    bool beside) = [](GameLib&, int, int, int, bool) {};
+    /// Whoever ran up stays, and strikes once more after `hit` frames; `around` moves on to this
+    /// target.
+    void (*swing)(GameLib& app, int attacker, int target, int hit,
+                  bool around) = [](GameLib&, int, int, int, bool) {};
 
     /// An enemy's look has changed, or only its colours.
     Battler show_anew = [](GameLib&, int) {};

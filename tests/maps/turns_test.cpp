@@ -15,9 +15,7 @@ TEST(Bakes, TakeTurnsInOneFolder) {
     const bake::Folders folders{folder / "content", folder / "assets"};
     std::atomic<int> at_work = 0, most = 0;
     const auto bake_once = [&] {
-        const bake::Job job{.name = "one",
-                            .outputs = {folders.assets / "one"},
-                            .make = [&] {
+        const bake::Job job{.name = "one", .outputs = {folders.assets / "one"}, .make = [&] {
                                 most = std::max<int>(most, ++at_work);
                                 std::this_thread::sleep_for(std::chrono::milliseconds(50));
                                 bake::write_file(folders.assets / "one", "whole");
@@ -25,9 +23,7 @@ TEST(Bakes, TakeTurnsInOneFolder) {
                             }};
         EXPECT_EQ(bake::run(folders, {job}), 0);
     };
-    {
-        const std::jthread first(bake_once), second(bake_once);
-    }
+    { const std::jthread first(bake_once), second(bake_once); }
     EXPECT_EQ(most, 1);
     EXPECT_EQ(bake::read_file(folders.assets / "one"), "whole");
 }

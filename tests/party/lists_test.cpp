@@ -1,6 +1,6 @@
+#include "party/lists.h"
 #include "common/text.h"
 #include "data/tables/shops.h"
-#include "party/lists.h"
 
 #include <gtest/gtest.h>
 

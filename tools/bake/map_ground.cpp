@@ -92,8 +92,8 @@ int GroundLook::lit_part(const Tile& lights, int x, int y, int q) const {
         corners[inside ? light_at(nx, ny) : 0] += 1 << i;
     }
     const int cell = corners[1] ? corners[1] : kCorners + corners[2];
-    return lights.parts[(2 * (cell / kAcross) + q / 2) * lights.width + 2 * (cell % kAcross) +
-                        q % 2];
+    return lights
+        .parts[(2 * (cell / kAcross) + q / 2) * lights.width + 2 * (cell % kAcross) + q % 2];
 }
 
 /// What one sees at a place: a secret way looks like something else, and closes the edges of what
@@ -236,8 +236,10 @@ int GroundLook::inside(int x, int y, int most) const {
     const char self = letter_at(map_, x, y);
     for (int far = 1; far <= most; ++far) {
         for (int i = -far; i <= far; ++i) {
-            for (const auto& [nx, ny] :
-                 {std::pair{x + i, y - far}, {x + i, y + far}, {x - far, y + i}, {x + far, y + i}}) {
+            for (const auto& [nx, ny] : {std::pair{x + i, y - far},
+                                         {x + i, y + far},
+                                         {x - far, y + i},
+                                         {x + far, y + i}}) {
                 if (seen_at(nx, ny) != self && !leaves_view(x, y, nx, ny)) return far - 1;
             }
         }

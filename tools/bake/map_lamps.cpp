@@ -14,17 +14,27 @@ struct Shining {
     Light light;
     bool on_top = false;  ///< of its post
 };
-constexpr Shining kShining[]{{"lamp", kLamp, true},    {"hook-lamp", kLamp, true},
-                             {"lamp-tree", kLamp},     {"brazier", kFire, true},
+constexpr Shining kShining[]{{"lamp", kLamp, true},
+                             {"hook-lamp", kLamp, true},
+                             {"lamp-tree", kLamp},
+                             {"brazier", kFire, true},
                              {"candle-stand", kCandle, true},
-                             {"hearth", kFire},        {"stove", kFire},
-                             {"tile-stove", kFire},    {"room-window", kCandle},
-                             {"fire-altar", kFire},    {"torch", kFire, true},
-                             {"blue-crystals", kBlue}, {"glow-worm", kBlue},
-                             {"pink-crystals", kRose}, {"yellow-crystals", kCandle},
-                             {"fire-bowl", kFire},     {"blast-furnace", kFire},
-                             {"light-pump", kCandle},  {"great-lens", kBlue},
-                             {"dark-moon", kBlue},     {"dig-frame", kBlue}};
+                             {"hearth", kFire},
+                             {"stove", kFire},
+                             {"tile-stove", kFire},
+                             {"room-window", kCandle},
+                             {"fire-altar", kFire},
+                             {"torch", kFire, true},
+                             {"blue-crystals", kBlue},
+                             {"glow-worm", kBlue},
+                             {"pink-crystals", kRose},
+                             {"yellow-crystals", kCandle},
+                             {"fire-bowl", kFire},
+                             {"blast-furnace", kFire},
+                             {"light-pump", kCandle},
+                             {"great-lens", kBlue},
+                             {"dark-moon", kBlue},
+                             {"dig-frame", kBlue}};
 
 /// Somebody is at home. In クロム nobody shows it.
 bool has_lit_windows(std::string_view name) {

@@ -112,7 +112,8 @@ class LandCompiler {
             }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             const int next_x = x + ahead, next_y = y + aside;
-            // What floats has no wall to go through: a ladder hangs over its edge. Piers have ships.
+            // What floats has no wall to go through: a ladder hangs over its edge. Piers have
+            // ships.
             const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
             const std::string gap = (floats ? "over-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
@@ -136,9 +137,8 @@ class LandCompiler {
                     {&things_.at(piece.tile), thing.x + piece.x, thing.y + piece.y, foot, &thing});
             }
         }
-        std::ranges::stable_sort(all, {}, [](const Standing& piece) {
-            return piece.tile->flat ? 0 : piece.foot;
-        });
+        std::ranges::stable_sort(
+            all, {}, [](const Standing& piece) { return piece.tile->flat ? 0 : piece.foot; });
         for (const auto& [tile, x, y, foot, thing] : all) {
             placing_ = thing;
             // Whoever is in the area above doesn't see its top.

@@ -29,7 +29,7 @@ struct Sheet {
     std::vector<std::filesystem::path> sources;  ///< drawings and casts that it uses
     std::string table;                           ///< pattern table of the game, or empty
     int table_size = 0;                          ///< 0: it ends with its last pattern
-    int columns = 4;  ///< of the table; 6 with anchors
+    int columns = 4;                             ///< of the table; 6 with anchors
     std::vector<Pattern> patterns;
     std::map<std::string, Look> looks;  ///< of the casts, by name
     std::map<std::string, int> things;  ///< what scripts call by name, with its number there

@@ -133,7 +133,7 @@ void show_next_hit(GameLib& app, int attacker, int target, int wait) {
                              .wait = std::max(0, wait - frames_to_hit(app, effect)),
                              .primary = false,
                              .aside = true});
-    strike_on(app, attacker, target, wait, false);
+    app.sys->stage.swing(app, attacker, target, wait, false);
 }
 
 /// Files one hit. The result is what it did.

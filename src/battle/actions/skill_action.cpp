@@ -251,7 +251,8 @@ void show_effects(GameLib& app) {
     app.sys->stage.run_up(app, actor, targets.front(), lands, false);
     if (!IsBtlSkillMultiAttackType(skill)) {  // those tell of each hit by themselves
         for (const int target : std::span(targets).subspan(1)) {
-            strike_on(app, actor, target, lands + app.btl_req_wait_time[target], true);
+            const int hit = lands + app.btl_req_wait_time[target];
+            app.sys->stage.swing(app, actor, target, hit, true);
         }
     }
     const bool together = skill_row(skill).type == skill_type::combined;

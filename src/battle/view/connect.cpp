@@ -58,6 +58,7 @@ void connect_battlers(BattleStage& stage) {
     };
     stage.resize = BtlObjScaleChgReq;
     stage.run_up = run_up;
+    stage.swing = swing;
     stage.show_anew = [](GameLib& app, int idx) { show_enemy_anew(app, idx); };
     stage.recolour = [](GameLib& app, int idx) { colour_by_variant(app, idx); };
     stage.arrive = arrive;

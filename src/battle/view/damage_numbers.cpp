@@ -271,19 +271,19 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     const int idx = app.req_dam_tbl[entry][target];
     if (is_change(kind)) {
         if (app.btl_chr_hp_write[idx] < 1) return;  // nobody is weaker than who has fallen
-        constexpr int kWidest = 140;  // an enemy's face and number stay free
+        constexpr int kWidest = 140;                // an enemy's face and number stay free
         constexpr float kBesideHead = 62, kHead = 32;
-        const Vec2 place =
-            IsBtlEnemy(app, idx)
-                ? Vec2(std::min<int>(app.btl_chr_width[idx], kWidest) / 2, 0)
-                : Vec2(kBesideHead, -kHead);
+        const Vec2 place = IsBtlEnemy(app, idx)
+                               ? Vec2(std::min<int>(app.btl_chr_width[idx], kWidest) / 2, 0)
+                               : Vec2(kBesideHead, -kHead);
         return draw_change(app, entry, from + place);
     }
     const Word word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
     if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
     constexpr float kMember = 90;
-    const float y = (IsBtlEnemy(app, idx) ? over_head(app, idx) : from.y - kMember) - kRise * moment;
+    const float y =
+        (IsBtlEnemy(app, idx) ? over_head(app, idx) : from.y - kMember) - kRise * moment;
     const int size = app.sys->font_size;
     setFont(app, kSize);
     setColor(app, word.colour);

@@ -126,8 +126,8 @@ void load_tile_sheet(GameLib& app, int image, const std::string& name) {
                           kTile * block.height(), kTile * x, kTile * y});
         for (const int tile : block.tiles) {
             if (std::ssize(places) <= tile) places.resize(static_cast<std::size_t>(tile) + 1);
-            places[tile] = static_cast<std::int16_t>(
-                (y + tile / kColumns - block.top) * kColumns + x + tile % kColumns - block.left);
+            places[tile] = static_cast<std::int16_t>((y + tile / kColumns - block.top) * kColumns +
+                                                     x + tile % kColumns - block.left);
         }
         x += block.width();
     }

@@ -191,8 +191,7 @@ class Relief {
         const unsigned mixed = chance(x, y);
         constexpr float kHalfHeap = 12;
         const Vec2 aside = inland(
-            x, y,
-            {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 31) - 16},
+            x, y, {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 31) - 16},
             kHalfHeap);
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
@@ -213,8 +212,7 @@ class Relief {
         if (kind < 0) return;
         constexpr float kHalfWood = 22;
         const Vec2 aside = inland(
-            x, y,
-            {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
+            x, y, {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
             kHalfWood);
         draw(kTrees + 4 * kind + 2 * static_cast<int>(mixed & 1), 2,
              place(x, y) + aside - Vec2(kCell / 2, kCell));

@@ -343,8 +343,8 @@ void make_rows(int width, int rows) {
 
 /// Takes in what has come to a picture of opacity only.
 void take_parts(const Texture& texture, bool fresh) {
-    constexpr int kStep =
-        192;  // no power of two, for which software would compile a way of its own
+    // No power of two: software would compile a way of its own for it.
+    constexpr int kStep = 192;
     Texture::Memory& memory = texture.memory();
     std::vector<OpacityPart> parts = memory.parts(fresh);
     int needed = 1;
