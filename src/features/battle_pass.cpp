@@ -1,13 +1,14 @@
 #include "features/battle_pass.h"
-#include "common/notify.h"
 
 #include <algorithm>
 
 #include "common/deeds.h"
+#include "common/notify.h"
 #include "data/tables/missions.h"
 #include "features/offers.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
+#include "features/sub_quests.h"
 #include "party/quest_lists.h"
 #include "platform/purse.h"
 #include "state/save_map.h"
@@ -72,9 +73,8 @@ void BtlPassCounterAdd(GameLib& app, int points) {
 void advance_pass(GameLib& app, PassStep step) { BtlPassCounterAdd(app, static_cast<int>(step)); }
 
 void count_story_for_pass(GameLib& app) {
-    constexpr int kQuests = 69;
     int points = 0;
-    for (int quest = 0; quest < kQuests; ++quest)
+    for (int quest = 0; quest < kFirstSubQuest; ++quest)
         if (get(app, place::quest_states[quest]) >= quest_state::cleared)
             points += static_cast<int>(PassStep::story_quest);
     set(app, place::pass_points, std::max(points, get(app, place::pass_points)));
