@@ -16,6 +16,7 @@
 #include "field/actors/map_sprites.h"
 #include "field/actors/props.h"
 #include "field/actors/rides.h"
+#include "field/map/map_drawing.h"
 #include "field/map/views.h"
 #include "render/event_patterns.h"
 #include "render/pattern_tables.h"
@@ -188,15 +189,9 @@ int shown_count(const GameLib& app, int num) {
     return (upright ? app.gchr_y[num] : app.gchr_x[num]) / kStretch % kPictures * kPerPicture;
 }
 
-void draw_person(GameLib& app, int num) {
+/// Somebody who looks to a side; sets how the picture is turned as well.
+Figure person(GameLib& app, int num, int facing) {
     const int image = picture_of(app, num);
-    const int facing = facing_shown(app, num);
-    gchr_kubifuri_ctrl(app, num);
-    gchr_endless_puru_ctrl(app, num);
-    gchr_endless_jump_ctrl(app, num);
-    UpdateGchrFloating(app, num);
-    if (num == app.plyIdx && !on_foot(app) && on_world_map(app)) return draw_vehicle(app, num);
-
     Figure figure = figure_of(app, num);
     const int count = shown_count(app, num);
     app.trans_mode = app.gchr_ang[num];
@@ -214,6 +209,18 @@ void draw_person(GameLib& app, int num) {
     figure.shadow = shadow_of(app, num);
     constexpr int kFoldedLegs = 9;
     if (kneels(app, num)) figure.lowered = kFoldedLegs;
+    return figure;
+}
+
+void draw_person(GameLib& app, int num) {
+    const int facing = facing_shown(app, num);
+    gchr_kubifuri_ctrl(app, num);
+    gchr_endless_puru_ctrl(app, num);
+    gchr_endless_jump_ctrl(app, num);
+    UpdateGchrFloating(app, num);
+    if (num == app.plyIdx && !on_foot(app) && on_world_map(app)) return draw_vehicle(app, num);
+
+    const Figure figure = person(app, num, facing);
     draw_props_behind(app, num, figure, facing);
     draw_chr(app, figure);
     glow(app, num, figure);
@@ -357,6 +364,49 @@ void gchr_disp(GameLib& app, int num) {
         place_aura(app, num, figure_of(app, num).at + Vec2(kCell / 2));
     }
     app.sys->chr_draw_scale_half_flg = 0;
+}
+
+void shine_through(GameLib& app) {
+    constexpr float kThin = 0.4F;
+    constexpr int kHalf = kCell / 2;
+    const int num = app.plyIdx, image = picture_of(app, num);
+    const bool turns = has(app, num, flag::turns_forwards) || has(app, num, flag::turns_backwards);
+    if (!on_foot(app) || !visible(app, num) || has(app, num, flag::hidden) || turns || image <= 0 ||
+        image >= kFirstUnseen || IsTopDispChar(app, num))
+        return;
+    const Figure figure = person(app, num, facing_shown(app, num));
+    const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
+    const bool upright = app.trans_mode % kMirrored == 0 && figure.scale == Vec2(1);
+    const bool mirrored = app.trans_mode >= kMirrored;
+    app.trans_mode = 0;
+    if (cut.size() < 6 || !upright || figure.opacity <= 0) return;
+    // Where it stands on the map. Half cells that something covers show their part of it.
+    const int x = static_cast<int>(figure.at.x) + app.scr_ofs_x - cut[4];
+    const int y = static_cast<int>(figure.at.y) + app.scr_ofs_y - cut[5];
+    const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
+    const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
+    const int left = x + to_map_x, top = y + to_map_y, right = left + cut[2], bottom = top + cut[3];
+    if (left < 0 || top < 0) return;
+    app.sys->shared_data.sprite_hanten_flg = mirrored;
+    for (int row = top; row < bottom; row = (row / kHalf + 1) * kHalf) {
+        const int height = std::min(bottom, (row / kHalf + 1) * kHalf) - row;
+        for (int from = left; from < right;) {
+            int to = from;
+            while (to < right && covered_at(app, to, row))
+                to = std::min(right, (to / kHalf + 1) * kHalf);
+            if (to == from) {
+                from = (from / kHalf + 1) * kHalf;
+                continue;
+            }
+            const int along = mirrored ? right - to : from - left;
+            IdrawImageNumCut(app, figure.image, static_cast<float>(from - to_map_x),
+                             static_cast<float>(row - to_map_y), cut[0] + along,
+                             cut[1] + row - top, to - from, height, 1, 1, figure.colour,
+                             kThin * static_cast<float>(figure.opacity) / 100);
+            from = to;
+        }
+    }
+    app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 void char_disp_sub2(GameLib& app) {

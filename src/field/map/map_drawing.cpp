@@ -277,6 +277,7 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::crossings);
     gctrl_scr_map_write(app, MapPass::roofs);
     if (!app.sys->m_IsDrawMapMLC) char_disp_sub(app);
+    shine_through(app);
     draw_tap_mark(app);
     fukidasi_draw(app);
     map_top_obj_chk(app);
@@ -288,6 +289,20 @@ void draw_view(GameLib& app, int view) {
 }
 
 }  // namespace
+
+bool covered_at(const GameLib& app, int x, int y) {
+    if (x < 0 || y < 0 || x / kCell >= app.map_size_x || y / kCell >= app.map_size_y) return false;
+    MapGuise::Seen seen{x / kCell, y / kCell};
+    if (MapGuise::any(app)) seen = MapGuise::seen(app, seen.x, seen.y);
+    if (!seen.things) return false;
+    const auto covers = [&](MapLayer::Source source, const Parts& parts) {
+        const int tile = tile_of(app, source, seen.x, seen.y);
+        if (tile == kNoTile || tile == kEmptyBase || !app.map_convert_flg) return tile > 0;
+        const int quarter = y / kHalf % 2 * 2 + x / kHalf % 2;
+        return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
+    };
+    return covers(MapLayer::upper, app.map_dat_put_k2_parts);
+}
 
 void gctrl_scr_map_write(GameLib& app, MapPass pass) {
     if (app.map_size_x == 0) return;
