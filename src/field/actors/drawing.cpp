@@ -263,6 +263,51 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     app.trans_mode = static_cast<std::int16_t>(turn);
 }
 
+/// Whose picture stands upright on the ground, and isn't drawn above everything anyway.
+bool can_be_covered(const GameLib& app, int num) {
+    const int image = picture_of(app, num);
+    const bool person = (image > 0 && image < kFirstUnseen) || is_further_person(image);
+    const bool turns = has(app, num, flag::turns_forwards) || has(app, num, flag::turns_backwards);
+    return person && !turns && visible(app, num) && in_shown_area(app, num) &&
+           !has(app, num, flag::hidden) && !has(app, num, flag::blinking) &&
+           !IsTopDispChar(app, num);
+}
+
+void show_covered(GameLib& app, int num) {
+    constexpr float kThin = 0.4F;
+    constexpr int kHalf = kCell / 2;
+    if (!can_be_covered(app, num)) return;
+    const Figure figure = person(app, num, facing_shown(app, num));
+    const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
+    const bool upright = app.trans_mode % kMirrored == 0 && figure.scale == Vec2(1);
+    const bool mirrored = app.trans_mode >= kMirrored;
+    app.trans_mode = 0;
+    if (cut.size() < 6 || !upright || figure.opacity <= 0 || figure.lowered > 0) return;
+    const int x = static_cast<int>(figure.at.x) + app.scr_ofs_x - cut[4];
+    const int y = static_cast<int>(figure.at.y) + app.scr_ofs_y - cut[5];
+    const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
+    const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
+    const int left = x + to_map_x, top = y + to_map_y, right = left + cut[2], bottom = top + cut[3];
+    if (left < 0 || top < 0) return;
+    const int feet = app.gchr_y[num] + kHalf;
+    app.sys->shared_data.sprite_hanten_flg = mirrored;
+    for (int row = top, below; row < bottom; row = below) {
+        below = std::min(bottom, (row / kHalf + 1) * kHalf);
+        for (int from = left, to; from < right; from = to) {
+            to = std::min(right, (from / kHalf + 1) * kHalf);
+            const Cover cover = cover_at(app, from, row, feet);
+            if (cover == Cover::none || (cover == Cover::in_front && num != app.plyIdx)) continue;
+            const int along = mirrored ? right - to : from - left;
+            IdrawImageNumCut(app, figure.image, static_cast<float>(from - to_map_x),
+                             static_cast<float>(row - to_map_y), cut[0] + along, cut[1] + row - top,
+                             to - from, below - row, 1, 1, figure.colour,
+                             (cover == Cover::behind ? 1 : kThin) *
+                                 static_cast<float>(figure.opacity) / 100);
+        }
+    }
+    app.sys->shared_data.sprite_hanten_flg = 0;
+}
+
 void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCell;
     const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
@@ -366,47 +411,11 @@ void gchr_disp(GameLib& app, int num) {
     app.sys->chr_draw_scale_half_flg = 0;
 }
 
-void shine_through(GameLib& app) {
-    constexpr float kThin = 0.4F;
-    constexpr int kHalf = kCell / 2;
-    const int num = app.plyIdx, image = picture_of(app, num);
-    const bool turns = has(app, num, flag::turns_forwards) || has(app, num, flag::turns_backwards);
-    if (!on_foot(app) || !visible(app, num) || has(app, num, flag::hidden) || turns || image <= 0 ||
-        image >= kFirstUnseen || IsTopDispChar(app, num))
-        return;
-    const Figure figure = person(app, num, facing_shown(app, num));
-    const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
-    const bool upright = app.trans_mode % kMirrored == 0 && figure.scale == Vec2(1);
-    const bool mirrored = app.trans_mode >= kMirrored;
-    app.trans_mode = 0;
-    if (cut.size() < 6 || !upright || figure.opacity <= 0) return;
-    // Where it stands on the map. Half cells that something covers show their part of it.
-    const int x = static_cast<int>(figure.at.x) + app.scr_ofs_x - cut[4];
-    const int y = static_cast<int>(figure.at.y) + app.scr_ofs_y - cut[5];
-    const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
-    const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
-    const int left = x + to_map_x, top = y + to_map_y, right = left + cut[2], bottom = top + cut[3];
-    if (left < 0 || top < 0) return;
-    app.sys->shared_data.sprite_hanten_flg = mirrored;
-    for (int row = top; row < bottom; row = (row / kHalf + 1) * kHalf) {
-        const int height = std::min(bottom, (row / kHalf + 1) * kHalf) - row;
-        for (int from = left; from < right;) {
-            int to = from;
-            while (to < right && covered_at(app, to, row))
-                to = std::min(right, (to / kHalf + 1) * kHalf);
-            if (to == from) {
-                from = (from / kHalf + 1) * kHalf;
-                continue;
-            }
-            const int along = mirrored ? right - to : from - left;
-            IdrawImageNumCut(app, figure.image, static_cast<float>(from - to_map_x),
-                             static_cast<float>(row - to_map_y), cut[0] + along,
-                             cut[1] + row - top, to - from, height, 1, 1, figure.colour,
-                             kThin * static_cast<float>(figure.opacity) / 100);
-            from = to;
-        }
+void show_covered_people(GameLib& app) {
+    for (int num = app.eveChrCnt - 1; num >= 0; --num) {
+        if (num != app.plyIdx) show_covered(app, num);
     }
-    app.sys->shared_data.sprite_hanten_flg = 0;
+    if (on_foot(app)) show_covered(app, app.plyIdx);
 }
 
 void char_disp_sub2(GameLib& app) {
