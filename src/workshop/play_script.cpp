@@ -14,6 +14,7 @@
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
+#include "state/engine_canvas.h"
 #include "workshop/play_game.h"
 #include "workshop/play_names.h"
 
