@@ -4,7 +4,6 @@
 #include <span>
 #include <vector>
 
-#include "data/engine/map_rules.h"
 #include "data/tables/movement.h"
 #include "effects/auras.h"
 #include "field/actors/animation.h"
@@ -308,18 +307,6 @@ void show_covered(GameLib& app, int num) {
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
-void EscapePosChgChk(GameLib& app) {
-    const int mx = app.gchr_object_x[app.plyIdx] / kCell;
-    const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
-    const auto& parts = SYSDAT::map_escape_chg_ex_tbl;
-    const auto* part = std::ranges::find_if(parts, [&](const SYSDAT::PartExit& p) {
-        return p.place == here && mx >= p.first.x && my >= p.first.y && mx <= p.last.x &&
-               my <= p.last.y;
-    });
-    const auto row = part == parts.end() ? -1 : part - parts.begin();
-    app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
-}
-
 /// Things on the ground go first; they never hide anybody.
 bool drawn_at_once(int type) { return type == 2 || type == 11 || type == 12 || type == 14; }
 
@@ -426,16 +413,11 @@ void char_disp_sub2(GameLib& app) {
 
 void char_disp(GameLib& app) {
     char_map_spr_draw(app, 0);
-    app.gchr_rinsetu_idx = -1;
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
         if (!visible(app, num) || type == kMiddleOnly || IsTopDispChar(app, num)) continue;
         if (num == app.plyIdx && ride_of(app) == Ride::airship) continue;
-        const int across_table = app.gchr_spc_type[num];
-        if ((across_table == 1 || across_table == 2) && rinsetu_chk(app, num, kCell)) {
-            app.gchr_rinsetu_idx = num;
-        }
         if (drawn_at_once(type)) {
             gchr_disp(app, num);
         } else {
@@ -454,7 +436,6 @@ void char_disp(GameLib& app) {
     }
     for (int i = 0; i < count; ++i) gchr_disp(app, app.chr_sort_tbl[i]);
     draw_flying_props(app);
-    EscapePosChgChk(app);
 }
 
 void char_disp_sub(GameLib& app) {

@@ -423,14 +423,15 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     if (!hidden) draw_air(app, views);
     draw_field_mini_map(app);
-    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
+    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, kPictureHeight, 0xffffffff);
 }
 
 void OutAreaFillRect(GameLib& app) {
     const VirtualScreen& screen = *app.sys;
     constexpr int kBar = 15;
     const int left = -screen.screen_ofx, top = -screen.screen_ofy;
-    const int right = screen.screen_ofx + 1136, bottom = screen.screen_ofy + 640;
+    const int right = screen.screen_ofx + kPictureWidth,
+              bottom = screen.screen_ofy + kPictureHeight;
     app.sys->clip_enable_flg = false;
     setColor(app, 0);
     for (const int y : {top - kBar, bottom})
