@@ -91,7 +91,7 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
     }
 }
 
-constexpr float kAboveFeet = 0.28f;  ///< of an enemy's height
+constexpr float kAboveFeet = 0.12f;  ///< of an enemy's height
 
 /// Where a battler's numbers start from: low enough to leave its face free.
 Vec2 anchor(const GameLib& app, int idx) {
@@ -163,8 +163,8 @@ void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2&
     const float half = static_cast<float>(digits * kDigitWidth) / 2;
     const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
     const float x =
-        std::clamp(from.x + static_cast<float>(digits) * aside.x / 4, half, width - half);
-    const float y = from.y + aside.y;
+        std::clamp(from.x + static_cast<float>(digits) * aside.x / 8, half, width - half);
+    const float y = from.y + aside.y / 3;  // faces stay free
     if (digits > kShort && IsBtlEffectDrawOk(app)) {
         BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
     } else {
@@ -329,7 +329,7 @@ bool shows_word(const GameLib& app, int battler) {
 
 float BezieDamageMoveGet(float moment) {
     const auto hop = [](float part) { return 4 * part * (1 - part); };
-    if (moment <= 0.5f) return 40 * hop(moment * 2);
+    if (moment <= 0.5f) return 24 * hop(moment * 2);
     return moment <= 0.8f ? 8 * hop((moment - 0.5f) / 0.3f) : 0;
 }
 
