@@ -59,10 +59,12 @@ struct ScriptInterpreter {
     int scr_msg_wait_time = 0, msg_jmp_lavel = 0;
     std::string msg_jmp_lavel_str, msg_jmp_lavel_num;
     int msg_jmp_map = 0, msg_jmp_x = 0, msg_jmp_y = 0, msg_jmp_muki = 0;
-    Array<int, 2> msg_if_jmp_map{}, msg_if_jmp_lavel{};
+    /// The jump that a page's conditions have chosen; `msg_if_jyoken` is 0 once there is one, else
+    /// -1.
     int msg_if_jmp_cnt = 0, msg_if_jyoken = 0;
-    Array<int, 2> msg_if_jmp_x{}, msg_if_jmp_y{}, msg_if_jmp_muki{};
-    Array<int16_t, 2> msg_if_jmp_lavel_adr{};
+    int msg_if_jmp_map = 0, msg_if_jmp_lavel = 0;
+    int msg_if_jmp_x = 0, msg_if_jmp_y = 0, msg_if_jmp_muki = 0;
+    bool msg_if_jmp_lavel_adr = false;  ///< it leads to a place in the text, not to a section
     int map_msg_eve = 0;
     Array<int, 10> scr_msg_cnt{};
     int scr_msg_cnt_max = 0, scr_msg_put_cnt = 0, scr_msg_cnt_add = 0, scr_msg_disp_up_flg = 0;
