@@ -1,5 +1,7 @@
 #pragma once
 
+#include <tuple>
+
 namespace seirinki {
 struct GameLib;
 
@@ -26,6 +28,19 @@ class Unchanged : Parts... {
     ~Unchanged() { ((static_cast<Parts&>(app_) = static_cast<const Parts&>(*this)), ...); }
     Unchanged(const Unchanged&) = delete;
     Unchanged& operator=(const Unchanged&) = delete;
+};
+
+/// The same for single fields: `const UnchangedFields kept(app.one, app.other);`
+template <class... Field>
+class UnchangedFields {
+    std::tuple<Field&...> fields_;
+    const std::tuple<Field...> before_;
+
+  public:
+    explicit UnchangedFields(Field&... fields) : fields_(fields...), before_(fields...) {}
+    ~UnchangedFields() { fields_ = before_; }
+    UnchangedFields(const UnchangedFields&) = delete;
+    UnchangedFields& operator=(const UnchangedFields&) = delete;
 };
 
 }  // namespace seirinki

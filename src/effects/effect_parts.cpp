@@ -170,7 +170,10 @@ void FighterMotion::late_update() {
     }
     const float share = lasts > 0 ? std::min((effect->time() - at) / lasts, 1.0f) : 1;
     const float eased = Easing::CubicOut(share, 1, 0, 1);
-    if (kind == Kind::goes) model_->set_position(from_ + (goal(*effect) - from_) * eased);
+    if (kind == Kind::goes) {
+        model_->set_position(from_ + (goal(*effect) - from_) * eased);
+        left_at_ = model_->position();
+    }
     if (kind == Kind::turns) model_->set_rotation(turn_ * rt::quat_of_euler(by * share));
     if (kind == Kind::grows) model_->set_scale(size_ * (1.0f + (by - 1.0f) * eased));
     if (kind == Kind::tints) tint(std::sin(share * std::numbers::pi_v<float>));
@@ -179,7 +182,8 @@ void FighterMotion::late_update() {
 
 void FighterMotion::destroyed() {
     if (!model_) return;
-    if (kind == Kind::goes) {  // which may be another place by now
+    // Whoever runs up to somebody meanwhile isn't called back. Home may be another place by now.
+    if (kind == Kind::goes && model_->position() == left_at_) {
         model_->set_position(feet_of(*app_, battler_, Feet::at_home).value_or(home_));
     }
     if (kind == Kind::turns) model_->set_rotation(turn_);

@@ -200,7 +200,7 @@ void draw_weather(GameLib& app, Vec2 scroll) {
     if (!app.sys->effects || (app.sys->draw && app.sys->draw->unseen)) return;
     const Flakes& kind = kFlakes[static_cast<std::size_t>(app.sys->effects->air.weather)];
     const Vec2 corner(-app.sys->screen_ofx - kAround, -app.sys->screen_ofy - kAround);
-    const Vec2 size(1136 - 2 * corner.x, 640 - 2 * corner.y);
+    const Vec2 size(kPictureWidth - 2 * corner.x, kPictureHeight - 2 * corner.y);
     const auto time = static_cast<float>(app.sysTim % 100000);
     const int count = picture_quality(app) == PictureQuality::low ? kind.count / 2 : kind.count;
     for (int i = 0; i < count; ++i) {
@@ -219,7 +219,7 @@ void draw_rich_light(GameLib& app, bool dark) {
         return;
     const float left = static_cast<float>(-app.sys->screen_ofx - 5);
     const float top = static_cast<float>(-app.sys->screen_ofy);
-    const float wide = 1136 - 2 * left, high = 640 - 2 * top;
+    const float wide = kPictureWidth - 2 * left, high = kPictureHeight - 2 * top;
     const auto fill = [&](int colour, std::array<float, 4> strength, bool adds) {
         Corners corners;
         for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);

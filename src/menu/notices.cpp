@@ -17,7 +17,6 @@ namespace {
 
 using Step = NoticeBoard::Step;
 
-constexpr int kScreenWidth = 1136;
 constexpr int kHeight = 80, kTitleHeight = 46, kMessageHeight = 34, kMargin = 16;
 constexpr int kRest = 20, kSpeed = 20, kFrames = 110;
 constexpr float kSignSeconds = 1, kSignFade = 0.25f;
@@ -62,7 +61,7 @@ void step_notice(GameLib& app) {
 }
 
 void draw_line(GameLib& app, const std::string& text, int y, int colour) {
-    const int middle = kScreenWidth / 2;
+    const int middle = kPictureWidth / 2;
     setColor(app, 0);
     drawStringCenter(app, text, middle + 1, y + 1);
     setColor(app, colour);
@@ -71,7 +70,7 @@ void draw_line(GameLib& app, const std::string& text, int y, int colour) {
 
 void draw_notice(GameLib& app) {
     const NoticeBoard& board = app.sys->notices;
-    const int x = (kScreenWidth - board.width) / 2, y = board.y, w = board.width;
+    const int x = (kPictureWidth - board.width) / 2, y = board.y, w = board.width;
     fillRectRGB(app, x, y, w, kHeight, 0xD20A0A0A);
     const int font = setFont(app, kDrawnFont);
     setColor(app, 0x303030);

@@ -42,8 +42,8 @@ void register_item(GameLib& app, int item, int tag, int x, int y, int width) {
 }
 
 void draw_backdrop(GameLib& app) {
-    fillRectGradationRGB(app, -app.sys->screen_ofx, 0, app.sys->screen_width, 640, 0x141a3c,
-                         0x3a3f7d, 100, 100, 0);
+    fillRectGradationRGB(app, -app.sys->screen_ofx, 0, app.sys->screen_width, kPictureHeight,
+                         0x141a3c, 0x3a3f7d, 100, 100, 0);
     window_draw(app, 248, kRowTop - 32, 640, 3 * kRowStep + 28, kWindowPanel);
     setColor(app, 0xffffff);
     setFont(app, 24);

@@ -43,12 +43,14 @@ void draw_panel(GameLib& app, const Panel& panel) {
 
 void panel_back(GameLib& app) {
     const int margin = app.sys->screen_ofx;
-    fillRectGradationRGB(app, -margin, 0, 1136 + 2 * margin, 640, 0x060a20, 0x24346c, 100, 100, 0);
+    fillRectGradationRGB(app, -margin, 0, kPictureWidth + 2 * margin, kPictureHeight, 0x060a20,
+                         0x24346c, 100, 100, 0);
     // Stars, the same in every frame, that glimmer one after the other.
     std::uint32_t place = 7;
     for (int i = 0; i < 90; ++i) {
         place = place * 1664525 + 1013904223;
-        const int x = static_cast<int>(place >> 16) % 1136, y = static_cast<int>(place >> 8) % 560;
+        const int x = static_cast<int>(place >> 16) % kPictureWidth,
+                  y = static_cast<int>(place >> 8) % 560;
         const int glimmer = (app.sysTim / 2 + i * 37) % 120;
         const int alpha = 70 + (glimmer < 60 ? glimmer : 120 - glimmer) * 2;
         fillRect_halfRGB(app, x, y, 1 + i % 2, 1 + i % 2, i % 5 ? 0xdfe6ff : 0xffe2a0, alpha, 0);

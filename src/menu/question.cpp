@@ -13,7 +13,7 @@ namespace seirinki {
 void Question::draw(GameLib& app, int cursor) const {
     constexpr int kMiddle = 568, kLineHeight = 32, kLeft = 358, kStep = 220;
     const int margin = app.sys->screen_ofx;
-    window_draw(app, -margin, 220, 2 * margin + 1136, 216, kWindowWide);
+    window_draw(app, -margin, 220, 2 * margin + kPictureWidth, 216, kWindowWide);
     setColor(app, 0xffffff);
     const std::size_t broken = text.find('\n');
     const bool two_lines = broken != text.npos;

@@ -7,6 +7,7 @@
 #include "data/tables/formations.h"
 #include "data/texts/battle.h"
 #include "data/texts/skills.h"
+#include "party/grid_move.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "state/battler_marks.h"
@@ -16,7 +17,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = 6, kRows = 3, kCells = 18;
+constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = kGridColumns;
+constexpr int kCells = kGridColumns * kGridRows;
 
 /// Who has to win battles for a formation, and how many. Character -1 when nobody can.
 struct Teacher {
@@ -37,16 +39,8 @@ bool story_is_later(const GameLib& app, int formation) {
     return get(app, progress) >= rule[2];
 }
 
-/// The two who change places when somebody moves from one cell to another.
-struct Move {
-    int there, mover;
-};
-Move move_between(const GameLib& app, int formation, int to, int from) {
-    Move move{GetJinkeiPosChr(app, formation, to), GetJinkeiPosChr(app, formation, from)};
-    const bool other_column = (to - from) % kColumns != 0;
-    for (int row = 0; row < kRows && move.there < 0 && other_column; ++row)
-        move.there = GetJinkeiPosChr(app, formation, row * kColumns + to % kColumns);
-    return move;
+GridMove move_between(const GameLib& app, int formation, int to, int from) {
+    return {to, from, [&](int cell) { return GetJinkeiPosChr(app, formation, cell); }};
 }
 
 }  // namespace
@@ -142,7 +136,7 @@ std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
 }
 
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
-    const Move move = move_between(app, formation, to, from);
+    const GridMove move = move_between(app, formation, to, from);
     if (move.mover < 0) return;
     SetJinkeiChrPos(app, formation, move.there, from);
     SetJinkeiChrPos(app, formation, move.mover, to);
@@ -150,13 +144,9 @@ void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
 }
 
 bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) {
-    const Move move = move_between(app, formation, to, from);
-    for (int c = 0; c < kCharacters; ++c) {
-        const int cell = c == move.there   ? from
-                         : c == move.mover ? to
-                                           : int{GetJinkeiChrPos(app, formation, c)};
-        if (cell < kColumns) return false;
-    }
+    const GridMove move = move_between(app, formation, to, from);
+    for (int c = 0; c < kCharacters; ++c)
+        if (move.cell_after(c, GetJinkeiChrPos(app, formation, c)) < kColumns) return false;
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "party/roster.h"
 
+#include "party/grid_move.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -7,7 +8,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kColumns = 6, kNobody = 99;
+constexpr int kColumns = kGridColumns, kNobody = 99;
 
 int find(const GameLib& app, const PlaceList& places, int value, int count, int absent) {
     for (int i = 0; i < count; ++i)
@@ -21,15 +22,8 @@ int filled(const GameLib& app, const PlaceList& places) {
     return count;
 }
 
-/// Who has to change places with somebody that moves to another cell: each column holds one.
-int in_the_way(const GameLib& app, int to, int from) {
-    int there = GetNarabiPosChr(app, to);
-    const bool other_column = (to - from) % kColumns != 0;
-    for (int cell = to % kColumns; there < 0 && other_column && cell < 3 * kColumns;
-         cell += kColumns) {
-        there = GetNarabiPosChr(app, cell);
-    }
-    return there;
+GridMove move_between(const GameLib& app, int to, int from) {
+    return {to, from, [&](int cell) { return GetNarabiPosChr(app, cell); }};
 }
 
 }  // namespace
@@ -115,21 +109,18 @@ CharacterNo GetNarabiPosChr(const GameLib& app, CellNo cell) {
 }
 
 void ChangeNarabiPos(GameLib& app, int to, int from) {
-    const int mover = GetNarabiPosChr(app, from), there = in_the_way(app, to, from);
-    if (mover < 0) return;
-    SetNarabiPos(app, there, from);
-    SetNarabiPos(app, mover, to);
+    const GridMove move = move_between(app, to, from);
+    if (move.mover < 0) return;
+    SetNarabiPos(app, move.there, from);
+    SetNarabiPos(app, move.mover, to);
 }
 
 bool IsNarabiFowardChrNone(const GameLib& app, int from, int to) {
-    const int mover = GetNarabiPosChr(app, from), there = in_the_way(app, to, from);
+    const GridMove move = move_between(app, to, from);
     for (int slot = 0; slot < kColumns; ++slot) {
         const int character = GetCharaID(app, slot);
-        if (character < 0) continue;
-        const int cell = character == there   ? from
-                         : character == mover ? to
-                                              : int{cell_of(app, character)};
-        if (cell < kColumns) return false;
+        if (character >= 0 && move.cell_after(character, cell_of(app, character)) < kColumns)
+            return false;
     }
     return true;
 }

@@ -135,7 +135,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     app.mini_map_wait = 0;
     app.sftKeyChg = 0;
     app.title_jump = 0;
-    app.image_ptn[1] = static_cast<std::int16_t>(139 + get(app, place::leader));
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + get(app, place::leader));
     app.suspendTime = 0;
     app.map_name_idx = app.map_name_idx2 = -1;
     app.startGameTime = currentTimeMillis(app);

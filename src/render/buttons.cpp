@@ -108,7 +108,8 @@ void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& questio
     const int answers = static_cast<int>(question.answers.size());
     const int margin = app.sys->screen_ofx;
     app.huti_col = 0;
-    window_draw(app, -margin, y, 1136 + 2 * margin, 216, kWindowWide, 2, 100, opening * 20);
+    window_draw(app, -margin, y, kPictureWidth + 2 * margin, 216, kWindowWide, 2, 100,
+                opening * 20);
     for (int i = 0; i < lines; ++i) {
         setColor(app, i == 0 ? kWhite : question.further_lines, opening * 51);
         drawString_sub(app, question.lines[i], 568, y + 22 + 32 * i + (lines == 1 ? 16 : 0),

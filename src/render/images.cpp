@@ -157,7 +157,7 @@ void list_character_patterns(GameLib& app) {
     for (int i = 1; i < std::ssize(app.image_ptn); ++i) {
         app.image_ptn[i] = static_cast<std::int16_t>(drawn_as(i).ptn);
     }
-    app.image_ptn[1] = 139;
+    app.image_ptn[1] = kFirstMemberPicture;
 }
 
 void load_cloud_sheets(GameLib& app) {

@@ -24,7 +24,7 @@ Corners all(const Colour& colour) { return {colour, colour, colour, colour}; }
 /// The design's whole screen stands for the real one, which may be wider or higher.
 Area widened(const gameSystem& sys, int x, int y, int w, int h) {
     Area area(x, y, w, h);
-    if (x != 0 || y != 0 || w != 1136 || h != 640) return area;
+    if (x != 0 || y != 0 || w != kPictureWidth || h != kPictureHeight) return area;
     if (sys.screen_ofx != 0) {
         area.x = static_cast<float>(-sys.screen_ofx - 5);
         area.w = static_cast<float>(sys.screen_width + 10);

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "state/engine_canvas.h"
 #include "state/types.h"
 
 namespace seirinki {
@@ -15,7 +16,7 @@ void fillRect(GameLib& app, float x, float y, float w, float h);
 /// screen, however wide it is.
 void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb);
 inline void fill_screen(GameLib& app, std::uint32_t argb) {
-    fillRectRGB(app, 0, 0, 1136, 640, argb);
+    fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, argb);
 }
 
 /// Fills with 0xRRGGBB at an opacity from 0 to 255; `blend` 2 adds the colour.

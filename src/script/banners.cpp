@@ -41,7 +41,8 @@ void draw_strip(GameLib& app, const Row& row, int step) {
     if (get(app, place::banner_strip) != 1) return;
     const int height = (row[kFont] > 0 && row[kFont] != 999 ? row[kFont] : kFontSize) + 20;
     const int side = app.sys->screen_ofx;
-    fillRectRGB(app, -side - 5, row[kY] - 7, 1136 + 2 * side + 10, height, kShade[step - 1]);
+    fillRectRGB(app, -side - 5, row[kY] - 7, kPictureWidth + 2 * side + 10, height,
+                kShade[step - 1]);
 }
 
 void draw_banner(GameLib& app, const Row& row, const std::string& text) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 #include "common/random.h"
 #include "data/engine/scripts.h"
@@ -17,6 +18,7 @@
 #include "render/windows.h"
 #include "script/message.h"
 #include "script/message_pages.h"
+#include "script/people_seen.h"
 #include "script/portraits.h"
 #include "script/sections.h"
 #include "state/game_system.h"
@@ -30,7 +32,7 @@ constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 
-/// Answers that leave the picture bright are short, and stand on the side where nobody speaks.
+/// Answers that leave the picture bright are short, and stand beside whoever speaks.
 constexpr int kBrightWidth = 400, kBrightPitch = 48, kBrightMargin = 32;
 
 int pitch(const GameLib& app) {
@@ -41,30 +43,52 @@ int pitch(const GameLib& app) {
 struct RowSides {
     int left, width;
 };
-RowSides row_sides(const GameLib& app) {
-    constexpr int kEdge = 40, kLeft = 1, kRight = 2, kScreen = 1136;
-    if (!app.choice_is_bright) return {kEdge, kScreen - 2 * kEdge};
-    const bool right_is_free = app.bupNum[kRight] == 0, left_is_free = app.bupNum[kLeft] == 0;
-    if (right_is_free) return {kScreen - kEdge - kBrightWidth, kBrightWidth};
-    if (left_is_free) return {kEdge, kBrightWidth};
-    // Between two faces, as narrow as the answers allow; all letters are wide ones of three bytes.
-    constexpr int kLetter = 30, kBytes = 3;
+
+/// As narrow as the answers allow.
+int bright_width(const GameLib& app) {
+    constexpr int kLetter = 30, kBytes = 3;  // all letters are wide ones of three bytes
     int letters = 0;
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
         const std::string& answer = app.a_msg[static_cast<std::size_t>(line)];
         letters = std::max(letters, static_cast<int>(answer.size()) / kBytes);
     }
-    const int width = std::min(letters * kLetter + 2 * kBrightMargin, kBrightWidth);
-    return {(kScreen - width) / 2, width};
+    return std::min(letters * kLetter + 2 * kBrightMargin, kBrightWidth);
+}
+
+constexpr int kScreen = 1136, kEdge = 40;
+
+int first_bright_row(const GameLib& app, int left) {
+    constexpr int kAboveWindow = 504 - 10, kNameTab = 30;
+    const int answers = app.rnd_line_end - app.rnd_line_sta + 1;
+    const int name = left < kScreen / 2 ? kNameTab : 0;  // the speaker's is left
+    return app.sys->screen_ofy + kAboveWindow - name - kBrightPitch * answers;
+}
+
+/// Beside the faces, where they cover fewest people.
+int choose_bright_left(const GameLib& app) {
+    constexpr int kLeft = 1, kRight = 2;
+    const int width = bright_width(app), middle = (kScreen - width) / 2;
+    int best = middle, fewest = std::numeric_limits<int>::max();
+    const auto try_at = [&](int left) {
+        const int top = first_bright_row(app, left);
+        const int height = kBrightPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
+        const int seen = people_seen(app, {left, top, width, height});
+        if (seen < fewest) fewest = seen, best = left;
+    };
+    if (app.bupNum[kRight] == 0) try_at(kScreen - kEdge - width);
+    if (app.bupNum[kLeft] == 0) try_at(kEdge);
+    try_at(middle);
+    return best;
+}
+
+RowSides row_sides(const GameLib& app) {
+    if (!app.choice_is_bright) return {kEdge, kScreen - 2 * kEdge};
+    return {app.bright_choice_left, bright_width(app)};
 }
 
 int first_row(const GameLib& app) {
-    if (app.choice_is_bright) {  // from their first frame on, when none has been counted
-        constexpr int kAboveWindow = 504 - 10, kNameTab = 30, kMiddle = 568;
-        const int answers = app.rnd_line_end - app.rnd_line_sta + 1;
-        const int name = row_sides(app).left < kMiddle ? kNameTab : 0;  // the speaker's is left
-        return app.sys->screen_ofy + kAboveWindow - name - kBrightPitch * answers;
-    }
+    // From their first frame on, when none has been counted.
+    if (app.choice_is_bright) return first_bright_row(app, app.bright_choice_left);
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
     if (app.mes_quest_data_draw) return 602 - pitch(app) * (rows - 1);  // below the notice
@@ -213,6 +237,7 @@ void draw_answer_rows(GameLib& app) {
     constexpr std::uint32_t kVeil = 0xe5000000, kTimeColour = 0xffe9bd62;
     const int above = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // its window has them
+    if (answer_count(app) == 0) app.bright_choice_left = choose_bright_left(app);
     if (!app.mes_quest_data_draw && !app.choice_is_bright) {
         const int beside = app.sys->screen_ofx + 1;
         message_window_shown(app)

@@ -10,6 +10,7 @@
 #include "render/sprite_tables.h"
 #include "script/field_lock.h"
 #include "script/message.h"
+#include "script/people_seen.h"
 #include "script/story_picture.h"
 #include "script/text_arguments.h"
 #include "state/cell.h"
@@ -100,25 +101,13 @@ int setUpdateBustupPosition(GameLib& app, int num, int place) {
     return place;
 }
 
-/// The side of the picture where fewer people stand; 0 when it doesn't matter. Nobody likes to
-/// stand before the hero.
+/// The side of the picture where fewer people stand; 0 when it doesn't matter.
 int emptier_side(const GameLib& app) {
-    constexpr int kWide = 380, kHero = 3;
-    const auto is_person = [](int image) {
-        return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
-    };
-    const int middle = app.scr_put_dot_size_x / 2;
-    int left = 0, right = 0;
-    for (int num = 0; num < app.eveChrCnt; ++num) {
-        if (!is_person(app.gchr_image_num[num]) || app.gchr_alpha[num] <= 0) continue;
-        const int y = app.gchr_y[num] - app.scr_y;
-        const auto aside = static_cast<float>(app.gchr_x[num] - app.scr_x - middle);
-        const int x = middle + static_cast<int>(aside * app.sys->layer_zoom[1]);
-        if (y < -kCell || y > app.scr_put_dot_size_y) continue;
-        const int weight = num == app.plyIdx ? kHero : 1;
-        if (x > -kCell && x < kWide) left += weight;
-        if (x > app.scr_put_dot_size_x - kWide && x < app.scr_put_dot_size_x) right += weight;
-    }
+    constexpr int kWide = 380;
+    const int edge = -app.sys->screen_ofx, all = app.scr_put_dot_size_x;
+    const Body side = {edge, -app.sys->screen_ofy, kWide, app.scr_put_dot_size_y};
+    const int left = people_seen(app, side);
+    const int right = people_seen(app, {edge + all - kWide, side.y, side.w, side.h});
     return left == right ? 0 : left < right ? 1 : 2;
 }
 

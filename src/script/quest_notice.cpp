@@ -37,7 +37,8 @@ void draw_quest_notice(GameLib& app) {
     if (!notice) return;
     const Quest::QuestDat& quest = notice->quest;
     const int above = app.sys->screen_ofy, beside = app.sys->screen_ofx;
-    fillRectRGB(app, -beside, -above, 1136 + 2 * beside, 640 + 2 * above, kVeil);
+    fillRectRGB(app, -beside, -above, kPictureWidth + 2 * beside, kPictureHeight + 2 * above,
+                kVeil);
     window_draw(app, kLeft, kTop, kWidth, kHeight, kWindowPanel);
     write(app, quest.quest_no_text, 28, 20, 18, kDim);
     write(app, state_of(quest), 560, 20, 20, quest.quest_status == Quest::cleared ? kGold : kDim);

@@ -38,7 +38,6 @@ void step_fade(GameLib& app) {
 }
 
 void cover(GameLib& app, int mode, int colour, int percent) {
-    constexpr int kWidth = 1136, kHeight = 640;
     auto& blend = app.sys->shared_data.alpha_mode;
     const auto before = blend;
     blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);
@@ -46,7 +45,8 @@ void cover(GameLib& app, int mode, int colour, int percent) {
     colour &= 0xffffff;
     const Colour dark = colour_of(colour, static_cast<float>(alpha) / 255);
     if (mode != kCovers || !draw_map_darkness(app, dark))
-        fillRectRGB(app, 0, 0, kWidth, kHeight, alpha << 24 | static_cast<std::uint32_t>(colour));
+        fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight,
+                    alpha << 24 | static_cast<std::uint32_t>(colour));
     blend = before;
 }
 
@@ -57,8 +57,8 @@ void set_scene_tint(GameLib& app, std::span<const int> numbers) {
     const int mode = n(0), colour = n(1), now = get(app, place::tint_mode);
     const int opacity = get(app, place::tint_opacity), old_colour = get(app, place::tint_colour);
     const bool same_colour = mode == now && old_colour == colour;
-    const bool same = mode == now &&
-                      (mode < 1 || (same_colour && (numbers.size() < 4 || opacity == n(3))));
+    const bool same =
+        mode == now && (mode < 1 || (same_colour && (numbers.size() < 4 || opacity == n(3))));
     if (same) return;
     app.old_tint_opacity = 0;
     if (mode == 0) {

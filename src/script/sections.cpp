@@ -62,17 +62,14 @@ void forget_choice(GameLib& app) {
 
 /// The target that the conditions of a page chose becomes its jump.
 void take_condition(GameLib& app) {
-    const int chosen = app.msg_if_jyoken;
-    if (chosen == -1) return;
-    const auto i = static_cast<std::size_t>(chosen);
-    if (i < app.msg_if_jmp_lavel.size() && chosen < app.msg_if_jmp_cnt &&
-        app.msg_if_jmp_lavel[i] > 0) {
-        app.msg_jmp_flg = app.msg_if_jmp_lavel_adr[i] ? kToPosition : kToSection;
-        app.msg_jmp_lavel = app.msg_if_jmp_lavel[i];
-        app.msg_jmp_map = app.msg_if_jmp_map[i];
-        app.msg_jmp_x = app.msg_if_jmp_x[i];
-        app.msg_jmp_y = app.msg_if_jmp_y[i];
-        app.msg_jmp_muki = app.msg_if_jmp_muki[i];
+    if (app.msg_if_jyoken == -1) return;
+    if (app.msg_if_jmp_cnt > 0 && app.msg_if_jmp_lavel > 0) {
+        app.msg_jmp_flg = app.msg_if_jmp_lavel_adr ? kToPosition : kToSection;
+        app.msg_jmp_lavel = app.msg_if_jmp_lavel;
+        app.msg_jmp_map = app.msg_if_jmp_map;
+        app.msg_jmp_x = app.msg_if_jmp_x;
+        app.msg_jmp_y = app.msg_if_jmp_y;
+        app.msg_jmp_muki = app.msg_if_jmp_muki;
     }
     forget_choice(app);
     app.msg_if_jyoken = -1;

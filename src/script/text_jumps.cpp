@@ -122,8 +122,22 @@ Spot moved_exit(const GameLib& app, int map, Spot usual) {
     return usual;
 }
 
+/// Which part of the place the party stands in, if that has a way out of its own.
+void EscapePosChgChk(GameLib& app) {
+    const int mx = app.gchr_object_x[app.plyIdx] / kCell;
+    const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
+    const auto& parts = SYSDAT::map_escape_chg_ex_tbl;
+    const auto* part = std::ranges::find_if(parts, [&](const SYSDAT::PartExit& p) {
+        return p.place == here && mx >= p.first.x && my >= p.first.y && mx <= p.last.x &&
+               my <= p.last.y;
+    });
+    const auto row = part == parts.end() ? -1 : part - parts.begin();
+    app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
+}
+
 /// The way out of a dungeon: where its entrance lies, or what a part of it leads to.
 Destination way_out(GameLib& app, Destination here) {
+    EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
         const SYSDAT::PartExit exit = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx];
         if (exit.to_place >= 0) set(app, place::place_name, exit.to_place);
@@ -183,12 +197,12 @@ void jump_by_condition(TextWalk& walk, const Written& written) {
         if (target.section == 0) return;
         app.msg_if_jmp_cnt = 1;
         app.msg_if_jyoken = 0;
-        app.msg_if_jmp_lavel[0] = target.section;
-        app.msg_if_jmp_lavel_adr[0] = target.is_position;
-        app.msg_if_jmp_map[0] = target.map;
-        app.msg_if_jmp_x[0] = target.x;
-        app.msg_if_jmp_y[0] = target.y;
-        app.msg_if_jmp_muki[0] = target.facing;
+        app.msg_if_jmp_lavel = target.section;
+        app.msg_if_jmp_lavel_adr = target.is_position;
+        app.msg_if_jmp_map = target.map;
+        app.msg_if_jmp_x = target.x;
+        app.msg_if_jmp_y = target.y;
+        app.msg_if_jmp_muki = target.facing;
         return;
     }
 }

@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWidth = 1136, kHeight = 640, kBands = 32, kRow = 40;
+constexpr int kBands = 32, kRow = 40;
 constexpr int kInView = 9998, kCentre = 9999;
 constexpr std::uint32_t kBlack = 0, kWhite = 0xffffff;
 enum { kFilledBlack = 1, kFilledWhite = 3 };
@@ -44,7 +44,7 @@ void fill(GameLib& app, float x, float y, float w, float h, std::uint32_t rgb = 
                 static_cast<int>(std::ceil(h)), static_cast<std::uint32_t>(a) << 24 | rgb);
 }
 void fill_all(GameLib& app, std::uint32_t rgb, float alpha) {
-    fill(app, 0, 0, kWidth, kHeight, rgb, alpha);
+    fill(app, 0, 0, kPictureWidth, kPictureHeight, rgb, alpha);
 }
 
 /// How much of the effect has passed, from 0 to 1.
@@ -58,8 +58,8 @@ struct Screen {
     explicit Screen(const GameLib& app)
         : left(static_cast<float>(-app.sys->screen_ofx)),
           top(static_cast<float>(-app.sys->screen_ofy)),
-          right(kWidth - left),
-          bottom(kHeight - top) {}
+          right(kPictureWidth - left),
+          bottom(kPictureHeight - top) {}
     float left, top, right, bottom;
     float width() const { return right - left; }
     float height() const { return bottom - top; }
@@ -190,7 +190,7 @@ void efe_draw_sub(GameLib& app) {
 /// Where the character in view stands on the screen.
 Point in_view(const GameLib& app) {
     const auto c = static_cast<std::size_t>(app.plyIdx);
-    if (c >= app.gchr_x.size()) return {kWidth / 2, kHeight / 2};
+    if (c >= app.gchr_x.size()) return {kPictureWidth / 2, kPictureHeight / 2};
     return {std::max(app.gchr_x[c] - app.scr_now_x + 30, 0),
             std::max(app.gchr_y[c] - app.scr_now_y + 30, 0)};
 }
@@ -200,15 +200,15 @@ void prepare_iris(GameLib& app, int time, int x, int y) {
     const Point view = in_view(app);
     if (x == kInView) x = view.x;
     if (y == kInView) y = view.y;
-    if (x == kCentre) x = kWidth / 2;
-    if (y == kCentre) y = kHeight / 2;
+    if (x == kCentre) x = kPictureWidth / 2;
+    if (y == kCentre) y = kPictureHeight / 2;
     const bool leaves_hole = time < 7 || time == 8;
     const int half_width = leaves_hole ? 48 : 0, half_height = leaves_hole ? 40 : 0;
     const int beside = app.sys->screen_ofx, above = app.sys->screen_ofy;
     app.efe_para_fix[0] = y - half_height + above;
-    app.efe_para_fix[1] = kHeight - y - half_height + above;
+    app.efe_para_fix[1] = kPictureHeight - y - half_height + above;
     app.efe_para_fix[2] = x - half_width + beside;
-    app.efe_para_fix[3] = kWidth - x - half_width + beside;
+    app.efe_para_fix[3] = kPictureWidth - x - half_width + beside;
 }
 
 /// The screen stays as a closing effect leaves it.

@@ -6,9 +6,12 @@
 
 namespace seirinki {
 
+/// What all drawing is laid out for; a wider or higher window shows more around it.
+inline constexpr int kPictureWidth = 1136, kPictureHeight = 640;
+
 /// The virtual screen: 640 lines and at least 1136 columns, the 1136 × 640 picture in its middle.
 struct VirtualScreen {
-    int screen_width = 1136, screen_height = 640;
+    int screen_width = kPictureWidth, screen_height = kPictureHeight;
     int screen_ofx = 0, screen_ofy = 0;  ///< margins beside and above the 1136 × 640 picture
     int disp_size_ofs = 0;               ///< the same as `screen_ofx`
     int limit_1136_screen_ofx = 0;
@@ -16,9 +19,10 @@ struct VirtualScreen {
     bool frame_flg = false, frame_flg_wide = false;
     uint8_t screen_rotate = 0;  ///< the picture stands upside down
 
-    int disp_width = 1136, disp_height = 640;  ///< the screen as the layers show it
-    float view_scale = 1;                      ///< virtual units to pixels
-    float view_x = 0, view_y = 0;              ///< left and bottom margin of the picture in pixels
+    int disp_width = kPictureWidth,
+        disp_height = kPictureHeight;  ///< the screen as the layers show it
+    float view_scale = 1;              ///< virtual units to pixels
+    float view_x = 0, view_y = 0;      ///< left and bottom margin of the picture in pixels
 };
 
 /// What the next 2D requests take.
@@ -27,7 +31,7 @@ struct Canvas {
     float pofs = 0;                    ///< dots left out at each edge of a cut
     Colour req_col2{1, 1, 1, 1};       ///< colour of fills and texts
     Colour mapwritecol{1, 1, 1, 1};    ///< colour of map cells
-    int clip_x = 0, clip_y = 0, clip_w = 1136, clip_h = 640;
+    int clip_x = 0, clip_y = 0, clip_w = kPictureWidth, clip_h = kPictureHeight;
     bool clip_enable_flg = true;
     int font_size = 18;
     int chr_draw_scale_half_flg = 0;  ///< 1 draws field characters at half size, 2 smaller still

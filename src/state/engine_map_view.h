@@ -3,6 +3,7 @@
 // What the field shows about the place where the party is, and where a script has sent the view.
 
 #include <string>
+#include <vector>
 
 #include "state/place.h"
 #include "state/types.h"
@@ -22,7 +23,14 @@ struct ShownName {
     int age = 0;  ///< frames
 };
 
+/// What the world's cells look like; each is worked out when it is first seen.
+struct WorldLooks {
+    std::vector<int> grounds;   ///< tiles by cell, -1 for those not yet known
+    std::vector<float> depths;  ///< of the sea at the upper left corner of a cell
+};
+
 struct MapShow {
+    WorldLooks world_looks;
     WornOff worn_off;
     ShownName shown_name;
     Vec3 m_ViewPosition{}, m_TargetViewPosition{};

@@ -6,6 +6,9 @@
 
 namespace seirinki {
 
+/// The leader's picture on the map is `image_ptn[1]`: this one and the number of the member.
+inline constexpr int kFirstMemberPicture = 139;
+
 /// Everybody and everything that stands on the map.
 struct FieldCharacters {
     int16_t bk_HenMsgGamNum = 0;

@@ -59,10 +59,12 @@ struct ScriptInterpreter {
     int scr_msg_wait_time = 0, msg_jmp_lavel = 0;
     std::string msg_jmp_lavel_str, msg_jmp_lavel_num;
     int msg_jmp_map = 0, msg_jmp_x = 0, msg_jmp_y = 0, msg_jmp_muki = 0;
-    Array<int, 2> msg_if_jmp_map{}, msg_if_jmp_lavel{};
+    /// The jump that a page's conditions have chosen; `msg_if_jyoken` is 0 once there is one, else
+    /// -1.
     int msg_if_jmp_cnt = 0, msg_if_jyoken = 0;
-    Array<int, 2> msg_if_jmp_x{}, msg_if_jmp_y{}, msg_if_jmp_muki{};
-    Array<int16_t, 2> msg_if_jmp_lavel_adr{};
+    int msg_if_jmp_map = 0, msg_if_jmp_lavel = 0;
+    int msg_if_jmp_x = 0, msg_if_jmp_y = 0, msg_if_jmp_muki = 0;
+    bool msg_if_jmp_lavel_adr = false;  ///< it leads to a place in the text, not to a section
     int map_msg_eve = 0;
     Array<int, 10> scr_msg_cnt{};
     int scr_msg_cnt_max = 0, scr_msg_put_cnt = 0, scr_msg_cnt_add = 0, scr_msg_disp_up_flg = 0;
@@ -79,6 +81,7 @@ struct ScriptInterpreter {
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0, scr_tbox_msg_flg = 0, kaiwa_sel_flg = 0;
     bool choice_is_bright = false;  ///< its answers stand beside the picture
+    int bright_choice_left = 0;     ///< chosen when they appear, so that few people are covered
     int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
     int16_t kaiwa_time_add = 0, name_win_idx = 0, name_win_cod = 0, name_win_cod_old = 0,
             name_kao_set_flg = 0;

@@ -257,7 +257,7 @@ void PlayMenu::walk_to(const std::string& what) {
             const rt::Vec2 way = middle(*target.object) - middle(*here);
             const Direction across = way.x > 0 ? Direction::right : Direction::left;
             const Direction along = way.y > 0 ? Direction::up : Direction::down;
-            const bool first_along = std::abs(way.y) > 8 * machine_.height() / 640;
+            const bool first_along = std::abs(way.y) > 8 * machine_.height() / kPictureHeight;
             const auto prefer = [&](Direction direction) {
                 std::erase(ways, direction);
                 ways.insert(ways.begin(), direction);

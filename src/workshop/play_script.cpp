@@ -14,6 +14,7 @@
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
+#include "state/engine_canvas.h"
 #include "workshop/play_game.h"
 #include "workshop/play_names.h"
 
@@ -21,7 +22,6 @@ namespace seirinki {
 namespace {
 
 // The screen that taps are given in, y down. A window of another shape shows it whole and centred.
-constexpr float kScreenWidth = 1136, kScreenHeight = 640;
 /// How long a tap or a key press lasts when nothing else is said.
 constexpr int kPressFrames = 3;
 
@@ -248,8 +248,8 @@ void Player::until(Words words) {
 
 rt::Vec2 Player::place(Words words) const {
     const rt::Vec2 size(machine_.width(), machine_.height());
-    const float scale = std::min(size.x / kScreenWidth, size.y / kScreenHeight);
-    const rt::Vec2 margin = (size - rt::Vec2(kScreenWidth, kScreenHeight) * scale) * 0.5f;
+    const float scale = std::min(size.x / kPictureWidth, size.y / kPictureHeight);
+    const rt::Vec2 margin = (size - rt::Vec2(kPictureWidth, kPictureHeight) * scale) * 0.5f;
     const rt::Vec2 at = margin + rt::Vec2(number(words[0]), number(words[1])) * scale;
     return {at.x, size.y - at.y};
 }

@@ -38,6 +38,23 @@ bool must_stand_still(const GameLib& app) {
     return value(kNow) == 0 || (last && value(kFrames) > value(kLength) - kInTime);
 }
 
+/// The key that leads on to the next corner of a way.
+rt::Key key_to(GameLib& app, Dot at, Dot corner) {
+    const int dx = corner.x - at.x, dy = corner.y - at.y;
+    // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
+    const int wide = std::abs(dx), high = std::abs(dy);
+    const bool slanting = std::min(wide, high) >= kCell / 2 && std::abs(wide - high) < kCell / 2;
+    bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
+    // Keys are let go a moment late: not towards a belt, if it can be helped.
+    const auto belt_ahead = [&](bool sideways) {
+        const int x = sideways ? (dx < 0 ? -kCell : kCell) : 0;
+        const int y = sideways ? 0 : (dy < 0 ? -kCell : kCell);
+        return belt_at(app, {at.x + x + kCell / 2, at.y + y + kCell / 2}) >= 0;
+    };
+    if (slanting && belt_ahead(across) && !belt_ahead(!across)) across = !across;
+    return across ? key_towards(dx, 0) : key_towards(0, dy);
+}
+
 }  // namespace
 
 void PlayWalking::talk(const std::string& name) { speak_to(numbered(name, "person")); }
@@ -82,19 +99,7 @@ bool PlayWalking::walk_on(Way& way) {
     }
     while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
     if (!way.corner) return false;
-    const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
-    // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
-    const int wide = std::abs(dx), high = std::abs(dy);
-    const bool slanting = std::min(wide, high) >= kCell / 2 && std::abs(wide - high) < kCell / 2;
-    bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
-    // Keys are let go a moment late: not towards a belt, if it can be helped.
-    const auto belt_ahead = [&](bool sideways) {
-        const int x = sideways ? (dx < 0 ? -kCell : kCell) : 0;
-        const int y = sideways ? 0 : (dy < 0 ? -kCell : kCell);
-        return belt_at(app_, {at.x + x + kCell / 2, at.y + y + kCell / 2}) >= 0;
-    };
-    if (slanting && belt_ahead(across) && !belt_ahead(!across)) across = !across;
-    const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
+    const rt::Key key = key_to(app_, at, *way.corner);
     if (key != way.held) {
         let_go(way);
         way.held = key;
@@ -259,6 +264,28 @@ void PlayWalking::set_down() {
     if (app_.ply_act_num > 0) fail("it can't be set down here");
 }
 
+void PlayWalking::turn_to(int character, rt::Key aside) {
+    constexpr int kStep = 20;
+    const auto here = [&] { return place_of(app_, app_.plyIdx); };
+    const auto part = [&] { return nearest_part(app_, character, here()); };
+    // Followers stand where the party does, after loading.
+    if (here().x == part().x && here().y == part().y) press(aside, kStep);
+    press(key_towards(here(), part()), 1);
+}
+
+void PlayWalking::ask(Way& way, int character) {
+    constexpr int kMoment = 12;  // a lever says nothing
+    hands_.hold(rt::Key::enter, true);
+    for (int frames = 0; frames < kMoment && !way.begun; ++frames) {
+        if (frames == 2) hands_.hold(rt::Key::enter, false);
+        frame();
+        way.begun = !free();
+        // It goes on together with the party, or is carried.
+        if (!is_there(app_, character) || app_.ply_act_num == character) way.begun = true;
+    }
+    hands_.hold(rt::Key::enter, false);
+}
+
 void PlayWalking::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
@@ -272,8 +299,9 @@ void PlayWalking::speak_to(int character) {
         const Dot at = place_of(app_, me);
         return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTo::next) == character;
     };
-    constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
-    for (int i = 0; i < kTries; ++i) {
+    constexpr int kAgainstSomething = 30;
+    constexpr std::array kAside{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
+    for (const rt::Key aside : kAside) {
         const bool taps = hands_.kind == Hand::finger;
         const auto goes_on = [&] {
             if (taps) return !way.greeted && walk_by_tap(way);
@@ -297,27 +325,8 @@ void PlayWalking::speak_to(int character) {
         if (!free() || way.begun) return;  // they speak, or something has begun on the way
         way.stuck = 0;
         if (taps) continue;
-        if (!in_reach()) {
-            const auto here = [&] { return place_of(app_, app_.plyIdx); };
-            const auto part = [&] { return nearest_part(app_, character, here()); };
-            if (here().x == part().x && here().y == part().y) {  // followers do, after loading
-                constexpr std::array kAside{rt::Key::left, rt::Key::right, rt::Key::up,
-                                            rt::Key::down};
-                constexpr int kStep = 20;
-                press(kAside[static_cast<std::size_t>(i)], kStep);
-            }
-            press(key_towards(here(), part()), 1);
-        }
-        // A lever says nothing.
-        hands_.hold(rt::Key::enter, true);
-        for (int frames = 0; frames < kMoment && !way.begun; ++frames) {
-            if (frames == 2) hands_.hold(rt::Key::enter, false);
-            frame();
-            way.begun = !free();
-            // It goes on together with the party, or is carried.
-            if (!is_there(app_, character) || app_.ply_act_num == character) way.begun = true;
-        }
-        hands_.hold(rt::Key::enter, false);
+        if (!in_reach()) turn_to(character, aside);
+        ask(way, character);
         if (way.begun) return settle();
     }
     fail("can't be reached, or has nothing to say; the party stands at " + cell());

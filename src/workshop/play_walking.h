@@ -27,6 +27,10 @@ class PlayWalking : public PlayFighting {
   protected:
     void tap_map(Dot cell);
     void speak_to(int character);
+    /// Towards somebody beside the party; first a step `aside` when they stand in one place.
+    void turn_to(int character, rt::Key aside);
+    /// Presses the key; `way.begun` tells whether anything came of it.
+    void ask(Way& way, int character);
     void set_down();
     /// One frame towards a place; false once there, or when something else has begun.
     bool walk_on(Way& way);

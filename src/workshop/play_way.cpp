@@ -93,15 +93,15 @@ Point on_screen(const GameLib& app, Dot dot) {
         const float middle = static_cast<float>(margin) + static_cast<float>(size) / 2;
         return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[1] + middle);
     };
-    return {zoomed(dot.x - app.scr_x, sys.screen_ofx, 1136),
-            zoomed(dot.y - app.scr_y, sys.screen_ofy, 640)};
+    return {zoomed(dot.x - app.scr_x, sys.screen_ofx, kPictureWidth),
+            zoomed(dot.y - app.scr_y, sys.screen_ofy, kPictureHeight)};
 }
 
 bool is_seen(const GameLib& app, Dot dot) {
     constexpr int kEdge = 10;
     const Point at = on_screen(app, dot);
     return at.x >= kEdge && at.x < app.sys->screen_width - kEdge && at.y >= kEdge &&
-           at.y < 640 - kEdge;
+           at.y < kPictureHeight - kEdge;
 }
 
 /// On the screen, and under no button.

@@ -53,7 +53,7 @@ constexpr std::string_view kUsage =
     "--party WHO      all, how many, or names with commas; --gold N\n"
     "--fight N        straight into a battle with that monster group; --stage N is its background\n"
     "--set 4=80       a value of the story; --flag 401=2 a flag\n"
-    "--game FILE     go on with a game that a play has kept, beside its file\n"
+    "--game FILE      go on with a game that a play has kept, beside its file\n"
     "--watch content  bakes what changes there and shows it where you stand\n"
     "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
     "--reel FILE      puts every page and silence of a play on sheets\n"
@@ -160,6 +160,46 @@ ProgramOptions read_options(int argc, const char* const* argv) {
     return options;
 }
 
+namespace {
+
+/// Where the game's files and the player's lie, unless the options say it. Returns the settings.
+fs::path find_folders(ProgramOptions& options, const char* assets) {
+    // A storage folder of its own also has its own settings, as in tests.
+    const fs::path settings =
+        options.storage.empty() ? settings_file() : options.storage / "settings.conf";
+    if (options.storage.empty()) options.storage = rt::data_folder("seirinki");
+    if (options.assets.empty()) options.assets = default_assets(assets);
+    if (!fs::is_directory(options.assets))
+        throw std::runtime_error("the game's files are not in " + options.assets.string());
+    return settings;
+}
+
+/// Plays a file or films an event. A play that ends early leaves a picture of that moment.
+int play(rt::Machine& machine, GameLib& app, const ProgramOptions& options, PlayNames& names) {
+    PlayGame game(machine, app, options.assets / "story", hand_named(options.hand));
+    game.careless = options.careless;
+    if (options.headless && !options.holds) game.shut_eyes();
+    if (!options.film.empty()) {
+        game.event(options.film_event);
+        game.film(options.film);
+        return 0;
+    }
+    if (!options.reel.empty()) game.reel(options.reel);
+    game.begins = options.start.has_value();
+    try {
+        const int code =
+            play_script(options.play, machine, names, std::cout, &game, options.pictures);
+        game.end_reel();
+        return code;
+    } catch (const std::exception&) {
+        game.end_reel();
+        rt::write_png(options.storage / "stuck.png", game.picture());
+        throw;
+    }
+}
+
+}  // namespace
+
 int run_program(int argc, char** argv, const char* assets) {
     // Pictures need large buffers for a moment; this gives them back to the system at once.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
@@ -175,15 +215,7 @@ int run_program(int argc, char** argv, const char* assets) {
             write_sheet_of(options.sheet);
             return 0;
         }
-        // A storage folder of its own also has its own settings, as in tests.
-        const fs::path settings =
-            options.storage.empty() ? settings_file() : options.storage / "settings.conf";
-        if (options.storage.empty()) options.storage = rt::data_folder("seirinki");
-        if (options.assets.empty()) options.assets = default_assets(assets);
-        if (!fs::is_directory(options.assets)) {
-            throw std::runtime_error("the game's files are not in " + options.assets.string());
-        }
-
+        const fs::path settings = find_folders(options, assets);
         // A wrong word is told before anything begins, and leaves the last run's picture alone.
         if (!options.play.empty()) read_play_script(options.play);
         rt::Machine machine({.title = "星輪記",
@@ -209,26 +241,7 @@ int run_program(int argc, char** argv, const char* assets) {
             return machine.exit_code();
         }
         if (options.play.empty() && options.film.empty()) return machine.run();
-        PlayGame game(machine, host.app(), options.assets / "story", hand_named(options.hand));
-        game.careless = options.careless;
-        if (options.headless && !options.holds) game.shut_eyes();
-        if (!options.film.empty()) {
-            game.event(options.film_event);
-            game.film(options.film);
-            return 0;
-        }
-        if (!options.reel.empty()) game.reel(options.reel);
-        game.begins = options.start.has_value();
-        try {
-            const int code =
-                play_script(options.play, machine, names, std::cout, &game, options.pictures);
-            game.end_reel();
-            return code;
-        } catch (const std::exception&) {
-            game.end_reel();
-            rt::write_png(options.storage / "stuck.png", game.picture());
-            throw;
-        }
+        return play(machine, host.app(), options, names);
     } catch (const std::exception& error) {
         rt::log(error.what());
         return 1;

@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/damage_run.h"
+#include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/entrances.h"
 #include "battle/view/models.h"
+#include "battle/view/run_up.h"
 #include "battle/view/scene.h"
 #include "battle_view/arena.h"
 #include "effects/battle_effects.h"
@@ -95,6 +99,28 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     EXPECT_FALSE(shown());
     EXPECT_TRUE(machine.scene.running<rt::Particles>().empty());
     EXPECT_TRUE(machine.scene.running<rt::Light>().empty());
+}
+
+TEST_F(ShownEffects, WhoeverWasPushedStandsAtItsTargetWhenItsOwnBlowStrikes) {
+    constexpr int kMember = 1;
+    const rt::Object& member = *model_object(app, BtlChrObjIdxGet(app, kMember));
+    const Vec3 home = member.position();
+    effect_request_sub(
+        app, {.number = sys.effects->book->number_of("great-blow"), .battler = kMember});
+    EXPECT_GE(frames_until([&] { return member.position() != home; }), 0);
+    play(20);
+    ASSERT_TRUE(shown()) << "dust of the push still hangs in the air";
+    run_up(app, kMember, kEnemy, 20, false);
+    BtlDamageReq(app, kEnemy, {.amount = -300, .wait = 90, .from = kMember});
+    EXPECT_GT(frames_until([&] {
+                  stay_for_blows(app);
+                  run_damage_requests(app);
+                  return app.btl_chr_hp_write[kEnemy] < 1000;
+              }),
+              60);
+    EXPECT_FALSE(shown());
+    EXPECT_GT(glm::distance(member.position(), home), 1);
+    EXPECT_GT(frames_until([&] { return member.position() == home; }), 0);
 }
 
 TEST_F(ShownEffects, TintsComeAndGo) {

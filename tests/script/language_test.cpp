@@ -318,7 +318,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {"persn 漁師 at 5 5 looks girl", "line 1: 'persn' begins nothing; did you mean person?"},
         {person + "person 漁師 at 6 6 looks girl", "line 2: there is a 漁師 already"},
         {"person 漁師 at 5 5 looks gril", "did you mean girl?"},
-        {"person 漁師 at five 5 looks girl", "'five' should be a cell"},
+        {"person 漁師 at five 5 looks girl", "'five' is neither a cell"},
         {"person 漁師 looks girl", "where is that? at X Y"},
         {"person 漁師 at 5 5 looks girl when 4 = x", "'x' should be a number"},
         {"person 漁師 at 5 5 looks girl when moon = 1", "'moon' is no condition"},
@@ -397,6 +397,12 @@ TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
     EXPECT_EQ(told("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
     EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 lies beyond the edge of the map");
     EXPECT_EQ(told("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
+    // Cells behind the name of a room count from its corner, on this map only.
+    bake::write_file(stem.string() + "_places.txt", "1 0 inn\n");
+    EXPECT_EQ(told("person 漁師 at inn 0 0 looks girl, at 0 0"), "line 1: nobody can stand at 1 0");
+    EXPECT_EQ(told("event 朝 · @warp here inn 1 0 up"),
+              "line 1: 2 0 lies beyond the edge of the map");
+    EXPECT_THAT(told("way 0 0 1 1 to セレナ村 inn 0 0 up"), testing::HasSubstr("'inn' should be"));
 }
 
 }  // namespace

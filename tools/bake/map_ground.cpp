@@ -193,6 +193,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (tile.land == kWall && faced && next.patch && next.under == tile.ground) return true;
         if (tile.land == kWall && is_face(next))
             return faced && (ny > y || !sister(nx, ny, "-meets"));
+        // Water goes on below a pier.
+        if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground

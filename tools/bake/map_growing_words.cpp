@@ -220,6 +220,20 @@ Growth read_growth(Canvas& canvas, Line& line) {
     return growth;
 }
 
+/// Whether what people pass behind hides the shore of a pond.
+bool hides_shore(const Canvas& canvas, const Box& all, int over) {
+    for (int y = all.y / 2; 2 * y < all.y + over; ++y) {
+        for (int x = all.x / 2; 2 * x < all.x + all.width; ++x) {
+            if (!canvas.inside(x, y)) continue;
+            const auto letter = canvas.map.letters.find(canvas.at(x, y));
+            if (letter == canvas.map.letters.end()) continue;
+            const Tile& ground = canvas.ground.find(letter->second.tile)->second;
+            if (ground.patch && (ground.ground == "water" || ground.ground == "ice")) return true;
+        }
+    }
+    return false;
+}
+
 void scatter(Canvas& canvas, const Growth& growth, int count) {
     constexpr int kTries = 40;
     Taken taken(canvas);
@@ -243,7 +257,9 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
         const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
                           foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
         if (!fits || !taken.free(all) || !taken.on(foot, letters)) continue;
-        canvas.map.things.push_back({name, all.x, all.y, growth.line});
+        // Its place stays free, and all others where they are.
+        if (!hides_shore(canvas, all, tile.over))
+            canvas.map.things.push_back({name, all.x, all.y, growth.line});
         // Room for somebody to pass.
         taken.take({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
         --count;

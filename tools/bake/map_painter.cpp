@@ -108,8 +108,10 @@ std::uint32_t& Picture::at(int x, int y) {
 
 void Picture::save(const fs::path& png) {
     fs::create_directories(png.parent_path());
-    if (cairo_surface_write_to_png(surface(), png.c_str()) != CAIRO_STATUS_SUCCESS)
+    const fs::path fresh = png.string() + ".new";  // a game may read the old one meanwhile
+    if (cairo_surface_write_to_png(surface(), fresh.c_str()) != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("can't write " + png.string());
+    fs::rename(fresh, png);
 }
 
 std::vector<fs::path> PaintedMap::files() const {

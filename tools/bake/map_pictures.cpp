@@ -1,7 +1,6 @@
 #include "bake/map_pictures.h"
 
 #include <algorithm>
-#include <fstream>
 #include <regex>
 #include <sstream>
 
@@ -87,12 +86,16 @@ class Marks {
     }
 
     void people(const std::string& script) const {
-        static const std::regex kPerson("^ *person +(\\S+).* at +([0-9]+) +([0-9]+)");
+        static const std::regex kPerson(
+            "^ *person +(\\S+).* at +(?:([a-z]\\S*) +)?([0-9]+)\\S* +([0-9]+)");
         std::istringstream lines(script);
         std::smatch found;
         for (std::string line; std::getline(lines, line);) {
             if (!std::regex_search(line, found, kPerson)) continue;
-            mark({std::stoi(found[2]), std::stoi(found[3]), 1, 1}, kWhite, found[1]);
+            const auto room = map_.names.find(found[2]);
+            const Box corner = room == map_.names.end() ? Box{} : room->second;
+            mark({corner.x + std::stoi(found[3]), corner.y + std::stoi(found[4]), 1, 1}, kWhite,
+                 found[1]);
         }
     }
 
@@ -131,7 +134,7 @@ void hide_secrets(Picture& map, const std::string& spots) {
 void save_things(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
     constexpr int kHalf = 30;
     const int size = world ? 2 * kHalf : kHalf;  // the world consists of whole cells
-    std::ofstream out(file);
+    std::ostringstream out;
     for (const Thing& thing : map.things) {
         const auto tile = tiles.find(thing.name);
         if (tile == tiles.end()) continue;
@@ -144,6 +147,7 @@ void save_things(const fs::path& file, const MapText& map, const Tiles& tiles, b
         out << "door:" << door.name << ' ' << at.x * 2 * kHalf << ' ' << at.y * 2 * kHalf << ' '
             << at.width * 2 * kHalf << ' ' << at.height * 2 * kHalf << '\n';
     }
+    write_file(file, out.str());
 }
 
 }  // namespace

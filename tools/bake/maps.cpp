@@ -61,6 +61,8 @@ bool MapText::crossing(int x, int y) const {
 
 namespace {
 
+constexpr const char* kPlacesEnding = "_places.txt";  // scripts_floors.cpp reads it
+
 /// Levels, and the marks of the small map in the same file. Ten more is a bridge.
 std::string levels_file(const MapText& map) {
     constexpr int kFirstIcon = 16, kBridge = 10;
@@ -118,6 +120,14 @@ std::string boxes_file(const MapText& map) {
     return file;
 }
 
+/// Rooms and other places with a name, and their upper left corner, for the map's script.
+std::string named_places(const MapText& map) {
+    std::string text;
+    for (const auto& [name, place] : map.names)
+        text += std::to_string(place.x) + " " + std::to_string(place.y) + " " + name + "\n";
+    return text;
+}
+
 std::string told(const fs::path& file, const std::vector<Trouble>& troubles) {
     std::string text;
     for (const Trouble& trouble : troubles) {
@@ -156,6 +166,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
         files["_spots_cnv_mp"] = spots_file(map);
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
+    write_file(stem + kPlacesEnding, named_places(map));
     if (!map.troubles.empty()) throw std::runtime_error(told(file, map.troubles));
 }
 
@@ -189,6 +200,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
         for (const std::string& ending : world ? kWorld : kLand) {
             job.outputs.push_back(stem + ending + ".bin");
         }
+        job.outputs.push_back(stem + kPlacesEnding);
         job.code = code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
                                "map_ground_words.cpp", "map_growing_words.cpp",
                                "map_place_words.cpp", "map_thing_words.cpp", "map_tiles.cpp",

@@ -242,6 +242,10 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     Names known = names;
     ScriptLines lines = read_script(source);
     take_recipes(known, lines);
+    if (known.floors) {
+        const Corners corners = known.floors->corners(map);
+        for (ScriptLine& line : lines) count_from_corners(line, corners);
+    }
     Script script{Local(known, map), std::move(lines)};
     find_leavers(script.lines, script.local);
     script.local.find_casts(script.lines);

@@ -42,9 +42,13 @@ struct ScriptLine {
     std::string text;
 };
 using ScriptLines = std::vector<ScriptLine>;
+/// The upper left corners of rooms and other places that a map's text names.
+using Corners = std::map<std::string, std::pair<int, int>, std::less<>>;
 
 /// Lines without remarks and white space at their ends; blank ones stay, they end pages.
 ScriptLines read_script(std::string_view source);
+/// "at potter 6 4" counts from the corner of that room: becomes "at 11 127".
+void count_from_corners(ScriptLine& line, const Corners& corners);
 /// The text in the game's own character set.
 std::string to_sjis(const ScriptLine& line, std::string text);
 /// What is wrong and what would be right, with the line's number.
@@ -107,6 +111,7 @@ class Floors {
 
     enum Ground { unknown, outside, open, blocked, in_thing };
     Ground at(int map, int x, int y);
+    Corners corners(int map) const;
 
   private:
     struct Map {

@@ -1,3 +1,4 @@
+#include <fstream>
 #include <stdexcept>
 
 #include "bake/baker.h"
@@ -39,6 +40,16 @@ Floors::Ground Floors::at(int number, int x, int y) {
     const int kind = land < floor.lands.size() ? floor.lands[land] : int{kWall};
     if (low_walls(kind)) return in_thing;
     return kind == kWall || kind == kSea ? blocked : open;
+}
+
+Corners Floors::corners(int number) const {
+    Corners all;
+    if (number < 0) return all;
+    const std::string stem = stems_.maps.at(static_cast<std::size_t>(number)).stem;
+    std::ifstream in(data_ / (stem + "_places.txt"));
+    std::string name;
+    for (int x, y; in >> x >> y && std::getline(in >> std::ws, name);) all[name] = {x, y};
+    return all;
 }
 
 void Local::check_place(const ScriptLine& line, int on, int x, int y, bool needs_room,

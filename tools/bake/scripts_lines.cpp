@@ -60,7 +60,41 @@ void add_line(ScriptLines& lines, const ScriptLine& line) {
     }
 }
 
+/// "12", "7.5", also with a comma behind it.
+bool is_cell(std::string_view word) {
+    return !word.empty() && word[0] >= '0' && word[0] <= '9' &&
+           word.find_first_not_of("0123456789.,") == word.npos;
+}
+
+std::string moved(std::string_view cell, int by) {
+    const std::size_t whole = std::min(cell.find_first_not_of("0123456789"), cell.size());
+    return std::to_string(std::stoi(std::string(cell.substr(0, whole))) + by) +
+           std::string(cell.substr(whole));
+}
+
 }  // namespace
+
+void count_from_corners(ScriptLine& line, const Corners& corners) {
+    // Behind the name of another map its own rooms would be meant.
+    constexpr std::string_view kBefore[] = {"at", "to", "here", "touch", "way"};
+    const auto word_at = [&](std::size_t at) {
+        return std::string_view(line.text).substr(at, line.text.find(' ', at) - at);
+    };
+    for (std::size_t at = 0, next = 0; next != line.text.npos; at = next + 1) {
+        next = line.text.find(' ', at);
+        if (next == line.text.npos || std::ranges::find(kBefore, word_at(at)) == std::end(kBefore))
+            continue;
+        const std::string_view name = word_at(next + 1);
+        const auto corner = corners.find(name);
+        const std::size_t x = next + 1 + name.size() + 1;
+        if (corner == corners.end() || x >= line.text.size()) continue;
+        const std::size_t y = x + word_at(x).size() + 1;
+        if (y >= line.text.size() || !is_cell(word_at(x)) || !is_cell(word_at(y))) continue;
+        const std::string place = moved(word_at(x), corner->second.first) + " " +
+                                  moved(word_at(y), corner->second.second);
+        line.text.replace(next + 1, y + word_at(y).size() - next - 1, place);
+    }
+}
 
 void script_error(const ScriptLine& line, const std::string& what) {
     throw std::runtime_error("line " + std::to_string(line.number) + ": " + what);
@@ -135,7 +169,8 @@ int Words::number(std::string_view what) {
 std::string Words::cell() {
     const std::string word = next("a cell");
     const bool sound = word.find_first_not_of("0123456789.") == word.npos;
-    if (!sound) wrong("'" + word + "' should be a cell, such as 12 or 7.5");
+    if (!sound)
+        wrong("'" + word + "' is neither a cell, such as 12 or 7.5, nor a room of this map");
     return word;
 }
 

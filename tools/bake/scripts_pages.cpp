@@ -116,7 +116,7 @@ int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const 
     }
     script_error(line, "nobody is called '" + std::string(name) + "'" +
                            did_you_mean(name, names_.all(Named::speaker)) +
-                           "; who speaks stands in content/scripts/people.txt");
+                           "; who speaks has a line in content/scripts/people.txt");
 }
 
 /// The player may have given the party other names.
@@ -448,9 +448,9 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
 /// Whether a scene ends with this light. Its people go in the dark before, for nobody shall be seen
 /// to vanish.
 static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
-    constexpr std::string_view kUnseen[] = {"add",   "advice", "flag",  "gold",  "heal",
-                                            "here",  "item",   "join",  "leave", "music",
-                                            "quest", "sound",  "take",  "tint",  "value"};
+    constexpr std::string_view kUnseen[] = {"add",   "advice", "flag", "gold",  "heal",
+                                            "here",  "item",   "join", "leave", "music",
+                                            "quest", "sound",  "take", "tint",  "value"};
     const auto word = [&] {
         const std::string_view text = lines[at].text;
         return text.starts_with('@') ? text.substr(1, text.find(' ') - 1) : std::string_view();

@@ -82,7 +82,7 @@ struct Record {
         record[10] = static_cast<char>(height);
         record[11] = static_cast<char>(manner.way >> 4);
         record[13] = static_cast<char>(apart | instead << 1 | standing << 2 | seat << 3 |
-                                       (image >> 8 & 1) << 5);
+                                       (image >> 8 & 3) << 5);
         record[12] = static_cast<char>(half_x);
         record[14] = static_cast<char>(half_y);
         record[15] = static_cast<char>(manner.behaviour);

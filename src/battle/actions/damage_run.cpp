@@ -75,9 +75,12 @@ void lose_points(GameLib& app, const Due& due) {
     app.kuisibariWriteFlg = false;
 }
 
-/// An enemy begins to fall with the hit that takes its last point.
+/// Everybody begins to fall with the hit that takes the last point.
 void fall(GameLib& app, const Due& due) {
-    if (!IsBtlEnemy(app, due.target) || app.btl_chr_hp_write[due.target] > 0) return;
+    if (app.btl_chr_hp_write[due.target] > 0) return;
+    if (!IsBtlEnemy(app, due.target)) {
+        return app.sys->stage.animate_party(app, due.target, party_motion::death);
+    }
     if (app.btl_chr_agl[due.target] == 0) return;  // a chest
     app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max, enemy_motion::death);
 }

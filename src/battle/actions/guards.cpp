@@ -1,6 +1,7 @@
 #include "battle/actions/guards.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/actions/counters.h"
 #include "battle/actions/damage.h"
@@ -39,6 +40,14 @@ void send_back(GameLib& app, const Blow& blow, std::int64_t amount) {
     if (amount >= 0) return;
     BtlDamageReqCtrl_O(app, blow.source,
                        {.amount = amount, .kind = returned, .wait = blow.request.wait});
+}
+
+/// A mirror throws all of it back; one sees whose it is, and what flies takes its time.
+void throw_back(GameLib& app, Blow& blow) {
+    BtlReflectEffect(app, blow.target, blow.request.wait);
+    const std::int64_t amount = std::exchange(blow.request.amount, 0);
+    blow.request.wait += IsBtlEffectDrawOk(app) ? kAfterMirror : 0;
+    send_back(app, blow, amount);
 }
 
 /// Thorns hardly scratch metal.
@@ -121,9 +130,7 @@ void mirror_blow(GameLib& app, Blow& blow) {
                          (app.btl_chr_flg[idx] & mark::reflects_blow);
     if (mirrors && can_return(blow.request.kind)) {
         use_single_mirror(app, idx, mark::reflects_blow);
-        send_back(app, blow, blow.request.amount);
-        blow.request.amount = 0;
-        return;
+        return throw_back(app, blow);
     }
     if (app.btl_chr_flg[idx] & mark::thorns) {
         BtlStatusCounterCtrl(app, idx, {counter::thorns, Word::marks, mark::thorns});
@@ -170,10 +177,8 @@ void mirror_energy(GameLib& app, Blow& blow) {
     if (!mirrors || !can_return(blow.request.kind)) {
         return send_part_back(app, blow, soubi_kouka_chk(app, idx, WornEffect::energy_thorns, 1));
     }
-    BtlReflectEffect(app, idx, blow.request.wait);
     use_single_mirror(app, idx, mark::reflects_energy);
-    send_back(app, blow, blow.request.amount);
-    blow.request.amount = 0;
+    throw_back(app, blow);
 }
 
 /// Guards against what the command is; what they leave may go back.

@@ -12,6 +12,7 @@ void BtlChrStatusMotionChk(GameLib& app, int idx) {
     const bool weak = (app.btl_chr_stat[idx] & ailment::weak_pose) ||
                       app.btl_chr_hp[idx] < app.btl_chr_hp_max[idx] / 5;
     const auto& stage = app.sys->stage;
+    if (app.btl_chr_hp[idx] > 0) stage.stop_party(app, idx, party_motion::death);
     (weak ? stage.animate_party : stage.stop_party)(app, idx, party_motion::dying);
 
     constexpr int kHolds = mark::guards | mark::covers_all | mark::covers_front;

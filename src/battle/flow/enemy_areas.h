@@ -27,6 +27,8 @@ int BtlEmyAreaPlacedCount(const GameLib& app, BattlerNo idx);
 bool IsBtlEmyAreaFree(const GameLib& app, AreaNo area, bool over_fallen);
 /// Whether an enemy of this size finds room. The largest only comes first (`number` 0).
 bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_fallen);
+/// Whether somebody as large could stand there at once, beside those who stand.
+bool has_whole_room(const GameLib& app, int size);
 /// An area for enemy `number` of `members`, or -1. Whoever comes alone stands in the middle.
 AreaNo BtlEmySetAreaGet(GameLib& app, int size, int number, int members);
 /// Whether this battle leaves the centre free for a single enemy.

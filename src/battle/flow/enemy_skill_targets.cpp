@@ -151,7 +151,9 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
         return aim_at(app, can_unite(app, idx, own_turn) ? idx : kNobody, attacks_anybody);
     }
     if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
-        if (!can_call(app, idx)) return attacks_anybody;
+        const bool splits = skill.effect1 == SkillCode::splits;  // into two of the same size
+        if (!can_call(app, idx) || (splits && !has_whole_room(app, app.btl_chr_size[idx])))
+            return attacks_anybody;
         return aim_at(app, own_turn ? idx : kNobody, attacks);
     }
     const int range = skill.range;

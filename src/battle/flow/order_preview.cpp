@@ -11,6 +11,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
+#include "common/clear.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/skills.h"
 #include "party/worn.h"
@@ -20,37 +21,13 @@
 namespace seirinki {
 namespace {
 
-/// Everything that a preview may touch; it is put back when the preview is over.
-class Untouched {
-    GameLib& app_;
-    decltype(GameLib::btl_act_que_time_cnt) counters_ = app_.btl_act_que_time_cnt;
-    decltype(GameLib::btl_chr_add_agl) speeds_ = app_.btl_chr_add_agl;
-    decltype(GameLib::btl_chr_stat) states_ = app_.btl_chr_stat;
-    decltype(GameLib::btl_chr_flg) marks_ = app_.btl_chr_flg;
-    decltype(GameLib::action_two_flg) second_ = app_.action_two_flg;
-    decltype(GameLib::btl_chr_stat_counter) counts_ = app_.btl_chr_stat_counter;
-    decltype(GameLib::btl_stat_chk_start_cnt) starts_ = app_.btl_stat_chk_start_cnt;
-    decltype(GameLib::btl_stat_chk_max_cnt) ends_ = app_.btl_stat_chk_max_cnt;
-    bool two_actions_ = app_.two_active_flg;
-    int skill_ = app_.selectSkillIdx;
-
-  public:
-    explicit Untouched(GameLib& app) : app_(app) {}
-    ~Untouched() {
-        app_.btl_act_que_time_cnt = counters_;
-        app_.btl_chr_add_agl = speeds_;
-        app_.btl_chr_stat = states_;
-        app_.btl_chr_flg = marks_;
-        app_.action_two_flg = second_;
-        app_.btl_chr_stat_counter = counts_;
-        app_.btl_stat_chk_start_cnt = starts_;
-        app_.btl_stat_chk_max_cnt = ends_;
-        app_.two_active_flg = two_actions_;
-        app_.selectSkillIdx = skill_;
-    }
-    Untouched(const Untouched&) = delete;
-    Untouched& operator=(const Untouched&) = delete;
-};
+/// Everything that a preview may touch is put back when the preview is over.
+auto untouched(GameLib& app) {
+    return UnchangedFields(app.btl_act_que_time_cnt, app.btl_chr_add_agl, app.btl_chr_stat,
+                           app.btl_chr_flg, app.action_two_flg, app.btl_chr_stat_counter,
+                           app.btl_stat_chk_start_cnt, app.btl_stat_chk_max_cnt, app.two_active_flg,
+                           app.selectSkillIdx);
+}
 
 /// How far a skill changes the speed: what it says, not what luck and gear make of it.
 int speed_change(int skill_id, bool lowers) {
@@ -132,7 +109,7 @@ void show_order_after_skill(GameLib& app) {
 }  // namespace
 
 void BtlActChgSkillTempSet(GameLib& app, int skill) {
-    const Untouched battle(app);
+    const auto battle = untouched(app);
     apply_quietly(app, skill);
     app.two_active_flg = gives_second_action(app, skill);
     app.selectSkillIdx = skill;
@@ -141,7 +118,7 @@ void BtlActChgSkillTempSet(GameLib& app, int skill) {
 
 void BtlActChgItemTempSet(GameLib& app, int item) {
     constexpr int kFaster = 0x4000, kSlower = 0x4000000;
-    const Untouched battle(app);
+    const auto battle = untouched(app);
     const BattleItem effect = GDAT::btlItemDataTbl[item];
     const int percent = effect.effects & kFaster   ? effect.amount
                         : effect.effects & kSlower ? -effect.amount
@@ -159,7 +136,7 @@ void BtlActChgItemTempSet(GameLib& app, int item) {
 }
 
 void BtlActChgNorAttackTempSet(GameLib& app) {
-    const Untouched battle(app);
+    const auto battle = untouched(app);
     const int actor = acting_battler(app);
     const int percent =
         IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, WornEffect::blow_delays) : 0;
@@ -172,7 +149,7 @@ void BtlActChgNorAttackTempSet(GameLib& app) {
 }
 
 void BtlActChgSkillWaitTempSet(GameLib& app, int skill) {
-    const Untouched battle(app);
+    const auto battle = untouched(app);
     app.selectSkillIdx = skill;
     show_order_after_skill(app);
 }

@@ -28,7 +28,9 @@ int chosen_item(const GameLib& app) {
 int range_of_command(GameLib& app) {
     const int actor = BtlAttackChrIdxGet(app);
     if (is_skill(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
-    if (app.btl_com_dat == command::item) return BtlGetItemTarget(app, actor, chosen_item(app));
+    if (app.btl_com_dat == command::item) {  // enemies who plan still find the party's command
+        return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, chosen_item(app));
+    }
     return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
 }
 

@@ -21,6 +21,7 @@ namespace seirinki {
 namespace {
 
 void draw(GameLib& app) {
+    stay_for_blows(app);
     run_object_changes(app);
     run_animations(app);
     hold_poses(app);

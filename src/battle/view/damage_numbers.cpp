@@ -91,7 +91,8 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
     }
 }
 
-constexpr float kAboveFeet = 0.28f;  ///< of an enemy's height
+// Parts of an enemy's height. Giants have their bar and signs at the feet.
+constexpr float kAboveFeet = 0.12f, kAboveSigns = 0.28f;
 
 /// Where a battler's numbers start from: low enough to leave its face free.
 Vec2 anchor(const GameLib& app, int idx) {
@@ -100,9 +101,10 @@ Vec2 anchor(const GameLib& app, int idx) {
     float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
     float y = static_cast<float>(app.btl_chr_down_y[idx] - sys.screen_ofy);
     if (IsBtlEnemy(app, idx)) {
+        const float part = bar_place(app, idx).below ? kAboveSigns : kAboveFeet;
         x += app.btl_chr_dam_ofx[idx];
         y += static_cast<float>(app.btl_chr_dam_ofy[idx]) -
-             kAboveFeet * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
+             part * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
     } else {
         x -= kAside;
         y -= kMemberHeight;
@@ -163,8 +165,8 @@ void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2&
     const float half = static_cast<float>(digits * kDigitWidth) / 2;
     const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
     const float x =
-        std::clamp(from.x + static_cast<float>(digits) * aside.x / 4, half, width - half);
-    const float y = from.y + aside.y;
+        std::clamp(from.x + static_cast<float>(digits) * aside.x / 8, half, width - half);
+    const float y = from.y + aside.y / 3;  // faces stay free
     if (digits > kShort && IsBtlEffectDrawOk(app)) {
         BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
     } else {
@@ -329,7 +331,7 @@ bool shows_word(const GameLib& app, int battler) {
 
 float BezieDamageMoveGet(float moment) {
     const auto hop = [](float part) { return 4 * part * (1 - part); };
-    if (moment <= 0.5f) return 40 * hop(moment * 2);
+    if (moment <= 0.5f) return 24 * hop(moment * 2);
     return moment <= 0.8f ? 8 * hop((moment - 0.5f) / 0.3f) : 0;
 }
 

@@ -130,6 +130,8 @@ void colour_variant(GameLib& app, int slot, int row) {
     if (!object) return;
     const MutationColour look = GDAT::emyColerTbl[row];
     for (auto* renderer : object->all<rt::MeshRenderer>()) {
+        // A face is a piece that lies on the figure: a rim would run through its middle.
+        if (renderer->object().name == "face") renderer->own.set("_LineAlpha", 0.0f);
         for (const auto& material : renderer->materials) {
             if (!material) continue;
             rt::Parameters& values = material->parameters;

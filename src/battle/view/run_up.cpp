@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "battle/actions/damage_requests.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/positions.h"
 #include "battle/view/enemy_sizes.h"
@@ -115,6 +116,16 @@ void swing(GameLib& app, int attacker, int target, int hit, bool around) {
     if (around) {
         BtlObjPositionChgReq(app, attacker, before(app, attacker, target, 0.1f), kDash,
                              hit - kDash - 1, Ease::out);
+    }
+}
+
+void stay_for_blows(GameLib& app) {
+    using namespace request_column;
+    constexpr int kAfterwards = 10;
+    for (int i = 0; i < app.dam_req_idx_max; ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        const bool comes = row[frames] >= 0 && row[shown] == 0 && app.req_dam_tbl_num[i] < 0;
+        if (comes && row[actor] >= 0) put_off_last_move(app, row[actor], row[wait] + kAfterwards);
     }
 }
 

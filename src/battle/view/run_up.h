@@ -11,4 +11,8 @@ void run_up(GameLib& app, int attacker, int target, int hit, bool beside);
 /// to each target; everybody stays until the last hit.
 void swing(GameLib& app, int attacker, int target, int hit, bool around);
 
+/// Nobody goes home before the last of its blows has struck, as a critical one does later. Once a
+/// frame.
+void stay_for_blows(GameLib& app);
+
 }  // namespace seirinki

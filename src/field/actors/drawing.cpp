@@ -4,7 +4,6 @@
 #include <span>
 #include <vector>
 
-#include "data/engine/map_rules.h"
 #include "data/tables/movement.h"
 #include "effects/auras.h"
 #include "field/actors/animation.h"
@@ -16,6 +15,7 @@
 #include "field/actors/map_sprites.h"
 #include "field/actors/props.h"
 #include "field/actors/rides.h"
+#include "field/map/map_drawing.h"
 #include "field/map/views.h"
 #include "render/event_patterns.h"
 #include "render/pattern_tables.h"
@@ -188,15 +188,9 @@ int shown_count(const GameLib& app, int num) {
     return (upright ? app.gchr_y[num] : app.gchr_x[num]) / kStretch % kPictures * kPerPicture;
 }
 
-void draw_person(GameLib& app, int num) {
+/// Somebody who looks to a side; sets how the picture is turned as well.
+Figure person(GameLib& app, int num, int facing) {
     const int image = picture_of(app, num);
-    const int facing = facing_shown(app, num);
-    gchr_kubifuri_ctrl(app, num);
-    gchr_endless_puru_ctrl(app, num);
-    gchr_endless_jump_ctrl(app, num);
-    UpdateGchrFloating(app, num);
-    if (num == app.plyIdx && !on_foot(app) && on_world_map(app)) return draw_vehicle(app, num);
-
     Figure figure = figure_of(app, num);
     const int count = shown_count(app, num);
     app.trans_mode = app.gchr_ang[num];
@@ -214,6 +208,18 @@ void draw_person(GameLib& app, int num) {
     figure.shadow = shadow_of(app, num);
     constexpr int kFoldedLegs = 9;
     if (kneels(app, num)) figure.lowered = kFoldedLegs;
+    return figure;
+}
+
+void draw_person(GameLib& app, int num) {
+    const int facing = facing_shown(app, num);
+    gchr_kubifuri_ctrl(app, num);
+    gchr_endless_puru_ctrl(app, num);
+    gchr_endless_jump_ctrl(app, num);
+    UpdateGchrFloating(app, num);
+    if (num == app.plyIdx && !on_foot(app) && on_world_map(app)) return draw_vehicle(app, num);
+
+    const Figure figure = person(app, num, facing);
     draw_props_behind(app, num, figure, facing);
     draw_chr(app, figure);
     glow(app, num, figure);
@@ -256,16 +262,49 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     app.trans_mode = static_cast<std::int16_t>(turn);
 }
 
-void EscapePosChgChk(GameLib& app) {
-    const int mx = app.gchr_object_x[app.plyIdx] / kCell;
-    const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
-    const auto& parts = SYSDAT::map_escape_chg_ex_tbl;
-    const auto* part = std::ranges::find_if(parts, [&](const SYSDAT::PartExit& p) {
-        return p.place == here && mx >= p.first.x && my >= p.first.y && mx <= p.last.x &&
-               my <= p.last.y;
-    });
-    const auto row = part == parts.end() ? -1 : part - parts.begin();
-    app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
+/// Whose picture stands upright on the ground, and isn't drawn above everything anyway.
+bool can_be_covered(const GameLib& app, int num) {
+    const int image = picture_of(app, num);
+    const bool person = (image > 0 && image < kFirstUnseen) || is_further_person(image);
+    const bool turns = has(app, num, flag::turns_forwards) || has(app, num, flag::turns_backwards);
+    return person && !turns && visible(app, num) && in_shown_area(app, num) &&
+           !has(app, num, flag::hidden) && !has(app, num, flag::blinking) &&
+           !IsTopDispChar(app, num);
+}
+
+void show_covered(GameLib& app, int num) {
+    constexpr float kThin = 0.4F;
+    constexpr int kHalf = kCell / 2;
+    if (!can_be_covered(app, num)) return;
+    const Figure figure = person(app, num, facing_shown(app, num));
+    const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
+    const bool upright = app.trans_mode % kMirrored == 0 && figure.scale == Vec2(1);
+    const bool mirrored = app.trans_mode >= kMirrored;
+    app.trans_mode = 0;
+    if (cut.size() < 6 || !upright || figure.opacity <= 0 || figure.lowered > 0) return;
+    const int x = static_cast<int>(figure.at.x) + app.scr_ofs_x - cut[4];
+    const int y = static_cast<int>(figure.at.y) + app.scr_ofs_y - cut[5];
+    const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
+    const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
+    const int left = x + to_map_x, top = y + to_map_y, right = left + cut[2], bottom = top + cut[3];
+    if (left < 0 || top < 0) return;
+    const int feet = app.gchr_y[num] + kHalf;
+    app.sys->shared_data.sprite_hanten_flg = mirrored;
+    for (int row = top, below; row < bottom; row = below) {
+        below = std::min(bottom, (row / kHalf + 1) * kHalf);
+        for (int from = left, to; from < right; from = to) {
+            to = std::min(right, (from / kHalf + 1) * kHalf);
+            const Cover cover = cover_at(app, from, row, feet);
+            if (cover == Cover::none || (cover == Cover::in_front && num != app.plyIdx)) continue;
+            const int along = mirrored ? right - to : from - left;
+            IdrawImageNumCut(app, figure.image, static_cast<float>(from - to_map_x),
+                             static_cast<float>(row - to_map_y), cut[0] + along, cut[1] + row - top,
+                             to - from, below - row, 1, 1, figure.colour,
+                             (cover == Cover::behind ? 1 : kThin) *
+                                 static_cast<float>(figure.opacity) / 100);
+        }
+    }
+    app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 /// Things on the ground go first; they never hide anybody.
@@ -359,6 +398,13 @@ void gchr_disp(GameLib& app, int num) {
     app.sys->chr_draw_scale_half_flg = 0;
 }
 
+void show_covered_people(GameLib& app) {
+    for (int num = app.eveChrCnt - 1; num >= 0; --num) {
+        if (num != app.plyIdx) show_covered(app, num);
+    }
+    if (on_foot(app)) show_covered(app, app.plyIdx);
+}
+
 void char_disp_sub2(GameLib& app) {
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (app.gchr_char_type[num] == kMiddleOnly && visible(app, num)) gchr_disp(app, num);
@@ -367,16 +413,11 @@ void char_disp_sub2(GameLib& app) {
 
 void char_disp(GameLib& app) {
     char_map_spr_draw(app, 0);
-    app.gchr_rinsetu_idx = -1;
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
         if (!visible(app, num) || type == kMiddleOnly || IsTopDispChar(app, num)) continue;
         if (num == app.plyIdx && ride_of(app) == Ride::airship) continue;
-        const int across_table = app.gchr_spc_type[num];
-        if ((across_table == 1 || across_table == 2) && rinsetu_chk(app, num, kCell)) {
-            app.gchr_rinsetu_idx = num;
-        }
         if (drawn_at_once(type)) {
             gchr_disp(app, num);
         } else {
@@ -395,7 +436,6 @@ void char_disp(GameLib& app) {
     }
     for (int i = 0; i < count; ++i) gchr_disp(app, app.chr_sort_tbl[i]);
     draw_flying_props(app);
-    EscapePosChgChk(app);
 }
 
 void char_disp_sub(GameLib& app) {

@@ -12,6 +12,10 @@ void char_disp_sub2(GameLib& app);
 void char_disp(GameLib& app);
 void char_disp_sub(GameLib& app);
 
+/// The upper parts of things are drawn over everybody. Who stands in front of them is shown once
+/// more there, and whoever leads the party shines through those that hide it.
+void show_covered_people(GameLib& app);
+
 /// What has to cover even the clouds, such as the airship; drawn last.
 void top_draw_chr_disp(GameLib& app);
 

@@ -65,8 +65,7 @@ bool hop(GameLib& app) {
 }  // namespace
 
 void look_like_member(GameLib& app, int member) {
-    constexpr int kFirstPicture = 139;
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + member);
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + member);
 }
 
 void lead_with(GameLib& app, int member) {

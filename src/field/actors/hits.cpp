@@ -207,6 +207,16 @@ int rinsetu_chk(const GameLib& app, int num, int size) {
     return dx <= size && dy <= size ? num : 0;
 }
 
+int across_table(const GameLib& app) {
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        const int special = app.gchr_spc_type[num];
+        if ((special == 1 || special == 2) && gchr_chk_life(app, num) &&
+            rinsetu_chk(app, num, kCell))
+            return num;
+    }
+    return -1;
+}
+
 bool map_over_chk(const GameLib& app, int num, int mx, int my) {
     const int v = view_showing(app, num);
     if (v < 0) return mx < 0 || my < 0 || mx >= app.map_size_x || my >= app.map_size_y;

@@ -39,6 +39,8 @@ bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int s
 bool char_atr_chk(const GameLib& app, int num, int facing, int other);
 /// `num` when it stands within `size` dots of the player, else 0.
 int rinsetu_chk(const GameLib& app, int num, int size);
+/// Who can be spoken to across a table, or -1.
+int across_table(const GameLib& app);
 
 /// Whether a cell lies outside what the view of `num` may show.
 bool map_over_chk(const GameLib& app, int num, int mx, int my);

@@ -335,8 +335,7 @@ CharacterRecord read_character(const GameLib& app, int at) {
         return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
     };
     CharacterRecord record;
-    constexpr int kSecondHundreds = 32;  ///< looks from 256 on
-    record.image = byte(1) + (byte(13) & kSecondHundreds ? 256 : 0);
+    record.image = byte(1) | (byte(13) >> 5 & 3) << 8;
     record.facing = byte(2);
     record.type = byte(3) >> 4;
     record.movement = (byte(3) & 15) + 16 * byte(11);

@@ -170,8 +170,9 @@ bool arrive(GameLib& app) {
 
 /// Who could be spoken to.
 int in_front(GameLib& app) {
-    const int num = leader(app), beside = app.gchr_rinsetu_idx;
-    if (beside != -1) return beside;
+    const int num = leader(app);
+    app.gchr_rinsetu_idx = across_table(app);
+    if (app.gchr_rinsetu_idx != -1) return app.gchr_rinsetu_idx;
     const Dot at = place_of(app, num);
     int ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTo::next);
     if (ahead < 0) ahead = talk_chk(app, num, at.x, at.y, app.gchr_muki[num], TalkTo::next);

@@ -398,8 +398,9 @@ Dot dot_of_map(const GameLib& app, int x, int y) {
     };
     const bool right_half = get(app, place::split_view) && x >= app.v2_scr_ofs_x[1];
     const int view = right_half ? 1 : 0;
-    return {app.v2_scr_x[view] - app.v2_scr_ofs_x[view] + unzoomed(x, sys.screen_ofx, 1136),
-            app.v2_scr_y[view] + unzoomed(y, sys.screen_ofy, 640)};
+    return {
+        app.v2_scr_x[view] - app.v2_scr_ofs_x[view] + unzoomed(x, sys.screen_ofx, kPictureWidth),
+        app.v2_scr_y[view] + unzoomed(y, sys.screen_ofy, kPictureHeight)};
 }
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {

@@ -111,6 +111,7 @@ void gctrl_map_ptn_tbl_get(GameLib& app, MapNo map) {
     const Size size = file.there() ? read_size(file, 2) : Size{};
     app.map_size_x = static_cast<int16_t>(size.width);
     app.map_size_y = static_cast<int16_t>(size.height);
+    app.sys->world_looks = {};
     each_cell(size, [&](int x, int y) {
         const int tile = file.u16();
         app.map_data_put[x][y] = tile;

@@ -277,6 +277,7 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::crossings);
     gctrl_scr_map_write(app, MapPass::roofs);
     if (!app.sys->m_IsDrawMapMLC) char_disp_sub(app);
+    show_covered_people(app);
     draw_tap_mark(app);
     fukidasi_draw(app);
     map_top_obj_chk(app);
@@ -288,6 +289,27 @@ void draw_view(GameLib& app, int view) {
 }
 
 }  // namespace
+
+Cover cover_at(const GameLib& app, int x, int y, int feet) {
+    const auto shows = [&](MapLayer::Source source, const Parts& parts, int row) {
+        if (x < 0 || row < 0 || x / kCell >= app.map_size_x || row / kCell >= app.map_size_y)
+            return false;
+        MapGuise::Seen seen{x / kCell, row / kCell};
+        if (MapGuise::any(app)) seen = MapGuise::seen(app, seen.x, seen.y);
+        const int tile = seen.things ? tile_of(app, source, seen.x, seen.y) : kNoTile;
+        if (tile == kNoTile || tile == kEmptyBase || !app.map_convert_flg) return tile > 0;
+        const int quarter = row / kHalf % 2 * 2 + x / kHalf % 2;
+        return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
+    };
+    if (!shows(MapLayer::upper, app.map_dat_put_k2_parts, y)) return Cover::none;
+    // It ends where its lower part stands on the ground.
+    for (int row = (y / kHalf + 1) * kHalf; row < feet; row += kHalf) {
+        if (shows(MapLayer::extra, app.map_dat_put_k_parts, row) ||
+            shows(MapLayer::extra2, app.map_dat_put_k3_parts, row))
+            return Cover::behind;
+    }
+    return Cover::in_front;
+}
 
 void gctrl_scr_map_write(GameLib& app, MapPass pass) {
     if (app.map_size_x == 0) return;
@@ -401,14 +423,15 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     if (!hidden) draw_air(app, views);
     draw_field_mini_map(app);
-    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
+    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, kPictureHeight, 0xffffffff);
 }
 
 void OutAreaFillRect(GameLib& app) {
     const VirtualScreen& screen = *app.sys;
     constexpr int kBar = 15;
     const int left = -screen.screen_ofx, top = -screen.screen_ofy;
-    const int right = screen.screen_ofx + 1136, bottom = screen.screen_ofy + 640;
+    const int right = screen.screen_ofx + kPictureWidth,
+              bottom = screen.screen_ofy + kPictureHeight;
     app.sys->clip_enable_flg = false;
     setColor(app, 0);
     for (const int y : {top - kBar, bottom})

@@ -11,6 +11,14 @@ enum class MapPass { ground, things, crossings, roofs };
 /// Draws one pass of the current view. The ground also moves the view towards its target.
 void gctrl_scr_map_write(GameLib& app, MapPass pass);
 
+/// What is drawn over people in the half cell at a place of the map, in dots.
+enum class Cover {
+    none,
+    in_front,  ///< a roof or a tree top between them and us
+    behind,    ///< the upper part of what they stand in front of
+};
+Cover cover_at(const GameLib& app, int x, int y, int feet);
+
 /// One frame of the field: every view with its layers and people, clouds, and the tap's mark.
 void gctrl_v2_ctrl_draw(GameLib& app);
 

@@ -21,6 +21,7 @@ namespace {
 /// On a map that wraps around, this much at each edge shows the other side.
 constexpr int kWrapBand = 540;
 constexpr int kFarJump = 300, kScriptedSpeed = 600;
+constexpr int kNowhere = -9999;  ///< a view that is to begin where it belongs, without a glide
 
 bool two_views(const GameLib& app) { return get(app, place::split_view) != 0; }
 
@@ -106,7 +107,7 @@ void show_views(GameLib& app, int first, int second) {
     set(app, place::split_view, two);
     gctrl_v2_scr_data_set(app, 0, first, 0, two ? width / 2 : width);
     if (two) gctrl_v2_scr_data_set(app, 1, second, width / 2, width / 2);
-    app.scr_x = -9999;
+    app.scr_x = kNowhere;
     app.next_sroll_init = 4;
     v2_scr_push(app, 0);
 }
@@ -143,7 +144,7 @@ Dot view_around(const GameLib& app, Dot cell) {
 
 void glide_to_target(GameLib& app) {
     const int x = app.scr_now_x, y = app.scr_now_y;
-    const bool far = app.scr_x == -9999 || std::abs(x - app.scr_x) > kFarJump ||
+    const bool far = app.scr_x == kNowhere || std::abs(x - app.scr_x) > kFarJump ||
                      std::abs(y - app.scr_y) > kFarJump;
     if (app.next_sroll_init || far) {
         app.scr_x = x;
@@ -151,9 +152,8 @@ void glide_to_target(GameLib& app) {
         if (app.next_sroll_init > 0) --app.next_sroll_init;
         return;
     }
-    constexpr int kRunning = 0x400;
     const bool fast = !on_foot(app) || get(app, place::double_walk_speed) ||
-                      (app.gchr_flg[app.plyIdx] & kRunning);
+                      has(app, app.plyIdx, flag::knocked_back);
     int step = kCell / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
     if (get(app, place::view_held) || app.move_chr_cnt > 0 || IsViewMove(app))
         step = kScriptedSpeed;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <vector>
 
 #include "field/map/map_file.h"
 #include "render/colours.h"
@@ -94,13 +95,29 @@ unsigned chance(int x, int y) {
     return mixed >> 16;
 }
 
+/// What `find` says of a cell, which it is asked only once.
+template <class Look, class Find>
+Look known(const GameLib& app, std::vector<Look>& looks, int x, int y, const Find& find) {
+    const int width = app.map_size_x, height = app.map_size_y;
+    if (x < 0 || y < 0 || x >= width || y >= height) return find();
+    if (looks.empty()) looks.assign(static_cast<std::size_t>(width * height), Look{-1});
+    Look& look = looks[static_cast<std::size_t>(y * width + x)];
+    if (look < 0) look = find();
+    return look;
+}
+
 class Relief {
   public:
     Relief(GameLib& app, Vec2 scroll) : app_(app), scroll_(scroll) {}
 
     /// How deep the sea is at the two corners between a column of cells and the one before it.
     using Edge = std::array<float, 2>;
-    Edge edge(int x, int y) const { return {depth(x, y), depth(x, y + 1)}; }
+    Edge edge(int x, int y) const {
+        const auto deep = [&](int row) {
+            return known(app_, app_.sys->world_looks.depths, x, row, [&] { return depth(x, row); });
+        };
+        return {deep(y), deep(y + 1)};
+    }
 
     /// Water is the lighter the nearer land is.
     void shade(int x, int y, const Edge& left, const Edge& right) const {
@@ -300,15 +317,7 @@ int light_at(const GameLib& app, Land land, int x, int y) {
     return wave > 0 ? 1 : 2;
 }
 
-}  // namespace
-
-Cut landscape_cut(int tile, int wide, int high, int edge) {
-    constexpr int kAcross = 34;
-    return {tile % kAcross * kCell + edge, tile / kAcross * kCell + edge, wide * kCell - 2 * edge,
-            high * kCell - 2 * edge};
-}
-
-int world_ground(const GameLib& app, int x, int y) {
+int ground_tile(const GameLib& app, int x, int y) {
     constexpr std::array<std::array<int, 4>, 3> kLooks{
         {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
     const Land land = land_at(app, x, y);
@@ -318,6 +327,18 @@ int world_ground(const GameLib& app, int x, int y) {
     for (int i = 0; i < 4; ++i) light = 3 * light + light_at(app, land, x + i % 2, y + i / 2);
     if (light == 0) return kLooks[land][chance(x, y) >> 7 & 3];
     return kPlains + kNextPlains * land + light;
+}
+
+}  // namespace
+
+Cut landscape_cut(int tile, int wide, int high, int edge) {
+    constexpr int kAcross = 34;
+    return {tile % kAcross * kCell + edge, tile / kAcross * kCell + edge, wide * kCell - 2 * edge,
+            high * kCell - 2 * edge};
+}
+
+int world_ground(const GameLib& app, int x, int y) {
+    return known(app, app.sys->world_looks.grounds, x, y, [&] { return ground_tile(app, x, y); });
 }
 
 void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {

@@ -38,11 +38,13 @@ void place_camera(GameLib& app) {
 
 bool IsKeyInput(const GameLib& app) { return get(app, place::keys_in_use) != 0; }
 bool IsBattle(const GameLib& app) { return app.battle_flg; }
-int ScreenWidth(const GameLib& app) { return 1136 + 2 * app.sys->screen_ofx; }
-int ScreenHeight(const GameLib& app) { return 640 + 2 * app.sys->screen_ofy; }
+int ScreenWidth(const GameLib& app) { return kPictureWidth + 2 * app.sys->screen_ofx; }
+int ScreenHeight(const GameLib& app) { return kPictureHeight + 2 * app.sys->screen_ofy; }
 int ScreenOffsetX(const GameLib& app) { return app.sys->screen_ofx; }
 int ScreenOffsetY(const GameLib& app) { return app.sys->screen_ofy; }
-int ScreenWidthLimitX(const GameLib& app) { return 1136 + 2 * app.sys->limit_1136_screen_ofx; }
+int ScreenWidthLimitX(const GameLib& app) {
+    return kPictureWidth + 2 * app.sys->limit_1136_screen_ofx;
+}
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
 
 bool has_screen(GameLib& app, EPrefab screen) {

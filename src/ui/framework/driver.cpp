@@ -157,7 +157,8 @@ void SetEnabled(GameLib& app, bool enabled) {
 
 rt::Rect WindowRect(GameLib& app) {
     const rt::Scene* scene = screen_work(app).scene;
-    return scene ? rt::Rect{0, 0, scene->picture.x, scene->picture.y} : rt::Rect{0, 0, 1136, 640};
+    return scene ? rt::Rect{0, 0, scene->picture.x, scene->picture.y}
+                 : rt::Rect{0, 0, kPictureWidth, kPictureHeight};
 }
 
 int FrameCount(GameLib& app) { return state(app).m_FrameCount; }

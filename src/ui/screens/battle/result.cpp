@@ -178,6 +178,8 @@ void Btl07_Result_View::SetSkills() {
     }
 }
 
+void Btl07_Result_Controller::DestroyBegin() { Bridge::Effect::MenuEffectAllDestory(app); }
+
 namespace {
 
 const Screen<Btl07_Result_View, Btl07_Result_Controller> kBtl07Result{"Btl07_Result"};

@@ -70,6 +70,8 @@ class Btl07_Result_Controller : public ControllerOf<Btl07_Result_View> {
   public:
     using ControllerOf::ControllerOf;
     void Run() override { view().Run(); }
+    /// The light of a new level goes with its panel.
+    void DestroyBegin() override;
 };
 
 }  // namespace seirinki::XdGUI

@@ -122,14 +122,13 @@ void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable, int selected)
 
 /// Whoever is chosen leads the party on the field.
 void Menu_Base_Controller::choose(int index, int character) {
-    constexpr int kFirstPicture = 139;
     view().selected = index;
     view().ShowCursor(mode_ == Select::MenuSkill);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (mode_ != Select::MenuTop) return;
     if (get(app, place::leader) != character) {
         set(app, place::leader, character);
-        app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + character);
+        app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + character);
     }
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
 }

@@ -1,0 +1,32 @@
+#include "script/people_seen.h"
+
+#include "state/cell.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+
+int people_seen(const GameLib& app, const Body& window) {
+    constexpr int kHero = 3, kHead = 40;
+    const auto is_person = [](int image) {
+        return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
+    };
+    const int middle_x = app.scr_put_dot_size_x / 2, middle_y = app.scr_put_dot_size_y / 2;
+    const auto zoomed = [&](int dots) {
+        return static_cast<int>(static_cast<float>(dots) * app.sys->layer_zoom[1]);
+    };
+    int seen = 0;
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        if (!is_person(app.gchr_image_num[num]) || app.gchr_alpha[num] <= 0) continue;
+        const int x =
+            middle_x + zoomed(app.gchr_x[num] - app.scr_x - middle_x) - app.sys->screen_ofx;
+        const int y =
+            middle_y + zoomed(app.gchr_y[num] - app.scr_y - middle_y) - app.sys->screen_ofy;
+        const bool covered = x + zoomed(kCell) > window.x && x < window.x + window.w &&
+                             y + zoomed(kCell) > window.y &&
+                             y - zoomed(kHead) < window.y + window.h;
+        if (covered) seen += num == app.plyIdx ? kHero : 1;
+    }
+    return seen;
+}
+
+}  // namespace seirinki
