@@ -87,7 +87,15 @@ void read_faces(Canvas& canvas, Line& line) {
     for (int x = area.x; x < area.x + area.width; ++x) {
         for (int y = area.y + area.height - 2; y >= area.y; --y) {
             if (canvas.at(x, y) != top || canvas.at(x, y + 1) == top) continue;
-            for (int i = 0; i < height && y >= area.y && canvas.at(x, y) == top; ++i, --y) {
+            int high = 0;
+            for (; high < height && y >= area.y && canvas.at(x, y) == top; ++high, --y) {
+                canvas.put(face, x, y);
+            }
+            // Rock that is too thin for its face takes from the floor behind, if enough is left.
+            const auto floor = [&](int at) {
+                return at >= area.y && canvas.at(x, at) != top && canvas.at(x, at) != face;
+            };
+            for (; high < height && floor(y) && floor(y - 1); ++high, --y) {
                 canvas.put(face, x, y);
             }
         }
