@@ -207,7 +207,7 @@ bool answer_open(const GameLib& app, int answer) {
     return get(app, place::choice_marks[answer]) == kOpen;
 }
 
-Point answer_place(GameLib& app, int answer) {
+Point answer_place(const GameLib& app, int answer) {
     const int y = first_row(app) + pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
         const auto line = std::clamp(app.rnd_line_sta + answer, 0, 9);
