@@ -226,9 +226,18 @@ rt::Object* PlayMenu::under_cursor() const {
     return lit_in(tabs ? Driver::LayerRoot(app_, info.Layer + 1) : root);
 }
 
+/// The row below the cursor: what it says and where it stands, for several may say the same.
+std::string PlayMenu::row_below(rt::Object& cursor) const {
+    const auto texts = cursor.all<rt::ui::Text>(false);
+    std::string row = texts.empty() ? "" : texts.front()->text;
+    if (const auto* list = cursor.above<rt::ui::ScrollView>())
+        row += " " + std::to_string(list->place().y) + " " + std::to_string(middle(cursor).y);
+    return row;
+}
+
 /// With the cursor towards what is called so, as it lies on the screen.
 void PlayMenu::walk_to(const std::string& what) {
-    constexpr int kMostSteps = 200;
+    constexpr int kMostSteps = 800;  // down the monster book and up again
     std::map<rt::Object*, std::vector<Direction>> ways_tried;
     std::string last_row;
     bool up = false;
@@ -244,9 +253,10 @@ void PlayMenu::walk_to(const std::string& what) {
             return;
         if (!target.object) {  // a list scrolls, and its rows come back as others
             ways_tried.clear();
-            const auto texts = here ? here->all<rt::ui::Text>(false) : std::vector<rt::ui::Text*>{};
-            std::string row = texts.empty() ? "" : texts.front()->text;
-            up = up || row == last_row;  // below its end there is nothing
+            std::string row = here ? row_below(*here) : "";
+            const bool ends = row == last_row;
+            if (up && ends && here) break;
+            up = up || ends;  // below its end there is nothing
             last_row = std::move(row);
             if (up) ways_tried[here] = {Direction::down};
         }
@@ -309,7 +319,7 @@ PlayMenu::Target PlayMenu::find(const std::string& what) const {
 
 /// Scrolls lists until it is there, and not only beyond their edge.
 PlayMenu::Target PlayMenu::search(const std::string& what) {
-    constexpr int kMostPages = 12;
+    constexpr int kMostPages = 100;
     for (int page = 0; page < kMostPages; ++page) {
         const Target target = find(what);
         if (target.object && met_at(*target.object)) return target;
@@ -321,8 +331,10 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
         if (!list) break;
         const rt::Rect place = rt::ui::box_of(list->object()).on_screen(*Driver::Camera(app_));
         const rt::Vec2 from(place.x + place.w / 2, place.y + place.h * 0.1f);
+        const float before = list->place().y;
         tap(from, from + rt::Vec2(0, place.h * 0.7f));
         frames(30);
+        if (list->place().y == before) break;
     }
     fail("nothing on the screen is called \"" + what + "\"");
 }

@@ -63,6 +63,7 @@ class PlayMenu {
     Target find(const std::string& what) const;
     Target search(const std::string& what);
     rt::Vec2 middle(rt::Object& object) const;
+    std::string row_below(rt::Object& cursor) const;
     rt::Object* met_at(rt::Object& object) const;
     void touch(const Target& target);
     void walk_to(const std::string& what);

@@ -73,7 +73,10 @@ class Player {
     void print(Words words);
     void quit(Words) { ended_ = true; }
 
-    void go(Words words) { game().go(number(words[0]), number(words[1])); }
+    void go(Words words) {
+        const auto [x, y] = cell(words);
+        game().go(x, y);
+    }
     void steer(Words words) { game().steer(words[0], number(words[1])); }
     void change(Words /*words*/) { game().change(); }
     void travel(Words words) { game().travel(map_called(words[0])); }
@@ -87,8 +90,9 @@ class Player {
     void play(Words words);
     void follow(Words words);
     void talk(Words words) {
-        words.size() > 1 ? game().talk_at(number(words[0]), number(words[1]))
-                         : game().talk(words[0]);
+        if (words.size() == 1) return game().talk(words[0]);
+        const auto [x, y] = cell(words);
+        game().talk_at(x, y);
     }
     void answer(Words words) { game().answer(words[0]); }
     void skip(Words) { game().skip(); }
@@ -121,6 +125,12 @@ class Player {
     void press(rt::DeviceEvent::Kind kind, int code, Words words);
     void press_at(rt::Vec2 from, rt::Vec2 to, int count);
     rt::Vec2 place(Words words) const;
+    /// "X Y", or "ROOM X Y" from the corner of that room.
+    std::pair<int, int> cell(Words words) const {
+        if (words.size() < 3) return {number(words[0]), number(words[1])};
+        const auto [x, y] = game().corner_of(words[0]);
+        return {x + number(words[1]), y + number(words[2])};
+    }
     long value(std::string_view name) const;
     PlayGame& game() const {
         if (!game_) throw std::runtime_error("no game runs here");
@@ -158,7 +168,8 @@ constexpr StepKind kSteps[] = {
     {"shot", 1, 1, &Player::shot, "shot FILE.png — save the picture"},
     {"print", 1, 99, &Player::print,
      "print NAME … — write NAME=value lines; also cell, people, text"},
-    {"go", 2, 2, &Player::go, "go X Y — walk to a cell, or until a scene or another map begins"},
+    {"go", 2, 3, &Player::go,
+     "go X Y, or go ROOM X Y — walk to a cell, or until a scene or another map begins"},
     {"steer", 2, 2, &Player::steer, "steer right N — hold a direction for N frames"},
     {"change", 0, 0, &Player::change, "change — the next of the party, or of a pair, is steered"},
     {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot; a number, or セレナ村"},
@@ -175,8 +186,8 @@ constexpr StepKind kSteps[] = {
     {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
     {"curious", 0, 0, &Player::curious,
      "curious — from now on it looks at everything, for the diary's sake"},
-    {"talk", 1, 2, &Player::talk,
-     "talk NAME, or talk X Y — walk to somebody or something and speak"},
+    {"talk", 1, 3, &Player::talk,
+     "talk NAME, talk X Y or talk ROOM X Y — walk to somebody or something and speak"},
     {"answer", 1, 1, &Player::answer,
      "answer N, or some of its text — read on to a question, answer it"},
     {"skip", 0, 0, &Player::skip, "skip — read on until one is free, is asked, or has to fight"},

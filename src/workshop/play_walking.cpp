@@ -59,6 +59,10 @@ rt::Key key_to(GameLib& app, Dot at, Dot corner) {
 
 void PlayWalking::talk(const std::string& name) { speak_to(numbered(name, "person")); }
 
+std::pair<int, int> PlayWalking::corner_of(const std::string& room) const {
+    return {numbered(room, "room"), numbered(room, "room-row")};
+}
+
 void PlayWalking::let_go(Way& way) {
     if (way.held != rt::Key::none) hands_.hold(std::exchange(way.held, rt::Key::none), false);
 }

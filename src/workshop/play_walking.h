@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "workshop/play_fighting.h"
 
@@ -23,6 +24,8 @@ class PlayWalking : public PlayFighting {
     void talk(const std::string& name);
     /// The same for whatever is at a cell.
     void talk_at(int x, int y);
+    /// The upper left corner of a room, from which scripts count, too.
+    std::pair<int, int> corner_of(const std::string& room) const;
 
   protected:
     void tap_map(Dot cell);

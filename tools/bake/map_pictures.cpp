@@ -86,16 +86,19 @@ class Marks {
     }
 
     void people(const std::string& script) const {
-        static const std::regex kPerson(
-            "^ *person +(\\S+).* at +(?:([a-z]\\S*) +)?([0-9]+)\\S* +([0-9]+)");
+        static const std::regex kLine("^ *person +.*"),
+            kPerson("(?:person|·) +(\\S+) at +(?:([a-z]\\S*) +)?([0-9]+)\\S* +([0-9]+)");
         std::istringstream lines(script);
-        std::smatch found;
         for (std::string line; std::getline(lines, line);) {
-            if (!std::regex_search(line, found, kPerson)) continue;
-            const auto room = map_.names.find(found[2]);
-            const Box corner = room == map_.names.end() ? Box{} : room->second;
-            mark({corner.x + std::stoi(found[3]), corner.y + std::stoi(found[4]), 1, 1}, kWhite,
-                 found[1]);
+            if (!std::regex_match(line, kLine)) continue;
+            for (std::sregex_iterator one(line.begin(), line.end(), kPerson), end; one != end;
+                 ++one) {
+                const std::smatch& found = *one;
+                const auto room = map_.names.find(found[2]);
+                const Box corner = room == map_.names.end() ? Box{} : room->second;
+                mark({corner.x + std::stoi(found[3]), corner.y + std::stoi(found[4]), 1, 1}, kWhite,
+                     found[1]);
+            }
         }
     }
 

@@ -241,8 +241,9 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     Names known = names;
     ScriptLines lines = read_script(source);
     take_recipes(known, lines);
+    Corners corners;
     if (known.floors) {
-        const Corners corners = known.floors->corners(map);
+        corners = known.floors->corners(map);
         for (ScriptLine& line : lines) count_from_corners(line, corners);
     }
     Script script{Local(known, map), std::move(lines)};
@@ -268,6 +269,9 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         *brought = {script.listed, script.cast.standing()};
         for (const auto& [name, number] : script.local.people())
             brought->numbers += "person " + std::to_string(number) + " " + name + "\n";
+        for (const auto& [name, at] : corners)
+            brought->numbers += "room " + std::to_string(at.first) + " " + name + "\nroom-row " +
+                                std::to_string(at.second) + " " + name + "\n";
     }
     return script.image();
 }

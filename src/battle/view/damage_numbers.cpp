@@ -91,7 +91,8 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
     }
 }
 
-constexpr float kAboveFeet = 0.12f;  ///< of an enemy's height
+// Parts of an enemy's height. Giants have their bar and signs at the feet.
+constexpr float kAboveFeet = 0.12f, kAboveSigns = 0.28f;
 
 /// Where a battler's numbers start from: low enough to leave its face free.
 Vec2 anchor(const GameLib& app, int idx) {
@@ -100,9 +101,10 @@ Vec2 anchor(const GameLib& app, int idx) {
     float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
     float y = static_cast<float>(app.btl_chr_down_y[idx] - sys.screen_ofy);
     if (IsBtlEnemy(app, idx)) {
+        const float part = bar_place(app, idx).below ? kAboveSigns : kAboveFeet;
         x += app.btl_chr_dam_ofx[idx];
         y += static_cast<float>(app.btl_chr_dam_ofy[idx]) -
-             kAboveFeet * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
+             part * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
     } else {
         x -= kAside;
         y -= kMemberHeight;
