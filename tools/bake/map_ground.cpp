@@ -204,10 +204,11 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     };
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
-    const Tile* depth = along && (!beside || between) ? sister(x, y, "-depth") : nullptr;
+    const Tile* depth = along ? sister(x, y, "-depth") : nullptr;
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
-    if (depth && below_edge && down <= depth->height) return depth_part(*depth, x, y, q, beside);
+    if (depth && below_edge && down <= depth->height)
+        return depth_part(*depth, x, y, q, beside, between);
     int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
     if (beside && along) {
         const std::string& middle = map_.letters.at(self).middle;
@@ -300,11 +301,16 @@ int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
 }
 
 /// Below the edge of a pit its side goes down into the dark. Its columns: a corner of the pit, two
-/// that take turns, the other corner, and both ends of what stands in the pit by itself.
-int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside) const {
+/// that take turns, the other corner, both ends of what stands in the pit by itself, and both
+/// places where a corner of the floor juts into the pit.
+int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
+                           bool between) const {
     const int right = q % 2, above = run(x, y, -1);
     int column = beside ? 1 + right : 3 * right;
-    if (beside && run(x + (right ? 1 : -1), y, -1) > above) column = 4 + right;
+    if (beside && !between)
+        column = 6 + right;
+    else if (beside && run(x + (right ? 1 : -1), y, -1) > above)
+        column = 4 + right;
     return depth.parts[(2 * above + q / 2 - 1) * depth.width + column];
 }
 

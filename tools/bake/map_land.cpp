@@ -141,6 +141,7 @@ class LandCompiler {
             all, {}, [](const Standing& piece) { return piece.tile->flat ? 0 : piece.foot; });
         for (const auto& [tile, x, y, foot, thing] : all) {
             placing_ = thing;
+            check_foot(*tile, x, foot);
             // Whoever is in the area above doesn't see its top.
             const int ground = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
@@ -158,6 +159,19 @@ class LandCompiler {
         int x, y, foot;
         const Thing* thing;
     };
+
+    /// Nothing stands over the edge of a pit; only what somebody hangs there does.
+    void check_foot(const Tile& tile, int x, int foot) {
+        if (tile.flat || tile.land != kWall || placing_->line == 0 ||
+            placing_->name.starts_with("over-") || placing_->name.starts_with("gap-"))
+            return;
+        const int cell_x = (x + tile.width / 2) / 2, cell_y = (foot - 1) / 2;
+        const std::string& ground = map_.letters.at(letter_at(map_, cell_x, cell_y)).tile;
+        if (ground_.contains(ground + "-depth"))
+            map_.troubles.push_back({placing_->line,
+                                     placing_->name + " stands over the edge: move it up",
+                                     {cell_x, cell_y, 1, 1}});
+    }
 
     void place(const Tile& tile, int part, int x, int y) {
         if (x < 0 || y < 0 || x >= 2 * map_.width() || y >= 2 * map_.height()) return;

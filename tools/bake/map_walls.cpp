@@ -110,10 +110,13 @@ class Walls {
                 canvas_.map.things.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y, 0});
             return;
         }
-        if (open(x - 1) && canvas_.things.contains("wall-side-left"))
-            canvas_.map.things.push_back({"wall-side-left", 2 * x, 2 * y, 0});
-        if (open(x + 1) && canvas_.things.contains("wall-side-right"))
-            canvas_.map.things.push_back({"wall-side-right", 2 * x + 1, 2 * y, 0});
+        const bool battlement = at_top(x, y) && (wall.tile == "town-wall" || wall.tile == "wall-walk" ||
+                                                 wall.tile == "yard-wall" || wall.tile == "city-wall");
+        const std::string side = battlement ? "battlement-" : "wall-side-";
+        if (open(x - 1) && canvas_.things.contains(side + "left"))
+            canvas_.map.things.push_back({side + "left", 2 * x, 2 * y, 0});
+        if (open(x + 1) && canvas_.things.contains(side + "right"))
+            canvas_.map.things.push_back({side + "right", 2 * x + 1, 2 * y, 0});
     }
 
     void beside(int x, int y, int way) {
