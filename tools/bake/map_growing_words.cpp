@@ -220,15 +220,19 @@ Growth read_growth(Canvas& canvas, Line& line) {
     return growth;
 }
 
-/// Whether what people pass behind hides the shore of a pond.
-bool hides_shore(const Canvas& canvas, const Box& all, int over) {
+using Kinds = std::vector<std::string_view>;
+
+/// Whether what people pass behind hides ground of these kinds: the shore of a pond, or a road
+/// beside which it grows.
+bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::string& letters,
+                  const Kinds& seen) {
     for (int y = all.y / 2; 2 * y < all.y + over; ++y) {
         for (int x = all.x / 2; 2 * x < all.x + all.width; ++x) {
-            if (!canvas.inside(x, y)) continue;
+            if (!canvas.inside(x, y) || letters.find(canvas.at(x, y)) != letters.npos) continue;
             const auto letter = canvas.map.letters.find(canvas.at(x, y));
             if (letter == canvas.map.letters.end()) continue;
             const Tile& ground = canvas.ground.find(letter->second.tile)->second;
-            if (ground.patch && (ground.ground == "water" || ground.ground == "ice")) return true;
+            if (ground.patch && std::ranges::find(seen, ground.ground) != seen.end()) return true;
         }
     }
     return false;
@@ -258,7 +262,8 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
                           foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
         if (!fits || !taken.free(all) || !taken.on(foot, letters)) continue;
         // Its place stays free, and all others where they are.
-        if (!hides_shore(canvas, all, tile.over))
+        if (!hides_ground(canvas, all, tile.over, letters,
+                          {"water", "ice", "earth", "paving", "cobble"}))
             canvas.map.things.push_back({name, all.x, all.y, growth.line});
         // Room for somebody to pass.
         taken.take({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
@@ -303,7 +308,8 @@ void plant(Canvas& canvas, const Growth& growth) {
                 if (beyond || !taken.free(all) || !feet.free(stands) || !taken.on(stands, letters))
                     return false;
                 feet.take(stands);
-                canvas.map.things.push_back({name, all.x, all.y, growth.line});
+                if (!hides_ground(canvas, all, tile.over, letters, {"water", "ice"}))
+                    canvas.map.things.push_back({name, all.x, all.y, growth.line});
                 return true;
             };
             if (!grows(lift) && lift > 0) grows(0);

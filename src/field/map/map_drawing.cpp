@@ -223,6 +223,12 @@ void draw_relief(GameLib& app) {
     draw_wake(app, scroll);
 }
 
+void draw_trees_before_party(GameLib& app) {
+    if (!on_world_map(app) || !on_foot(app) || (app.sys->draw && app.sys->draw->unseen)) return;
+    const Vec2 feet(app.gchr_x[app.plyIdx] + kCell / 2, app.gchr_y[app.plyIdx] + kCell - 6);
+    draw_undergrowth(app, feet, world_view(app).scroll);
+}
+
 void draw_sky(GameLib& app) {
     if (app.sys->draw && app.sys->draw->unseen) return;
     const auto [from, until, scroll] = world_view(app);
@@ -274,6 +280,7 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::things);
     ImageEffect::Draw(app);
     char_disp(app);
+    draw_trees_before_party(app);
     gctrl_scr_map_write(app, MapPass::crossings);
     gctrl_scr_map_write(app, MapPass::roofs);
     if (!app.sys->m_IsDrawMapMLC) char_disp_sub(app);

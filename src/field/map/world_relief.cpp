@@ -367,4 +367,26 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
     });
 }
 
+void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
+    // They have places of their own on the ground: who walks on passes them.
+    constexpr int kSingleTrees = 624, kWide = 19, kHigh = 7, kReach = 26, kBefore = 17;
+    const Vec2 kFoot(30, 51);
+    const int first = static_cast<int>(feet.y) / kHigh, column = static_cast<int>(feet.x) / kWide;
+    for (int row = first; row <= first + kBefore / kHigh + 1; ++row) {
+        for (int i = column - 2; i <= column + 2; ++i) {
+            const unsigned mixed = chance(i, row);
+            if (mixed % 3 == 0) continue;
+            const Vec2 at(i * kWide + static_cast<int>(mixed >> 3 & 7) + row % 2 * kWide / 2,
+                          row * kHigh);
+            const Vec2 away = at - feet;
+            const int kind = wood(
+                tile_at(app, static_cast<int>(at.x) / kCell, static_cast<int>(at.y - 1) / kCell));
+            if (kind < 0 || away.y < 0 || away.y > kBefore || std::abs(away.x) > kReach) continue;
+            const Vec2 corner = at - kFoot - scroll;
+            SprReqSubZoomF(app, app.sys->shared_data.all_img[kWorldSheet], corner.x, corner.y,
+                           landscape_cut(kSingleTrees + kind, 1, 1, 0), 1, 1, 0, 0, 100, 100);
+        }
+    }
+}
+
 }  // namespace seirinki

@@ -25,4 +25,8 @@ int world_ground(const GameLib& app, int x, int y);
 /// the dot of the map in the picture's upper left corner.
 void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll);
 
+/// Trees before the feet of somebody who walks through a wood, so that nobody stands on treetops.
+/// `feet` is a dot of the map.
+void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll);
+
 }  // namespace seirinki
