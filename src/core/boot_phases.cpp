@@ -172,7 +172,7 @@ int logo_hold(GameLib& app) {
         app.gamPha = kPhaseTitleSetUp;
         return kWait;
     }
-    sys_key_req(app, KEY_DIR_0, 0, 0, 1136, 640);
+    sys_key_req(app, KEY_DIR_0, 0, 0, kPictureWidth, kPictureHeight);
     const bool tapped = app.joyTrg & (kSelect | key_bits(KEY_DIR_0));
     if (app.fade_cnt == 0 && tapped) {
         snd_req_sub(app, sound::confirm, kChannelEffect);

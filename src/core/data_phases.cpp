@@ -160,7 +160,7 @@ void draw_progress(GameLib& app, const std::string& text, int count) {
     fillRectRGB(app, 288 + filled, 380, kWidth - filled, 50, 0xff101430);
     setColor(app, 0xffffff);
     app.huti_col = 0;
-    drawString_sub(app, text, 568, 394, kCentred | kOutlined);
+    drawString_sub(app, text, kMiddleX, 394, kCentred | kOutlined);
 }
 
 /// Waits for the host's task, and between two tries. True when it has just been done.

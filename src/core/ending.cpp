@@ -32,15 +32,15 @@ namespace {
 
 namespace Bridge = XdGUI::Bridge;
 
-constexpr int kWidth = 1136, kHeight = 640, kMiddle = 568;
-
 /// Steps of the roll (`proPha`).
 enum { kBegins = 0, kFadesIn = 5, kRolls = 6, kFadesOut = 7 };
 
-void black(GameLib& app) { fillRectRGB(app, 0, 0, kWidth, kHeight, 0xff000000); }
+void black(GameLib& app) { fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, 0xff000000); }
 
 /// A tap anywhere counts as the confirm key.
-void touch_anywhere(GameLib& app) { sys_key_req(app, KEY_DIR_SELECT, 0, 0, kWidth, kHeight); }
+void touch_anywhere(GameLib& app) {
+    sys_key_req(app, KEY_DIR_SELECT, 0, 0, kPictureWidth, kPictureHeight);
+}
 
 /// The zoom of the last room doesn't hold for what comes now.
 void leave_room(GameLib& app) { app.sys->layer_zoom.fill(1); }
@@ -114,7 +114,7 @@ constexpr std::array kWhatIsNew{
 
 void draw_lines(GameLib& app, const auto& lines) {
     for (const Line& line : lines)
-        drawString_sub(app, line.text, kMiddle, static_cast<float>(line.y), kPlain | kCentred);
+        drawString_sub(app, line.text, kMiddleX, static_cast<float>(line.y), kPlain | kCentred);
 }
 
 }  // namespace

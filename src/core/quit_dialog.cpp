@@ -60,7 +60,7 @@ Question question_of(const GameLib& app) {
                  text.answers[1]);
 }
 
-int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + 1136; }
+int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kPictureWidth; }
 
 /// The battle halts behind the question, where it would show as dots; it asks for its models again.
 void EndDialogBtlMapChk(GameLib& app, bool shown) {

@@ -23,7 +23,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWidth = 1136, kHeight = 640, kMiddle = 568;
 constexpr int kRowCounts = 26;  ///< a row further up
 
 /// Counts until the last row has left.
@@ -47,7 +46,7 @@ void draw_pictures(GameLib& app, int speed) {
     }
     draw_story_picture(app);
     constexpr std::uint32_t kDusk = 0x78060a1e;
-    fillRectRGB(app, 0, 0, kWidth, kHeight, kDusk);
+    fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, kDusk);
 }
 
 // ---- the way home
@@ -66,8 +65,8 @@ void draw_land(GameLib& app, int land, float way, float alpha) {
     if (width <= 0) return;
     const auto wide = static_cast<float>(width);
     const auto margin = static_cast<float>(app.sys->screen_ofx);
-    const auto top = static_cast<float>(kHeight + app.sys->screen_ofy - height);
-    for (float x = -margin - std::fmod(way, wide); x < kWidth + margin; x += wide)
+    const auto top = static_cast<float>(kPictureHeight + app.sys->screen_ofy - height);
+    for (float x = -margin - std::fmod(way, wide); x < kPictureWidth + margin; x += wide)
         IdrawImageNumCut(app, slot, x, top, 0, 0, width, height, 1, 1, {1, 1, 1, 1}, alpha);
 }
 
@@ -113,7 +112,7 @@ void draw_party(GameLib& app) {
     for (int hero = kHeroes - 1; hero >= 0; --hero) {
         const int there = app.genCnt - arrival(), turned = there - 40 - hero * kTurns;
         Pose pose{turned > 0 ? kDown : kRight, there > 0 ? kStands : app.genCnt % kWalk,
-                  kMiddle + kApart * (2.5f - static_cast<float>(hero)), 0};
+                  kMiddleX + kApart * (2.5f - static_cast<float>(hero)), 0};
         if (turned > 0 && turned < kJump) {
             const float t = static_cast<float>(turned) / kJump;
             pose.jump = 4 * kHigh * t * (1 - t);
@@ -138,7 +137,7 @@ void draw_row(GameLib& app, const RollLine& line, int y) {
     setFont(app, small ? kSmall : line.colour == kHeading ? kLarge : kName);
     if (small) y += kNearer;
     setColor(app, SYSDAT::col_tbl[line.colour], static_cast<int>(255 * shown_at(y)));
-    drawString_sub(app, text, kMiddle, static_cast<float>(y), kShadowed | kCentred);
+    drawString_sub(app, text, kMiddleX, static_cast<float>(y), kShadowed | kCentred);
 }
 
 }  // namespace
@@ -162,7 +161,7 @@ bool draw_names(GameLib& app) {
     const auto& lines = GDAT::prologue2_str;
     if (app.genCnt >= app.pro_str_idx * kRowCounts + 260) ++app.pro_str_idx;
     setClipPush(app);
-    setClip(app, -app.sys->screen_ofx, kTop, kWidth + 2 * app.sys->screen_ofx, kClipHeight);
+    setClip(app, -app.sys->screen_ofx, kTop, kPictureWidth + 2 * app.sys->screen_ofx, kClipHeight);
     for (int i = 0; i < kRows; ++i) {
         const int row = app.pro_str_idx + i;
         if (row < 0 || row >= lines.size()) continue;

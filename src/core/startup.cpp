@@ -71,13 +71,13 @@ void set_screen_size(GameLib& app, int width, int height) {
         screen.frame_flg = screen.frame_flg_wide = true;
         aspect = kWidest;
     }
-    const int columns = static_cast<int>(std::ceil(aspect * 640));
-    if (columns < 1136) {
+    const int columns = static_cast<int>(std::ceil(aspect * kPictureHeight));
+    if (columns < kPictureWidth) {
         screen.frame_flg = true;
         return;
     }
     screen.screen_width = (columns + 1) & ~1;
-    const int margin = (screen.screen_width - 1136) / 2;
+    const int margin = (screen.screen_width - kPictureWidth) / 2;
     screen.screen_ofx = screen.disp_size_ofs = margin;
     app.sys->draw_ofx = static_cast<float>(margin);
     const bool wider = aspect > 16.0F / 9;

@@ -53,7 +53,7 @@ void draw_lines(GameLib& app, int left, int top, int style, int alpha) {
     drawString_sub(app, app.dia_sub_str[0], x, y + 56, style);
     drawString_sub(app, app.dia_sub_str[1], x, y + 84, style);
     setColor(app, kWhite, alpha);
-    drawString_sub(app, app.diaTtlStr, 568, 201, kCentred);
+    drawString_sub(app, app.diaTtlStr, kMiddleX, 201, kCentred);
     setFont(app, 18);
 }
 
@@ -69,16 +69,17 @@ void draw_box(GameLib& app) {
     const gameSystem& sys = *app.sys;
     const int opened = app.dialogAniTime, percent = opened * 20;
     back_mesh_draw(app, opened * 229 / kOpeningFrames);
-    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + 1136, 216, kWindowWide, 1, 100,
-                percent);
+    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kPictureWidth, 216, kWindowWide, 1,
+                100, percent);
     if (app.dialogFlg >= kFirstFramedKind)
-        window_draw(app, 0, 220, 1136, 216, kWindowPanel, 1, 100, percent);
+        window_draw(app, 0, 220, kPictureWidth, 216, kWindowPanel, 1, 100, percent);
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, 100, 100, 0, percent, 100);
     sys_key_req(app, kTapKey, -sys.screen_ofx, 64 - sys.screen_ofy, sys.screen_width,
                 2 * sys.screen_ofy + 576);
 
-    if (app.msgIcon == -1) return draw_lines(app, 568, 314 + lines_up(app), kCentred, opened * 51);
-    const int x = 568 - (str_getWidth(app, app.diaStr) + 30) / 2;
+    if (app.msgIcon == -1)
+        return draw_lines(app, kMiddleX, 314 + lines_up(app), kCentred, opened * 51);
+    const int x = kMiddleX - (str_getWidth(app, app.diaStr) + 30) / 2;
     const int y = sys.dialog_draw_out == 2 ? 358 : 314;
     draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y), 40, 40, 0,
                   percent, 100);
@@ -90,7 +91,7 @@ void draw_on_black(GameLib& app) {
     fill_screen(app, 0xff000000);
     setFont(app, 24);
     const int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
-    draw_lines(app, (1136 - width) / 2, 314 + lines_up(app), kPlain, 255);
+    draw_lines(app, (kPictureWidth - width) / 2, 314 + lines_up(app), kPlain, 255);
 }
 
 /// The soft keys get the names back that they had before the box came.

@@ -153,25 +153,25 @@ void draw_logo(GameLib& app, int count) {
     const int slot = app.sys->shared_data.all_img[kLogo];
     if (slot < 0 || count > 59) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
-    draw_part(app, kLogo, kLogoDrawn, Vec2(568, 190 + 2 * wave(app, 7)) - size / 2.0F, Vec2(100),
-              std::min((60 - count) * 100 / kFadeFrames, 100));
+    draw_part(app, kLogo, kLogoDrawn, Vec2(kMiddleX, 190 + 2 * wave(app, 7)) - size / 2.0F,
+              Vec2(100), std::min((60 - count) * 100 / kFadeFrames, 100));
 }
 
 void draw_tap_prompt(GameLib& app, int count) {
     if (!app.tapStartFlg || count > 9) return;
     const float turn = static_cast<float>(app.sysTim / 2 % 91) * 2;
     const int light = 100 - static_cast<int>(31 * std::sin(turn * std::numbers::pi_v<float> / 180));
-    draw_ptn_sub2(app, kTapPrompt, 568 - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
-                  static_cast<float>(app.sys->screen_ofy + 440), 100, 100, 0, 100 - 4 * count,
-                  light);
+    draw_ptn_sub2(
+        app, kTapPrompt, kMiddleX - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
+        static_cast<float>(app.sys->screen_ofy + 440), 100, 100, 0, 100 - 4 * count, light);
 }
 
 void draw_motto(GameLib& app, int count) {
     const int slot = app.sys->shared_data.all_img[kMotto];
     if (slot < 0 || count > 9) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
-    draw_part(app, kMotto, kWhole, Vec2(568, app.sys->screen_ofy + 608) - size / 4.0F, Vec2(50),
-              std::min(5 * (20 - count), 100));
+    draw_part(app, kMotto, kWhole, Vec2(kMiddleX, app.sys->screen_ofy + 608) - size / 4.0F,
+              Vec2(50), std::min(5 * (20 - count), 100));
 }
 
 }  // namespace

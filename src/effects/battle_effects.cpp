@@ -128,13 +128,22 @@ bool strikes_from_afar(const GameLib& app, int attacker) {
 }
 
 void efe_pos_set(GameLib& app, int idx, int mode) {
-    constexpr int kWhereItIs = 2;
     if (mode == kWhereItIs && idx < app.btl_ply_max) {
         if (const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx))) {
             return store(app, model->position());
         }
     }
     if (const auto place = standing_place(app, idx)) store(app, *place);
+}
+
+int request_effect_on(GameLib& app, int idx, const EffectRequest& request, int mode) {
+    efe_pos_set(app, idx, mode);
+    EffectRequest there = request;
+    there.x += app.efe_pos[0];
+    there.y += app.efe_pos[1];
+    there.z += app.efe_pos[2];
+    there.battler = idx;
+    return effect_request_sub(app, there);
 }
 
 Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX) {
@@ -159,15 +168,11 @@ void BtlEffectWaitClear(GameLib& app) { app.btl_req_wait_time.fill(0); }
 void BtlReflectEffect(GameLib& app, int idx, int wait) {
     constexpr int kOnParty = 438, kOnEnemy = 439;
     if (get(app, place::option_battle_effects) == 0) return;
-    efe_pos_set(app, idx);
-    effect_request_sub(app, {.number = idx < app.btl_ply_max ? kOnParty : kOnEnemy,
-                             .x = app.efe_pos[0],
-                             .y = app.efe_pos[1],
-                             .z = app.efe_pos[2],
-                             .battler = idx,
-                             .wait = wait,
-                             .primary = false,
-                             .aside = true});
+    request_effect_on(app, idx,
+                      {.number = idx < app.btl_ply_max ? kOnParty : kOnEnemy,
+                       .wait = wait,
+                       .primary = false,
+                       .aside = true});
 }
 
 bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID); }

@@ -6,6 +6,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct EffectRequest;
 
 // What battles ask of effects.
 
@@ -29,9 +30,12 @@ int seen_blow(const GameLib& app, int attacker, int usual);
 /// Whether it strikes, shoots or spits from where it stands.
 bool strikes_from_afar(const GameLib& app, int attacker);
 
-/// Writes a battler's place, in hundredths of a unit, to `efe_pos`; `mode` 2 takes the place where
-/// its model is now. A battler that stands nowhere changes nothing.
+inline constexpr int kWhereItIs = 2;  ///< a mode: not its own place, but where its model is now
+/// Writes a battler's place, in hundredths of a unit, to `efe_pos`. A battler that stands nowhere
+/// changes nothing.
 void efe_pos_set(GameLib& app, int idx, int mode = 0);
+/// Asks for an effect on a battler; the request's place counts from theirs. Its entry, or -1.
+int request_effect_on(GameLib& app, int idx, const EffectRequest& request, int mode = 0);
 /// The same place in scene units; none for an enemy without an area, such as a defeated one.
 std::optional<Vec3> standing_place(const GameLib& app, int idx);
 /// The same, moved by `ofsX` hundredths.

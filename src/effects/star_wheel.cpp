@@ -11,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-constexpr Vec2 kMiddle{568, 320};
+constexpr Vec2 kMiddle{kMiddleX, kMiddleY};
 constexpr Colour kBlack{0.02f, 0.03f, 0.09f, 1}, kGold{1, 0.85f, 0.45f, 1};
 constexpr int kJewels = 6;
 constexpr std::array<Colour, kJewels> kElements{

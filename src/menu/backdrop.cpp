@@ -34,10 +34,10 @@ void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
                 100, percent);
     setColor(app, 0xffffff, alpha);
     if (app.msgIcon == -1) {
-        drawString_sub(app, str, 568, 341, kCentred);
+        drawString_sub(app, str, kMiddleX, 341, kCentred);
     } else {
         const auto half = static_cast<float>(str_getWidth(app, str) + 30) / 2;
-        draw_ptn_sub2(app, app.msgIcon, 568 - half, 338, 40, 40, 0, percent, 100);
+        draw_ptn_sub2(app, app.msgIcon, kMiddleX - half, 338, 40, 40, 0, percent, 100);
         drawString_sub(app, str, 598 - half, 341, kPlain);
     }
     if (app.selectWait <= 0)

@@ -24,8 +24,8 @@ void draw_halves(GameLib& app, int left, int right, int alpha) {
     const int margin = app.sys->screen_ofx;
     const int zoom = margin < kFitsUnstretched ? 100 : (2 * margin + 1166) * 100 / 1386;
     const auto wide = static_cast<float>(zoom);
-    draw_part(app, left, 568 - wide * kHalfWidth / 100, -50, wide, 100, alpha);
-    draw_part(app, right, 568, -50, wide, 100, alpha);
+    draw_part(app, left, kMiddleX - wide * kHalfWidth / 100, -50, wide, 100, alpha);
+    draw_part(app, right, kMiddleX, -50, wide, 100, alpha);
     app.menuBackDrawFlg = true;
 }
 

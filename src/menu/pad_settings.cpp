@@ -47,7 +47,7 @@ void draw_backdrop(GameLib& app) {
     window_draw(app, 248, kRowTop - 32, 640, 3 * kRowStep + 28, kWindowPanel);
     setColor(app, 0xffffff);
     setFont(app, 24);
-    drawStringCenter(app, "コントローラー設定", 568, 24);
+    drawStringCenter(app, "コントローラー設定", kMiddleX, 24);
     setFont(app, 18);
 }
 

@@ -16,7 +16,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMiddle = 568;
 constexpr int kButtonWidth = 180;
 
 void draw_panel(GameLib& app, const Panel& panel) {
@@ -24,13 +23,13 @@ void draw_panel(GameLib& app, const Panel& panel) {
     setColor(app, 0xffffff);
     int y = panel.text_y;
     for (const std::string& line : panel.lines) {
-        drawString_sub(app, line, kMiddle, static_cast<float>(y), kCentred);
+        drawString_sub(app, line, kMiddleX, static_cast<float>(y), kCentred);
         y += panel.line_height;
     }
     const int count = static_cast<int>(panel.buttons.size());
     for (int i = 0; i < count; ++i) {
         draw_ptn_key_sub(app, panel.buttons[i],
-                         {.x = kMiddle - kButtonWidth / 2,
+                         {.x = kMiddleX - kButtonWidth / 2,
                           .y = panel.button_y + panel.button_step * i,
                           .w = kButtonWidth,
                           .key = KEY_DIR_0 + i,

@@ -11,14 +11,14 @@
 namespace seirinki {
 
 void Question::draw(GameLib& app, int cursor) const {
-    constexpr int kMiddle = 568, kLineHeight = 32, kLeft = 358, kStep = 220;
+    constexpr int kLineHeight = 32, kLeft = 358, kStep = 220;
     const int margin = app.sys->screen_ofx;
     window_draw(app, -margin, 220, 2 * margin + kPictureWidth, 216, kWindowWide);
     setColor(app, 0xffffff);
     const std::size_t broken = text.find('\n');
     const bool two_lines = broken != text.npos;
-    drawStringCenter(app, text.substr(0, broken), kMiddle, two_lines ? 242 : 256);
-    if (two_lines) drawStringCenter(app, text.substr(broken + 1), kMiddle, 242 + kLineHeight);
+    drawStringCenter(app, text.substr(0, broken), kMiddleX, two_lines ? 242 : 256);
+    if (two_lines) drawStringCenter(app, text.substr(broken + 1), kMiddleX, 242 + kLineHeight);
     const int count = static_cast<int>(answers.size());
     for (int i = 0; i < count; ++i) {
         draw_ptn_key_sub(app, answers[i],

@@ -142,7 +142,7 @@ void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, int backD
 }
 
 void msg_window_draw(GameLib& app, int x, int y) {
-    window_draw(app, x, y + 32, 1136 + 2 * app.sys->screen_ofx, 160, kWindowMessage, 2);
+    window_draw(app, x, y + 32, kPictureWidth + 2 * app.sys->screen_ofx, 160, kWindowMessage, 2);
 }
 
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
@@ -169,7 +169,7 @@ void draw_gage(GameLib& app, int len) {
     if (!app.dialogFlg) {
         fill_screen(app, 0xff000000u);
         setColor(app, 0xffffff);
-        drawStringCenter(app, "Wait a minute.", 568, 320);
+        drawStringCenter(app, "Wait a minute.", kMiddleX, kMiddleY);
     }
     fillRectRGB(app, 384, 280, 366, 14, 0xffffffffu);
     fillRectRGB(app, 386, 282, 362, 10, 0xff000000u);

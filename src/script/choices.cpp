@@ -55,19 +55,19 @@ int bright_width(const GameLib& app) {
     return std::min(letters * kLetter + 2 * kBrightMargin, kBrightWidth);
 }
 
-constexpr int kScreen = 1136, kEdge = 40;
+constexpr int kEdge = 40;
 
 int first_bright_row(const GameLib& app, int left) {
     constexpr int kAboveWindow = 504 - 10, kNameTab = 30;
     const int answers = app.rnd_line_end - app.rnd_line_sta + 1;
-    const int name = left < kScreen / 2 ? kNameTab : 0;  // the speaker's is left
+    const int name = left < kPictureWidth / 2 ? kNameTab : 0;  // the speaker's is left
     return app.sys->screen_ofy + kAboveWindow - name - kBrightPitch * answers;
 }
 
 /// Beside the faces, where they cover fewest people.
 int choose_bright_left(const GameLib& app) {
     constexpr int kLeft = 1, kRight = 2;
-    const int width = bright_width(app), middle = (kScreen - width) / 2;
+    const int width = bright_width(app), middle = (kPictureWidth - width) / 2;
     int best = middle, fewest = std::numeric_limits<int>::max();
     const auto try_at = [&](int left) {
         const int top = first_bright_row(app, left);
@@ -75,14 +75,14 @@ int choose_bright_left(const GameLib& app) {
         const int seen = people_seen(app, {left, top, width, height});
         if (seen < fewest) fewest = seen, best = left;
     };
-    if (app.bupNum[kRight] == 0) try_at(kScreen - kEdge - width);
+    if (app.bupNum[kRight] == 0) try_at(kPictureWidth - kEdge - width);
     if (app.bupNum[kLeft] == 0) try_at(kEdge);
     try_at(middle);
     return best;
 }
 
 RowSides row_sides(const GameLib& app) {
-    if (!app.choice_is_bright) return {kEdge, kScreen - 2 * kEdge};
+    if (!app.choice_is_bright) return {kEdge, kPictureWidth - 2 * kEdge};
     return {app.bright_choice_left, bright_width(app)};
 }
 
@@ -207,7 +207,7 @@ bool answer_open(const GameLib& app, int answer) {
     return get(app, place::choice_marks[answer]) == kOpen;
 }
 
-Point answer_place(GameLib& app, int answer) {
+Point answer_place(const GameLib& app, int answer) {
     const int y = first_row(app) + pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
         const auto line = std::clamp(app.rnd_line_sta + answer, 0, 9);
@@ -241,7 +241,7 @@ void draw_answer_rows(GameLib& app) {
     if (!app.mes_quest_data_draw && !app.choice_is_bright) {
         const int beside = app.sys->screen_ofx + 1;
         message_window_shown(app)
-            ? fillRectRGB(app, -beside, -above, 1136 + 2 * beside, 2 * above + 504, kVeil)
+            ? fillRectRGB(app, -beside, -above, kPictureWidth + 2 * beside, 2 * above + 504, kVeil)
             : fill_screen(app, kVeil);
     }
     const RowSides sides = row_sides(app);
@@ -265,7 +265,7 @@ void draw_answer_rows(GameLib& app) {
         window_draw(app, sides.left, y - kTextTop, sides.width, kRowHeight, mode);
         draw_rank(app, row, y);
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
-        const RowSides touch = app.choice_is_bright ? sides : RowSides{0, 1136};
+        const RowSides touch = app.choice_is_bright ? sides : RowSides{0, kPictureWidth};
         sys_key_req(app, KEY_DIR_0 + row, touch.left, y - kTouchTop, touch.width, kTouchHeight);
     }
 }

@@ -23,7 +23,7 @@ int answer_count(const GameLib& app);
 /// Whether the player may take it.
 bool answer_open(const GameLib& app, int answer);
 /// Top left of an answer's text.
-Point answer_place(GameLib& app, int answer);
+Point answer_place(const GameLib& app, int answer);
 /// What the keeper of a shop or an inn asks below the greeting. Each town has its own, unless a
 /// script has set `shop_speaker`.
 std::string_view keeper_question(const GameLib& app);

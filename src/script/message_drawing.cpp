@@ -34,7 +34,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWidth = 1136, kHeight = 640;
 constexpr int kWindowTop = 504, kWindowHeight = 160;
 constexpr int kTextTop = 472, kTextX = 200, kLinePitch = 32;
 constexpr int kTextFont = 24, kNameFont = 20, kUsualFont = 18;
@@ -59,8 +58,9 @@ void draw_screen_fill(GameLib& app, bool over_window) {
     const bool white = kind == 3 || kind == 4 || kind == 6;
     const std::uint32_t colour = white ? 0xffffffff : 0xff000000;
     const int beside = app.sys->screen_ofx + 5, above = app.sys->screen_ofy;
-    kind < 5 ? fillRectRGB(app, 0, 0, kWidth, kHeight, colour)
-             : fillRectRGB(app, -beside, -above, kWidth + 2 * beside, 2 * above + kTextTop, colour);
+    kind < 5 ? fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, colour)
+             : fillRectRGB(app, -beside, -above, kPictureWidth + 2 * beside, 2 * above + kTextTop,
+                           colour);
 }
 
 // The window.
@@ -69,8 +69,8 @@ void draw_window(GameLib& app) {
     const gameSystem& sys = *app.sys;
     if (!message_window_shown(app) || app.mes_quest_data_draw || app.scr_tbox_msg_flg) return;
     if (!has_visible_line(app) && !get(app, place::skip_text)) return;
-    window_draw(app, -sys.screen_ofx, sys.screen_ofy + kWindowTop, 2 * sys.screen_ofx + kWidth,
-                kWindowHeight, kWindowMessage, 2);
+    window_draw(app, -sys.screen_ofx, sys.screen_ofy + kWindowTop,
+                2 * sys.screen_ofx + kPictureWidth, kWindowHeight, kWindowMessage, 2);
 }
 
 void scr_name_draw(GameLib& app) {
@@ -183,8 +183,8 @@ void record_page(GameLib& app) {
 void draw_next_mark(GameLib& app) {
     constexpr int kMark = 141;
     if (app.scr_msg_wait != kForKey || app.rireki_disp_flg) return;
-    sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0, kWidth + 2 * app.sys->screen_ofx,
-                kHeight);
+    sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0,
+                kPictureWidth + 2 * app.sys->screen_ofx, kPictureHeight);
     const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
     const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
     if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;

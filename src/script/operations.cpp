@@ -44,7 +44,7 @@ Flow jump_if(GameLib& app, Operands in, Comparison holds) {
 }
 
 /// Entry of a table of labels, by a variable.
-int table_entry(GameLib& app, Operands& in) {
+int table_entry(const GameLib& app, Operands& in) {
     const int table = in.address(), index = in.value();
     return table == -1 ? -1 : get_scr_code(app, table + 2 * index, Operand::address);
 }

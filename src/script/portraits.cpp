@@ -52,7 +52,7 @@ void place_portrait(GameLib& app, int num, int place) {
     const auto p = slot(place);
     const int y0 = app.sys->screen_ofy;
     if (num >= kFirstPicture) {
-        app.bupPosX[p] = static_cast<std::int16_t>(568 - app.sys->tex_width[kFirstImage] / 2);
+        app.bupPosX[p] = static_cast<std::int16_t>(kMiddleX - app.sys->tex_width[kFirstImage] / 2);
         app.bupPosY[p] = 0;
         return;
     }
@@ -63,7 +63,7 @@ void place_portrait(GameLib& app, int num, int place) {
         return static_cast<int>(kLarger * static_cast<float>(dots));
     };
     const int aside = place == 1 ? -data.x : data.x;  // as mirrored as the picture
-    const int above_waist = kWaist - (data.y - height + 640 + kBehindWindow);
+    const int above_waist = kWaist - (data.y - height + kPictureHeight + kBehindWindow);
     app.bupPosX[p] =
         static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[place] + aside - larger(width) / 2);
     app.bupPosY[p] = static_cast<std::int16_t>(y0 + kWaist - larger(above_waist));

@@ -46,7 +46,7 @@ bool is_number(const std::string& text) {
 }
 
 /// Sections are searched from here on, then among the event's and the common messages.
-int find_section(GameLib& app, int number, std::string_view name) {
+int find_section(const GameLib& app, int number, std::string_view name) {
     for (const int start : {app.scr_msg_idx, get(app, place::event_messages_at),
                             get(app, place::shared_messages_at)}) {
         const int found =
@@ -125,7 +125,7 @@ void jump_away(GameLib& app) {
 
 }  // namespace
 
-int chk_scr_msg(GameLib& app, int start, int number) {
+int chk_scr_msg(const GameLib& app, int start, int number) {
     for (int at = find_mark(app, start, '\\'); at != -1; at = find_mark(app, at + 1, '\\')) {
         const std::string label = line_at(app, at + 1);
         if (!is_number(label)) continue;
@@ -136,7 +136,7 @@ int chk_scr_msg(GameLib& app, int start, int number) {
     return -1;
 }
 
-int chk_scr_msg(GameLib& app, int start, std::string_view name) {
+int chk_scr_msg(const GameLib& app, int start, std::string_view name) {
     for (int at = find_mark(app, start, '$'); at != -1; at = find_mark(app, at + 1, '$')) {
         if (line_at(app, at + 1) != name) continue;
         return at + 2 + static_cast<int>(name.size());

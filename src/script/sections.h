@@ -12,8 +12,8 @@ struct GameLib;
 inline constexpr int kAnySection = 9999;
 
 /// Where the text of a section begins, or -1. A search from anywhere ends with the block.
-int chk_scr_msg(GameLib& app, int start, int number);
-int chk_scr_msg(GameLib& app, int start, std::string_view name);
+int chk_scr_msg(const GameLib& app, int start, int number);
+int chk_scr_msg(const GameLib& app, int start, std::string_view name);
 
 /// The "%" before `command` within the next `area` bytes, or -1.
 int next_command_search(const GameLib& app, int idx, char command, int area);

@@ -10,7 +10,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kImage = 4, kFirstSheet = 12, kWidth = 1136;
+constexpr int kImage = 4, kFirstSheet = 12;
 
 }  // namespace
 
@@ -41,7 +41,7 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     if (app.story_picture_alpha <= 0) return end_story_picture(app);
     if (!somebody_speaks && !story_picture_fills(app)) return;
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
-    const auto left = static_cast<float>(kWidth - width) / 2;
+    const auto left = static_cast<float>(kPictureWidth - width) / 2;
     IdrawImageNumCut(app, kImage, left, 0, 0, 0, width, height, 1, 1, {1, 1, 1, 1},
                      app.story_picture_alpha / 100);
 }

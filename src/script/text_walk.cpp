@@ -14,7 +14,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kYellow = 0xffff00, kWhite = 0xffffff;
-constexpr float kMiddle = 568;
 
 /// How a text style is drawn.
 struct Style {
@@ -58,7 +57,7 @@ bool take_line_break(std::string_view& rest) {
 
 void read_letter(TextWalk& walk) {
     if (walk.centre_next) {
-        walk.pen.x = kMiddle - static_cast<float>(walk.app.cur_msg_len) / 2;
+        walk.pen.x = kMiddleX - static_cast<float>(walk.app.cur_msg_len) / 2;
         walk.centre_next = false;
         walk.look.align = Align::left;
     }
@@ -99,7 +98,7 @@ void TextWalk::place_centred() {
     flush();
     if (look.align == Align::left) return;
     const float half = static_cast<float>(app.cur_msg_len) / 2;
-    pen.x = look.align == Align::pen ? pen.x - half : kMiddle - half;
+    pen.x = look.align == Align::pen ? pen.x - half : kMiddleX - half;
     if (!app.scr_msg_disp_up_flg && app.scr_msg_wait == kForChoice && app.uin_cnt_max >= 2) {
         const ChoiceButtons row = GDAT::sel_btn_pos_tbl[app.uin_cnt_max - 2];
         pen.x = static_cast<float>(row.x + row.step * (app.uin_cnt / 2) + row.width / 2) - half;

@@ -481,7 +481,7 @@ void mes_worp_chk(GameLib& app) {
     field.chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
     const int kind = get(app, place::warp_kind);
     if (kind == kByDoor) efe_set(app, kFadeIn, 80);
-    if (kind == kByStairs) efe_set(app, kIrisOpen, 8, 568, 320);
+    if (kind == kByStairs) efe_set(app, kIrisOpen, 8, kMiddleX, kMiddleY);
     if (kind == kByDoor || kind == kByStairs) set(app, place::warp_kind, 0);
     if (get(app, place::music_request) != -1) field.map_music(app);
 }

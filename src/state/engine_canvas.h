@@ -8,6 +8,7 @@ namespace seirinki {
 
 /// What all drawing is laid out for; a wider or higher window shows more around it.
 inline constexpr int kPictureWidth = 1136, kPictureHeight = 640;
+inline constexpr int kMiddleX = kPictureWidth / 2, kMiddleY = kPictureHeight / 2;
 
 /// The virtual screen: 640 lines and at least 1136 columns, the 1136 × 640 picture in its middle.
 struct VirtualScreen {

@@ -156,12 +156,7 @@ void PlayFighting::effect(const std::string& name, bool on_party) {
     }
     const int enemy = BtlEmyFastAreaTargetGet(app_), target = on_party ? 0 : enemy;
     BtlEffectRequestInit(app_, on_party ? enemy : 0);
-    efe_pos_set(app_, target);
-    effect_request_sub(app_, {.number = effect_book(app_)->number_of(name),
-                              .x = app_.efe_pos[0],
-                              .y = app_.efe_pos[1],
-                              .z = app_.efe_pos[2],
-                              .battler = target});
+    request_effect_on(app_, target, {.number = effect_book(app_)->number_of(name)});
 }
 
 void PlayFighting::arrive() {

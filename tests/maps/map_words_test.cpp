@@ -156,6 +156,19 @@ TEST(MapWords, HeightsPartTheWaysUnlessOneJumpsOrClimbs) {
     }
 }
 
+TEST(MapWords, PeopleAreToldWhatTheyShut) {
+    // A wall with a gap of two cells.
+    Drawn drawn("size 20 12 .\n" + kLetters +
+                "exit 0 0 1 1\nfill # 0 5 20 2\nfill . 9 5 2 1\nfill . 9 6 2 1\n"
+                "box 0 at 4 9 anything\n");
+    ASSERT_EQ(drawn.troubles, "");
+    drawn.map.people = {{"beside it", 30, 4}, {"in one half", 18, 10}, {"in the other", 20, 11}};
+    compile_land(drawn.map, kGround, kThings);
+    EXPECT_EQ(drawn.map.people[0].shuts, "");
+    EXPECT_EQ(drawn.map.people[1].shuts, "");
+    EXPECT_EQ(drawn.map.people[2].shuts, "this box (cell 4 9)");
+}
+
 TEST(MapWords, OneWalksOverAndUnderACrossing) {
     // A wall from side to side with a bridge across it, and a way below the bridge.
     const Drawn drawn("size 20 12 .\n" + kLetters +

@@ -374,6 +374,18 @@ TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
     EXPECT_THAT(told("231 1", 7), testing::HasSubstr("free are 168, 169, 170"));
 }
 
+TEST_F(Language, TellsWhoIsAlwaysInTheWay) {
+    bake::Brought brought;
+    bake::compile_script(
+        "person 漁師 at 4 2.5 looks girl\n"
+        "person 船長 at 5 2 looks girl when 1 >= 2, at 6 2\n"
+        "thing 箱 at 7 2 looks door pushable\n",
+        names(), 1, &brought);
+    ASSERT_EQ(brought.people.size(), 1U);
+    EXPECT_EQ(brought.people[0].name, "漁師");
+    EXPECT_EQ(std::pair(brought.people[0].x, brought.people[0].y), std::pair(8, 5));
+}
+
 /// A map of two cells: grass and a wall.
 TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
     const TemporaryFolder folder;

@@ -456,21 +456,60 @@ Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voi
     return voices.back();
 }
 
-}  // namespace
-
-Tune read_abc(const std::filesystem::path& file) {
+/// A piece as it is written.
+struct Piece {
     Score score;
-    score.file = file.string();
-    std::deque<Voice> voices;
-    Voice shared;  // what stands before the first voice holds for all
-    Voice* voice = &shared;
+    Voice shared;              ///< what stands before the first voice holds for all
+    std::deque<Voice> voices;  ///< each stays where it is while others come
+    double level = 0;
+};
+
+void add_macro(const std::string& text, Voice& voice, const std::string& place) {
+    const std::size_t equals = text.find('=');
+    if (equals == text.npos) fail(place, "a macro looks like ~a=C2 E2");
+    voice.macros.insert(voice.macros.begin(),
+                        {trimmed(text.substr(0, equals)), trimmed(text.substr(equals + 1))});
+}
+
+/// "K:Am" and its kin. Returns the voice that the next lines belong to.
+Voice* read_field(const std::string& line, Piece& piece, Voice* voice, const std::string& place) {
+    constexpr std::string_view kForPeople = "XTCN";  // number, title, composer, notes
+    const std::string value = trimmed(line.substr(2));
+    switch (line[0]) {
+        case 'M':
+            piece.score.bar = fraction_of(value);
+            break;
+        case 'L':
+            piece.score.unit = fraction_of(value);
+            break;
+        case 'Q':
+            piece.score.tempos[0] = tempo_of(value, place);
+            break;
+        case 'K':
+            piece.score.signature = signature_of(value, place);
+            break;
+        case 'V':
+            return &voice_named(value, piece.voices, piece.shared);
+        case 'm':
+            add_macro(value, *voice, place);
+            break;
+        default:
+            if (kForPeople.find(line[0]) == kForPeople.npos) fail(place, "unknown field " + line);
+    }
+    return voice;
+}
+
+Piece read_piece(const std::filesystem::path& file) {
+    constexpr std::string_view kLevel = "%%level ";
+    Piece piece;
+    piece.score.file = file.string();
+    Voice* voice = &piece.shared;
     std::istringstream in(read_file(file));
     int number = 0;
-    double level = 0;
     for (std::string line; std::getline(in, line);) {
-        const std::string place = score.file + ":" + std::to_string(++number);
-        if (line.starts_with("%%level ")) {
-            level = std::atof(line.c_str() + 8);
+        const std::string place = piece.score.file + ":" + std::to_string(++number);
+        if (line.starts_with(kLevel)) {
+            piece.level = std::atof(line.c_str() + kLevel.size());
             continue;
         }
         if (line.starts_with("%%")) {
@@ -478,76 +517,62 @@ Tune read_abc(const std::filesystem::path& file) {
             continue;
         }
         line = line.substr(0, line.find('%'));
-        if (line.size() < 2 || line[1] != ':' || line[0] == '|') {
-            if (voice != &shared) voice->append(line + ' ', number);
-            continue;
-        }
-        const std::string value = trimmed(line.substr(2));
-        switch (line[0]) {
-            case 'M':
-                score.bar = fraction_of(value);
-                break;
-            case 'L':
-                score.unit = fraction_of(value);
-                break;
-            case 'Q':
-                score.tempos[0] = tempo_of(value, place);
-                break;
-            case 'K':
-                score.signature = signature_of(value, place);
-                break;
-            case 'V':
-                voice = &voice_named(value, voices, shared);
-                break;
-            case 'm': {
-                const std::size_t equals = value.find('=');
-                if (equals == value.npos) fail(place, "a macro looks like ~a=C2 E2");
-                voice->macros.insert(voice->macros.begin(), {trimmed(value.substr(0, equals)),
-                                                             trimmed(value.substr(equals + 1))});
-                break;
-            }
-            case 'X':
-            case 'T':
-            case 'C':
-            case 'N':
-                break;
-            default:
-                fail(place, "unknown field " + line);
+        if (line.size() >= 2 && line[1] == ':' && line[0] != '|') {
+            voice = read_field(line, piece, voice, place);
+        } else if (voice != &piece.shared) {
+            voice->append(line + ' ', number);
         }
     }
+    return piece;
+}
 
-    // Chords first, then those who follow them.
+/// Finds the notes of all voices, chords first, then those who follow them. Returns how long the
+/// piece lasts, in whole notes.
+double read_voices(Score& score, std::deque<Voice>& voices) {
     const std::array<int, 7> signature = score.signature;
     double end = 0;
     for (const bool following : {false, true}) {
         std::ranges::stable_sort(score.chords, {}, &Chord::start);
-        for (Voice& one : voices) {
-            if ((one.follow != Voice::Follow::nothing) != following) continue;
+        for (Voice& voice : voices) {
+            if ((voice.follow != Voice::Follow::nothing) != following) continue;
             score.signature = signature;
-            const double length = Reader(score, one).read();
+            const double length = Reader(score, voice).read();
             if (end > 0 && length > 0 && std::abs(length - end) > 1e-6) {
-                fail(score.file, one.name + " ends after " + std::to_string(length / score.bar) +
+                fail(score.file, voice.name + " ends after " + std::to_string(length / score.bar) +
                                      " bars, others after " + std::to_string(end / score.bar));
             }
             end = std::max(end, length);
         }
     }
+    return end;
+}
 
-    Tune tune;
-    tune.seconds = score.seconds_at(end);
-    tune.level = level;
-    int channel = 0;
-    for (Voice& one : voices) {
-        if (one.sound.channel != kDrumChannel) {
-            if (channel == kDrumChannel) ++channel;
-            one.sound.channel = channel++;
-        }
-        for (Note& note : one.sound.notes) {
+/// Gives each voice a channel of its own, except for drums, which share theirs.
+void share_out_channels(std::deque<Voice>& voices) {
+    int next = 0;
+    for (Voice& voice : voices) {
+        if (voice.sound.channel == kDrumChannel) continue;
+        if (next == kDrumChannel) ++next;
+        voice.sound.channel = next++;
+    }
+}
+
+}  // namespace
+
+Tune read_abc(const std::filesystem::path& file) {
+    Piece piece = read_piece(file);
+    const Score& score = piece.score;
+    const double end = read_voices(piece.score, piece.voices);
+    share_out_channels(piece.voices);
+
+    Tune tune{.instruments = {}, .seconds = score.seconds_at(end), .level = piece.level};
+    for (Voice& voice : piece.voices) {
+        for (Note& note : voice.sound.notes) {
             const double start = score.seconds_at(note.start);
             note.length = score.seconds_at(note.start + note.length) - start;
             note.start = start;
         }
-        tune.instruments.push_back(std::move(one.sound));
+        tune.instruments.push_back(std::move(voice.sound));
     }
     return tune;
 }

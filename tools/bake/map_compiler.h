@@ -20,7 +20,10 @@ class Blocked {
     Blocked(int width, int height)
         : width_(2 * width), height_(2 * height), cells_(4 * std::size_t(width) * height) {}
 
-    void set(int x, int y, bool blocked) { cells_[std::size_t(y) * width_ + x] = blocked; }
+    void set(int x, int y, bool blocked) {
+        if (x < 0 || y < 0 || x >= width_ || y >= height_) return;
+        cells_[std::size_t(y) * width_ + x] = blocked;
+    }
     bool at(int x, int y) const {
         if (x < 0 || y < 0 || x >= width_ || y >= height_) return true;
         return cells_[std::size_t(y) * width_ + x];
@@ -42,7 +45,8 @@ MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things);
 /// The map of the world: whole tiles, with shores between sea and land.
 MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things);
 
-/// Doors lead somewhere, and everybody can reach them, all boxes and all ways out.
+/// Doors lead somewhere, and everybody can reach them, all boxes and all ways out. People who keep
+/// them from it have it in their `shuts`.
 void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes);
 
 /// Adds a light for every lamp, fire and crystal that stands under a dark tint.

@@ -61,6 +61,14 @@ struct Led {
     Box from, to;
 };
 
+/// Somebody, or something as wide, whom the map's script always puts there.
+struct Standing {
+    std::string name;
+    int x = 0, y = 0;   ///< in half cells
+    int line = 0;       ///< of the script
+    std::string shuts;  ///< what nobody can reach because of them; empty if they leave room
+};
+
 /// What is wrong with a map.
 struct Trouble {
     int line = 0;
@@ -89,6 +97,7 @@ struct MapText {
     std::vector<Box> crossings;  ///< bridges that one also walks under
     std::vector<Spot> spots;
     std::vector<BoxText> boxes;
+    std::vector<Standing> people;  ///< unknown until the script is read
     std::vector<Trouble> troubles;
 
     int width() const { return static_cast<int>(rows[0].size()); }
@@ -101,6 +110,10 @@ struct MapText {
 
 /// Reads a map. What is wrong stands in `troubles`; the rest is there.
 MapText read_map(const std::filesystem::path& file, const Tiles& ground, const Tiles& things);
+
+/// The same people, each with what they shut on the map of this name.
+std::vector<Standing> with_ways_shut(const std::filesystem::path& content, const std::string& name,
+                                     std::vector<Standing> people);
 
 /// All files that a map's text consists of.
 std::vector<std::filesystem::path> files_of_map(const std::filesystem::path& file);

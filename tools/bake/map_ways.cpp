@@ -36,16 +36,20 @@ class Ways {
         }
     }
 
-    void check() {
+    void check_doors() {
         for (const Door& door : map_.doors) check_ends(door);
+    }
+
+    std::vector<Trouble> out_of_reach() {
+        std::vector<Trouble> missed;
         explore();
         for (const Door& door : map_.doors) {
             if (!seen_.contains(spot(door.place)))
-                complain(door.line, "nobody can reach the door " + door.name, door.place);
+                missed.push_back({door.line, "the door " + door.name, door.place});
         }
         for (const Marked& exit : map_.exits) {
             if (!seen_.contains(spot(exit.place)))
-                complain(exit.line, "nobody can reach this exit", exit.place);
+                missed.push_back({exit.line, "this exit", exit.place});
         }
         for (const BoxText& box : map_.boxes) {
             const Box cell{box.x, box.y, 1, 1};
@@ -53,8 +57,9 @@ class Ways {
             const bool reached = std::ranges::any_of(kSteps, [&](const Corner& step) {
                 return seen_.contains({x + 2 * step.first, y + 2 * step.second});
             });
-            if (!reached) complain(box.line, "nobody can reach this box", cell);
+            if (!reached) missed.push_back({box.line, "this box", cell});
         }
+        return missed;
     }
 
   private:
@@ -192,6 +197,27 @@ class Ways {
     std::deque<std::pair<Corner, int>> next_;
 };
 
+void stand(Blocked& blocked, int x, int y) {
+    for (int quarter = 0; quarter < 4; ++quarter)
+        blocked.set(x + quarter % 2, y + quarter / 2, true);
+}
+
+/// Puts people on the map one after the other, for two may shut a way together.
+void find_who_shuts(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes,
+                    std::size_t missed) {
+    Blocked crowded = blocked;
+    for (const Standing& one : map.people) stand(crowded, one.x, one.y);
+    if (Ways(map, crowded, stairs, holes).out_of_reach().size() == missed) return;
+    for (Standing& one : map.people) {
+        stand(blocked, one.x, one.y);
+        const std::vector<Trouble> now = Ways(map, blocked, stairs, holes).out_of_reach();
+        if (now.size() > missed)
+            one.shuts = now[0].what + " (cell " + std::to_string(now[0].place.x) + " " +
+                        std::to_string(now[0].place.y) + ")";
+        missed = now.size();
+    }
+}
+
 }  // namespace
 
 void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes) {
@@ -199,9 +225,14 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
         const Box cell{box.x, box.y, 1, 1};
         if (blocked.for_person(2 * box.x, 2 * box.y))
             map.troubles.push_back({box.line, "this box stands in a wall", cell});
-        for (int q = 0; q < 4; ++q) blocked.set(2 * box.x + q % 2, 2 * box.y + q / 2, true);
+        stand(blocked, 2 * box.x, 2 * box.y);
     }
-    Ways(map, blocked, stairs, holes).check();
+    Ways ways(map, blocked, stairs, holes);
+    ways.check_doors();
+    const std::vector<Trouble> missed = ways.out_of_reach();
+    for (const auto& [line, what, place] : missed)
+        map.troubles.push_back({line, "nobody can reach " + what, place});
+    if (!map.people.empty()) find_who_shuts(map, blocked, stairs, holes, missed.size());
 }
 
 }  // namespace bake

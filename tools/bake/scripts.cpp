@@ -237,8 +237,7 @@ int scene_number(std::string_view name) {
     return kFirst + static_cast<int>(sum % kRoom);
 }
 
-std::string compile_script(std::string_view source, const Names& names, int map,
-                           std::string* listed) {
+std::string compile_script(std::string_view source, const Names& names, int map, Brought* brought) {
     Names known = names;
     ScriptLines lines = read_script(source);
     take_recipes(known, lines);
@@ -266,13 +265,13 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     }
     script.local.check();
     check_room(script, map);
-    if (listed) {
-        *listed = script.listed;
+    if (brought) {
+        *brought = {script.listed, script.cast.standing()};
         for (const auto& [name, number] : script.local.people())
-            *listed += "person " + std::to_string(number) + " " + name + "\n";
+            brought->numbers += "person " + std::to_string(number) + " " + name + "\n";
         for (const auto& [name, at] : corners)
-            *listed += "room " + std::to_string(at.first) + " " + name + "\nroom-row " +
-                       std::to_string(at.second) + " " + name + "\n";
+            brought->numbers += "room " + std::to_string(at.first) + " " + name + "\nroom-row " +
+                                std::to_string(at.second) + " " + name + "\n";
     }
     return script.image();
 }
@@ -309,6 +308,18 @@ std::map<std::string, fs::path> script_files(const fs::path& content) {
     return files;
 }
 
+/// Nobody stands in the only way for good.
+void check_people(const fs::path& content, const tables::Maps& maps, int map,
+                  const std::vector<Standing>& people) {
+    if (map < 1 || people.empty()) return;  // the world has room
+    const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
+    for (const Standing& one : with_ways_shut(content, name, people)) {
+        if (one.shuts.empty()) continue;
+        throw std::runtime_error("line " + std::to_string(one.line) + ": where " + one.name +
+                                 " stands, nobody gets past to " + one.shuts);
+    }
+}
+
 }  // namespace
 
 std::vector<Job> script_jobs(const Folders& folders) {
@@ -331,10 +342,11 @@ std::vector<Job> script_jobs(const Folders& folders) {
                             names.floors =
                                 std::make_shared<Floors>(folders.assets / "data", names.maps);
                             try {
-                                std::string listed;
+                                Brought brought;
                                 const std::string source = file.empty() ? "" : read_file(file);
-                                write_file(to, compile_script(source, names, map, &listed));
-                                write_file(list, listed);
+                                write_file(to, compile_script(source, names, map, &brought));
+                                write_file(list, brought.numbers);
+                                check_people(folders.content, names.maps, map, brought.people);
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
                             }

@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "bake/map_text.h"
 #include "state/save_map.h"
 #include "tables/tables.h"
 
@@ -298,6 +299,8 @@ class Cast {
     const std::string& kinds() const { return kinds_; }
     /// How many have a number: people, unseen places, players.
     int size() const { return next_; }
+    /// Those who are there whatever happens, and in the way.
+    const std::vector<Standing>& standing() const { return standing_; }
 
   private:
     int next();
@@ -307,6 +310,7 @@ class Cast {
     Local& local_;
     std::string characters_, kinds_;
     int next_ = 0;
+    std::vector<Standing> standing_;
     // Scenes share the numbers of their people, for only one runs at a time.
     std::vector<std::string> players_;
     int first_player_ = 0;
@@ -427,11 +431,11 @@ struct PageWord {
 std::span<const PageWord> story_words();
 std::span<const PageWord> stage_words();
 
-/// Puts the words of a line into the code of a command.
 /// The scene whose people are on the map.
 inline constexpr seirinki::Place kScene = seirinki::place::map_visit[14];
 /// How messages write a value or flag of the story.
 std::string written(seirinki::Place at, int number);
+/// Puts the words of a line into the code of a command.
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
 /// "タミー left 2, waits 40 & party up 1" as commands that run together. `how` stands behind each
 /// way, see `read_way` in script/text_moves.cpp.
@@ -443,9 +447,14 @@ int scene_number(std::string_view name);
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
+/// What a script brings to its map.
+struct Brought {
+    std::string numbers;  ///< of people and events, "person 5 船長" a line, for play files
+    std::vector<Standing> people;  ///< those who are always there
+};
+
 /// A whole script as the game reads it.
-/// `listed` gets the numbers of its people and events, "person 5 船長" a line, for play files.
 std::string compile_script(std::string_view source, const Names& names, int map = -1,
-                           std::string* listed = nullptr);
+                           Brought* brought = nullptr);
 
 }  // namespace bake

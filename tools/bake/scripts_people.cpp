@@ -69,6 +69,13 @@ struct Record {
     int seat = 0;                ///< 1 behind something that hides the legs, 2 on a chair
     bool lies = false;
 
+    /// Whether nobody can go where it stands, nor move it.
+    bool shuts_way() const {
+        constexpr int kAbove = 11;
+        return manner.kind == kSomebody && manner.way == movement::stands && !manner.special &&
+               manner.behaviour != kAbove;
+    }
+
     std::string bytes() const {
         std::string record(20, '\0');
         record[0] = kEntryEnds;
@@ -225,6 +232,7 @@ void Cast::add_vehicles(Words& words) {
 /// person elsewhere; what isn't said again stays.
 void Cast::add_person(Words& words) {
     constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
+    constexpr int kHalf = 30;        // dots of half a cell
     const std::string name = words.next("a name");
     local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
@@ -236,7 +244,11 @@ void Cast::add_person(Words& words) {
         // Half cells are for those who stand in a cage, or close to something, on purpose.
         local_.check_place(words.line(), local_.map, record.x, record.y, stands,
                            stands && !record.half_x && !record.half_y);
-        characters_ += record.bytes() + conditions(words);
+        const std::string when = conditions(words);
+        if (when.empty() && !leaves && !record.instead && record.shuts_way())
+            standing_.push_back({name, 2 * record.x + record.half_x / kHalf,
+                                 2 * record.y + record.half_y / kHalf, words.line().number});
+        characters_ += record.bytes() + when;
         if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
         for (const int scene : local_.scenes_with(name)) characters_ += not_in(scene);
         record.instead = true;

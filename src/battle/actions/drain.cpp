@@ -26,19 +26,14 @@ constexpr int kAfterHit = 46, kGainFrames = 40;
 enum Gives : int { hp = 0, ep = 1, gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
 
 void show_drain(GameLib& app, int idx, int wait) {
-    constexpr int kFirstTurnSkill = 999, kShadow = 80, kDrain = 926, kWhereItIs = 2;
+    constexpr int kFirstTurnSkill = 999, kShadow = 80, kDrain = 926;
     if (!IsBtlEffectDrawOk(app) || std::exchange(app.BtlDrainEfeDrawflg[idx], true)) return;
-    efe_pos_set(app, idx, kWhereItIs);
-    effect_request_sub(app, {.number = app.selectSkillIdx == kFirstTurnSkill ? kShadow : kDrain,
-                             .x = app.efe_pos[0],
-                             .y = app.efe_pos[1],
-                             .z = app.efe_pos[2],
-                             .battler = idx,
-                             .wait = wait});
+    const int number = app.selectSkillIdx == kFirstTurnSkill ? kShadow : kDrain;
+    request_effect_on(app, idx, {.number = number, .wait = wait}, kWhereItIs);
 }
 
 /// A part of the damage, raised by the actor's equipment; at least 1.
-std::int64_t raised(GameLib& app, std::int64_t part) {
+std::int64_t raised(const GameLib& app, std::int64_t part) {
     part += part * soubi_kouka_chk(app, acting_battler(app), WornEffect::drains_more) / 100;
     return std::max<std::int64_t>(1, part);
 }

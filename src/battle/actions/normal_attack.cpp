@@ -70,18 +70,6 @@ void miss_everybody(GameLib& app) {
     BtlMessageReq2(app, "対象が見つかりませんでした・・・", 110);
 }
 
-int request(GameLib& app, int number, int target, int wait, bool primary, bool misses = false) {
-    efe_pos_set(app, target);
-    return effect_request_sub(app, {.number = number,
-                                    .x = app.efe_pos[0],
-                                    .y = app.efe_pos[1],
-                                    .z = app.efe_pos[2],
-                                    .battler = target,
-                                    .wait = wait,
-                                    .primary = primary,
-                                    .misses = misses});
-}
-
 /// How somebody's blow looks and when it lands.
 struct BlowLook {
     int effect, lands, run;  ///< `run` -1: stays where it is
@@ -112,27 +100,26 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     const BlowLook look =
         IsBtlChr(app, attacker) ? look_of_member(app, attacker) : look_of_enemy(app, attacker);
     const int begins = std::max(0, look.lands - frames_to_hit(app, look.effect));
-    const int blow = request(app, drawn ? look.effect : kPlainBlow, target,
-                             drawn ? begins : kSooner, runs, !app.attack_hit_flg);
+    const int blow = request_effect_on(app, target,
+                                       {.number = drawn ? look.effect : kPlainBlow,
+                                        .wait = drawn ? begins : kSooner,
+                                        .primary = runs,
+                                        .misses = !app.attack_hit_flg});
     if (!runs || !get(app, place::option_battle_effects)) return blow;
     app.sys->stage.run_up(app, attacker, target, look.lands, false);
     if (look.run == -1) return blow;
-    return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
+    return request_effect_on(app, target, {.number = drawn ? look.run : kPlainRun});
 }
 
 /// The next hit of a blow, by somebody who still stands before the target.
 void show_next_hit(GameLib& app, int attacker, int target, int wait) {
     if (!IsBtlEffectDrawOk(app) || !get(app, place::option_battle_effects)) return;
     const int effect = look_of_member(app, attacker).effect;
-    efe_pos_set(app, target);
-    effect_request_sub(app, {.number = effect,
-                             .x = app.efe_pos[0],
-                             .y = app.efe_pos[1],
-                             .z = app.efe_pos[2],
-                             .battler = target,
-                             .wait = std::max(0, wait - frames_to_hit(app, effect)),
-                             .primary = false,
-                             .aside = true});
+    request_effect_on(app, target,
+                      {.number = effect,
+                       .wait = std::max(0, wait - frames_to_hit(app, effect)),
+                       .primary = false,
+                       .aside = true});
     app.sys->stage.swing(app, attacker, target, wait, false);
 }
 

@@ -89,17 +89,6 @@ void play_cast(GameLib& app, int actor) {
     }
 }
 
-int show_at(GameLib& app, int number, BattlerNo battler, int wait, bool primary) {
-    efe_pos_set(app, battler);
-    return effect_request_sub(app, {.number = number,
-                                    .x = app.efe_pos[0],
-                                    .y = app.efe_pos[1],
-                                    .z = app.efe_pos[2],
-                                    .battler = battler,
-                                    .wait = wait,
-                                    .primary = primary});
-}
-
 void show_cast(GameLib& app, int actor) {
     constexpr int kLightFrames = 20;
     if (!IsBtlEffectDrawOk(app)) {
@@ -110,7 +99,7 @@ void show_cast(GameLib& app, int actor) {
     app.skl_effect_on = true;
     app.ambient_light_chg_tim = kLightFrames;
     BtlEffectRequestInit(app, actor);
-    show_at(app, BtlSkillHatudouEffectNoGet(app), actor, 0, true);
+    request_effect_on(app, actor, {.number = BtlSkillHatudouEffectNoGet(app)});
 }
 
 /// Shows whom of the party an enemy's skill will reach.

@@ -56,7 +56,7 @@ void settle_enemy(const GameLib& app, NewBattler& who, int idx) {
 }
 
 /// Gear that speeds up its wearer, or everybody else when the wearer stands in the middle.
-int agility_of_member(GameLib& app, int idx, int agility) {
+int agility_of_member(const GameLib& app, int idx, int agility) {
     constexpr int kMiddle = 7;
     const int pacemaker = SoubiChrIdxGet(app, WornEffect::pacemaker);
     if (pacemaker >= 0 && pacemaker != idx && cell_of(app, GetCharaID(app, pacemaker)) == kMiddle) {

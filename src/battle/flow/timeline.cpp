@@ -144,7 +144,7 @@ bool gets_turns(const GameLib& app, int idx) {
 }
 
 /// What a battler's counter loses in a round.
-int speed_of(GameLib& app, int idx) {
+int speed_of(const GameLib& app, int idx) {
     constexpr int kHighestRank = 30;
     const int base = app.btl_chr_agl[idx], rank = app.btl_chr_add_agl[idx];
     const bool more = rank == kHighestRank && IsBtlPlayer(app, idx);

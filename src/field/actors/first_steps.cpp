@@ -31,12 +31,12 @@ std::string_view words(const GameLib& app) {
 
 void tell(GameLib& app, std::string_view text, int percent) {
     constexpr int kNight = 0x101830, kPale = 0xfff1c4;
-    constexpr int kMiddle = 568, kTop = 548, kHeight = 40, kWidth = 520, kSize = 20;
-    fillRect_halfRGB(app, kMiddle - kWidth / 2, kTop, kWidth, kHeight, kNight, 170 * percent / 100,
+    constexpr int kTop = 548, kHeight = 40, kWidth = 520, kSize = 20;
+    fillRect_halfRGB(app, kMiddleX - kWidth / 2, kTop, kWidth, kHeight, kNight, 170 * percent / 100,
                      0);
     const int font = setFont(app, kSize);
     setColor(app, kPale, 255 * percent / 100);
-    drawString_sub(app, text, kMiddle, kTop + 9, kCentred);
+    drawString_sub(app, text, kMiddleX, kTop + 9, kCentred);
     setFont(app, font);
 }
 
@@ -44,9 +44,11 @@ void tell(GameLib& app, std::string_view text, int percent) {
 
 void tell_how_to_walk(GameLib& app) {
     constexpr int kPatience = 150, kFades = 30;
-    const bool new_here = get(app, place::steps_walked) == 0 && get(app, place::quest_states[0]) == 1;
+    const bool new_here =
+        get(app, place::steps_walked) == 0 && get(app, place::quest_states[0]) == 1;
     if (!new_here) return;
-    app.stood_frames = static_cast<std::int16_t>(std::min(app.stood_frames + 1, kPatience + kFades));
+    app.stood_frames =
+        static_cast<std::int16_t>(std::min(app.stood_frames + 1, kPatience + kFades));
     const int strength = std::max(0, app.stood_frames - kPatience);
     if (strength > 0) tell(app, words(app), 100 * strength / kFades);
 }
@@ -58,8 +60,8 @@ void tell_who_leads(GameLib& app) {
     const bool another = leader > 0 && get(app, place::current_quest) <= kFirstQuests;
     frames = another ? static_cast<std::int16_t>(std::min(frames + 1, kTold)) : 0;
     if (frames == 0 || frames == kTold) return;
-    const std::string again = get(app, place::keys_in_use) ? "Ｂで、また替わる。"
-                                                           : "二度押すと、また替わる。";
+    const std::string again =
+        get(app, place::keys_in_use) ? "Ｂで、また替わる。" : "二度押すと、また替わる。";
     tell(app, "先頭は、" + get_chr_name(app, leader) + "。" + again,
          100 * std::min({frames + 0, kTold - frames, kFades}) / kFades);
 }

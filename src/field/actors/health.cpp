@@ -50,7 +50,7 @@ void draw_member(GameLib& app, const Health& health, int x, int y) {
 }
 
 void draw_row(GameLib& app) {
-    constexpr int kWidth = 108, kHeight = 34, kMiddle = 568, kTop = 600;
+    constexpr int kWidth = 108, kHeight = 34, kTop = 600;
     std::array<Health, 6> party{};
     std::size_t count = 0;
     bool whole = true;
@@ -63,7 +63,7 @@ void draw_row(GameLib& app) {
         whole = whole && now >= most;
     }
     if (whole) return;
-    const int width = kWidth * static_cast<int>(count), left = kMiddle - width / 2;
+    const int width = kWidth * static_cast<int>(count), left = kMiddleX - width / 2;
     fillRect_halfRGB(app, left - 12, kTop, width + 12, kHeight, kNight, 150, 0);
     for (std::size_t i = 0; i < count; ++i)
         draw_member(app, party[i], left + kWidth * static_cast<int>(i), kTop + 5);

@@ -61,7 +61,7 @@ void fit_to_grid(const GameLib& app, Walk& walk, bool on_route) {
 /// A coordinate on the grid in the direction of its change.
 int snap(int from, int to, int unit) { return to > from ? round_up(to, unit) : on_grid(to, unit); }
 
-void choose_target(GameLib& app, Walk& walk, Dot start) {
+void choose_target(const GameLib& app, Walk& walk, Dot start) {
     const Step way = step_towards(walk.facing);
     walk.target = {start.x + walk.size * way.x, start.y + walk.size * way.y};
     const int unit = step_length(app);

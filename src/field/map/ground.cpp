@@ -42,7 +42,7 @@ bool hurts(const GameLib& app, Dot at) {
 }
 
 /// Who stands on something that lies on the ground isn't hurt by the ground.
-bool covered(GameLib& app, Dot at) {
+bool covered(const GameLib& app, Dot at) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (num == app.plyIdx || num == app.worp_chr_idx || !gchr_chk_life(app, num)) continue;
         if (!has(app, num, flag::hidden) && body(app, num).holds(at)) return true;

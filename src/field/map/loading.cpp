@@ -48,7 +48,7 @@ void place_vehicles(GameLib& app) {
         set(app, place::arrive_by_airship, 0);
         set(app, place::ride_state, static_cast<int>(Ride::airship));
         if (get(app, place::warp_kind) == kByIris) {
-            efe_set(app, kIrisOpen, kFrames, 568, 320);
+            efe_set(app, kIrisOpen, kFrames, kMiddleX, kMiddleY);
             set(app, place::warp_kind, 0);
         }
     }
@@ -92,7 +92,7 @@ void show_map(GameLib& app) {
     MapNameEffectClear(app);
     map_name_ctrl(app);
     if (get(app, place::warp_kind) > 1) {
-        efe_set(app, kIrisOpen, kFrames, 568, 320);
+        efe_set(app, kIrisOpen, kFrames, kMiddleX, kMiddleY);
         set(app, place::warp_kind, 0);
     }
     app.niku_reset_cancel_flg = 0;

@@ -21,7 +21,7 @@ int slot_of(const GameLib& app, CharacterNo character) {
     return std::max<int>(0, hen_tairetu_idx_get(app, character));
 }
 
-int healing(GameLib& app, int skill, CharacterNo character, int target) {
+int healing(const GameLib& app, int skill, CharacterNo character, int target) {
     const int mind =
         chr_para_get(app, character, StatValue::mind) + get(app, place::gear_mind[character]);
     const int power =

@@ -1,8 +1,6 @@
 #include "ui/framework/arrows.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 #include "ui/framework/common.h"
 #include "ui/framework/driver.h"
@@ -34,9 +32,8 @@ UiArrow::UiArrow(GameLib& app, EType type, rt::Object& object)
     if (Button->transition != rt::ui::Button::Transition::animation) {
         Button->transition = rt::ui::Button::Transition::none;
     }
-    const ISelectable* self = this;
-    Button->on_click.add([this, self = Handle<const ISelectable>(self)] {
-        if (self && m_Action) m_Action();
+    listen(Button, [this](int) {
+        if (m_Action) m_Action();
     });
 }
 
@@ -56,10 +53,7 @@ void UiArrow::UpdateAnime() {
     }
     if (!Image) return;
     Image->colour = active ? rt::Colour() : m_InactiveColor;
-    constexpr int kPeriod = 60;
-    const float phase = static_cast<float>(Driver::FrameCount(app) % kPeriod) / kPeriod;
-    const float pulse = 0.75f + 0.25f * std::sin(phase * 2 * std::numbers::pi_v<float>);
-    if (IsSelected) Image->colour.a = std::clamp(pulse, 0.0f, 1.0f);
+    if (IsSelected) Image->colour.a = Common::pulse(Driver::FrameCount(app));
 }
 
 // UiButtonArrow
@@ -111,15 +105,6 @@ void UiButtonArrow::SetActiveArrow(bool active) {
     }
 }
 
-void UiButtonArrow::listen(const Arrow& arrow, std::function<void(int)> action) {
-    if (!arrow.button) return;
-    const ISelectable* self = this;
-    arrow.button->on_click.add(
-        [self = Handle<const ISelectable>(self), action = std::move(action)] {
-            if (self) action(self->Id);
-        });
-}
-
 void UiButtonArrow::ClearOnLRClickListener() {
     ClearOnClickListener();
     for (const Arrow* arrow : {&left_, &right_}) {
@@ -168,11 +153,7 @@ void UiPage::SetSelected(bool selected) {
 }
 
 void UiPage::SetOnClickListener(std::function<void(int)> action) {
-    if (!Button) return;
-    const ISelectable* self = this;
-    Button->on_click.add([self = Handle<const ISelectable>(self), action = std::move(action)] {
-        if (self) action(self->Id);
-    });
+    listen(Button, std::move(action));
 }
 
 void UiPage::ClearOnClickListener() {

@@ -39,8 +39,12 @@ class UiButtonArrow : public UiButton {
     void SetCursor(bool active);
     void SetActiveArrow(bool active);
     void ArrowPosReset();
-    void SetOnClickListenerL(std::function<void(int)> action) { listen(left_, std::move(action)); }
-    void SetOnClickListenerR(std::function<void(int)> action) { listen(right_, std::move(action)); }
+    void SetOnClickListenerL(std::function<void(int)> action) {
+        listen(left_.button, std::move(action));
+    }
+    void SetOnClickListenerR(std::function<void(int)> action) {
+        listen(right_.button, std::move(action));
+    }
     void ClearOnLRClickListener();
     void SetGrayDown(bool isGrayDown);
 
@@ -52,7 +56,6 @@ class UiButtonArrow : public UiButton {
         float rest = 0;  ///< x where it rests
     };
     void find(Arrow& arrow, std::string_view name) const;
-    void listen(const Arrow& arrow, std::function<void(int)> action);
 
     Arrow left_, right_;
 };

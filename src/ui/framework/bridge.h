@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "state/engine_canvas.h"
 #include "ui/framework/manager.h"
 
 namespace rt::ui {
@@ -32,7 +33,7 @@ int ScreenOffsetY(const GameLib& app);
 /// The same with the margins that menus use.
 int ScreenWidthLimitX(const GameLib& app);   ///< nobody calls it yet
 int ScreenOffsetLimitX(const GameLib& app);  ///< nobody calls it yet
-inline constexpr int ScreenCenterX = 568, ScreenCenterY = 320;
+inline constexpr int ScreenCenterX = kMiddleX, ScreenCenterY = kMiddleY;
 
 // Screens come and go
 

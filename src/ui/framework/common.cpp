@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace seirinki::XdGUI::Common {
+
 ScrollPlace CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView) {
     const auto found = std::ranges::find(itemList, selectedItem);
     if (selectedItem < 0 || found == itemList.end()) return {};
@@ -27,6 +29,12 @@ float BezieCursorMoveGet(float endValue, double time) {
 
 float BezieCurveValue(float val, float val2, float val3, float t) {
     return (1 - t) * (1 - t) * val + 2 * (1 - t) * t * val2 + t * t * val3;
+}
+
+float pulse(int frameCount) {
+    constexpr int kPeriod = 60;
+    const float phase = static_cast<float>(frameCount % kPeriod) / kPeriod;
+    return 0.75f + 0.25f * std::sin(phase * 2 * std::numbers::pi_v<float>);
 }
 
 float GetPingPongValue(float max, float num, float spd, double time) {

@@ -20,6 +20,8 @@ int CalcScrollPos(int selected, int itemInView, int itemMax);
 /// The nudge of cursors and arrows: out in half a second, back in another, then a short rest.
 float BezieCursorMoveGet(float endValue, double time);
 float BezieCurveValue(float val, float val2, float val3, float t);
+/// How bright a cursor is: it pulses once in 60 frames.
+float pulse(int frameCount);
 /// `expValue` to the power `nowTime` / `maxTime`; 0 at the start.
 float ExponentValueGet(float expValue, float nowTime, float maxTime);
 
@@ -32,9 +34,7 @@ int GetValueKeta(std::int64_t value);  ///< nobody calls it yet
 /// Colour of a character's HP, 0xRRGGBB: grey at 0, red below a fifth.
 int GetCharaHpRgb(int hpPoint, int hpMax);
 
-// Nobody calls these yet; each says what it is for.
-
-/// From `num` up to `max` and back in `spd` seconds.
+/// From `num` up to `max` and back in `spd` seconds. Nobody calls it yet.
 float GetPingPongValue(float max, float num, float spd, double time);
 
 }  // namespace seirinki::XdGUI::Common

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "state/engine_canvas.h"
 #include "ui/framework/effect.h"
 
 namespace seirinki::XdGUI {
@@ -13,7 +14,7 @@ class MenuEffect {
     explicit MenuEffect(GameLib& app) : app(app) {}
 
     /// Plays it at a point of the 1136 × 640 screen, y down, and then calls `then`.
-    void Play(int effect, std::function<void()> then, rt::Vec2 at = {568, 320});
+    void Play(int effect, std::function<void()> then, rt::Vec2 at = {kMiddleX, kMiddleY});
     bool Playing() const { return static_cast<bool>(then_); }
     /// In every frame of the screen.
     void Run();

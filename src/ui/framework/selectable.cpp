@@ -1,10 +1,10 @@
 #include "ui/framework/selectable.h"
 
-#include <algorithm>
-#include <cmath>
-#include <numbers>
+#include <utility>
 
+#include "runtime/ui/button.h"
 #include "runtime/ui/image.h"
+#include "ui/framework/common.h"
 #include "ui/framework/driver.h"
 
 namespace seirinki::XdGUI {
@@ -43,10 +43,15 @@ void SelectableCursor::SetImageActive(const Handle<rt::ui::Image>& image, bool a
 
 void SelectableCursor::Run(int frameCount) {
     if (mode_ != Mode::Select || !select_ || !select_->object().active()) return;
-    constexpr int kPeriod = 60;
-    const float phase = static_cast<float>(frameCount % kPeriod) / kPeriod;
-    const float sway = std::sin(phase * 2 * std::numbers::pi_v<float>) * 0.25f;
-    select_->colour = {1, 1, 1, std::clamp(0.75f + sway, 0.0f, 1.0f)};
+    select_->colour = {1, 1, 1, Common::pulse(frameCount)};
+}
+
+void ISelectable::listen(const Handle<rt::ui::Button>& button,
+                         std::function<void(int)> action) const {
+    if (!button) return;
+    button->on_click.add([self = Handle<const ISelectable>(this), action = std::move(action)] {
+        if (self) action(self->Id);
+    });
 }
 
 }  // namespace seirinki::XdGUI

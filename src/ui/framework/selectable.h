@@ -91,6 +91,10 @@ class ISelectable {
 
     std::shared_ptr<const bool> alive() const { return alive_; }
 
+  protected:
+    /// Lets taps on a button of this widget call `action` with its number, as long as it is there.
+    void listen(const Handle<rt::ui::Button>& button, std::function<void(int)> action) const;
+
   private:
     std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);
 };

@@ -186,11 +186,7 @@ void UiButton::SetInteractable(bool active, bool isCursor) {
 }
 
 void UiButton::SetOnClickListener(std::function<void(int)> action) {
-    if (!Button) return;
-    const ISelectable* self = this;
-    Button->on_click.add([self = Handle<const ISelectable>(self), action = std::move(action)] {
-        if (self) action(self->Id);
-    });
+    listen(Button, std::move(action));
 }
 
 void UiButton::SetOnClickListener(std::function<void(int, int)> action) {

@@ -168,7 +168,7 @@ void Menu06_Tubo_ItemSelect_Controller::fill() {
         app, EDialog::Dialog_Text,
         {.text = std::move(text),
          .Layer = Layer,
-         .effect = {.number = elements > 0 ? kElements : kPoints, .x = 568, .y = 320}},
+         .effect = {.number = elements > 0 ? kElements : kPoints, .x = kMiddleX, .y = kMiddleY}},
         while_alive(this, [this] {
             ItemComposterProc(app);
             reload();

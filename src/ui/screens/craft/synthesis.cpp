@@ -238,11 +238,12 @@ void Menu02_CustomBugu_Controller::ask() {
 void Menu02_CustomBugu_Controller::act() {
     constexpr std::array kEffects{753, 750, 751, 752, 753, 750, 754};  // by tab
     const Synthesised result = CustomAction(app, synthesis_);
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = "武具を強化しました！",
-                                    .Layer = Layer,
-                                    .effect = {.number = kEffects[tab_], .x = 568, .y = 320}},
-                                   while_alive(this, [this, result] { offer(result); }));
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = "武具を強化しました！",
+         .Layer = Layer,
+         .effect = {.number = kEffects[tab_], .x = kMiddleX, .y = kMiddleY}},
+        while_alive(this, [this, result] { offer(result); }));
 }
 
 /// Whoever gave a worn piece away can have the stronger one.
