@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/flow/chains.h"
 #include "data/tables/arena.h"
 #include "data/tables/equipment.h"
 #include "data/texts/battle.h"
@@ -11,10 +12,8 @@
 namespace seirinki {
 
 void count_arena_win(GameLib& app) {
-    constexpr int kSeries = 2;
     const int arena = get(app, place::arena_cup), rank = get(app, place::arena_rank);
-    if (get(app, place::arena_battle) != kSeries || arena < 0 || arena > 3 || rank < 0 || rank > 3)
-        return;
+    if (!is_arena_series(app) || arena < 0 || arena > 3 || rank < 0 || rank > 3) return;
     const Place wins = place::arena_wins[arena][rank];
     set(app, wins, std::max(get(app, wins), app.mayose_btl_chk + 1));
 }

@@ -14,6 +14,8 @@
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/lists.h"
+#include "party/roster.h"
+#include "party/worn.h"
 #include "platform/device_services.h"
 #include "platform/purse.h"
 #include "state/game_system.h"
@@ -207,8 +209,8 @@ void merge_drawn_gear(GameLib& app) {
             set_gear_param(app, gear, piece.record, gear_part::level,
                            std::min(GetSoubiLvMax(), std::max(drawn, forged)));
         };
-        for (int who = 0; who < 6; ++who) {
-            for (int style = 0; style < 3; ++style) {
+        for (int who = 0; who < kCharacters; ++who) {
+            for (int style = 0; style < kStyles; ++style) {
                 const int position = worn_position(app, gear, who, style);
                 if (position >= 0) look(position, false);
             }

@@ -12,19 +12,12 @@ namespace {
 
 constexpr int kFull = 100;
 
-int area_here(const GameLib& app) {
-    const auto player = app.plyIdx;
-    const int cell = app.map_cel_size;
-    if (cell <= 0) return -1;
-    return monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell);
-}
-
 bool is_full(const GameLib& app) { return get(app, place::lure_gauge[GetMayoseIdx(app)]) >= kFull; }
 
 }  // namespace
 
 int GetMayoseIdx(const GameLib& app) {
-    const int area = area_here(app);
+    const int area = area_underfoot(app);
     return area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][0]);
 }
 
@@ -44,7 +37,7 @@ bool IsMayoseGaugeOpen(GameLib& app) {
 }
 
 void MayoseBattleSet(GameLib& app) {
-    set(app, place::chain_group, GetMapMonsterGroup(app, std::max(0, area_here(app))));
+    set(app, place::chain_group, GetMapMonsterGroup(app, std::max(0, int{area_underfoot(app)})));
     set(app, place::lure_battle_asked, 1);
 }
 

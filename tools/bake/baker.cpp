@@ -136,66 +136,87 @@ class Turn {
     int folder_;
 };
 
+/// Brings the jobs up to date, one stage after the other.
+class Run {
+  public:
+    Run(const fs::path& assets, const std::vector<Job>& jobs)
+        : assets_(assets),
+          jobs_(jobs),
+          old_(read_stamps(assets / kStamps)),
+          digests_(assets / ".digests"),
+          baker_(digests_.of(fs::read_symlink("/proc/self/exe"))) {}
+
+    int work() {
+        std::set<int> stages;
+        for (const Job& job : jobs_) stages.insert(job.stage);
+        for (const int stage : stages) work_through(stage);
+        if (failed_ == 0) remove_forgotten();
+        std::string text;
+        for (const auto& [path, stamp] : now_) text += stamp + ' ' + path + '\n';
+        write_file(assets_ / kStamps, text);
+        digests_.keep();
+        return failed_;
+    }
+
+  private:
+    static constexpr const char* kStamps = ".stamps";
+
+    void work_through(int stage) {
+        std::atomic<std::size_t> next = 0;
+        const auto take_jobs = [&] {
+            for (std::size_t i; (i = next++) < jobs_.size();) {
+                const Job& job = jobs_[i];
+                if (job.stage == stage) job.left_out ? leave(job) : make(job);
+            }
+        };
+        std::vector<std::jthread> hands(std::max(1u, std::thread::hardware_concurrency()));
+        for (std::jthread& hand : hands) hand = std::jthread(take_jobs);
+    }
+
+    void leave(const Job& job) {
+        const std::lock_guard hold(lock_);
+        for (const fs::path& output : job.outputs) {
+            const auto known = old_.find(output.lexically_relative(assets_));
+            if (known != old_.end()) now_.insert(*known);
+        }
+    }
+
+    void make(const Job& job) try {
+        const std::string stamp = stamp_of(job, baker_, digests_);
+        const bool fresh = up_to_date(job, stamp, old_, assets_);
+        if (!fresh) job.make();
+        const std::lock_guard hold(lock_);
+        if (!fresh) std::printf("baked %s\n", job.name.c_str());
+        for (const fs::path& output : job.outputs)
+            now_[output.lexically_relative(assets_).string()] = stamp;
+    } catch (const std::exception& error) {
+        ++failed_;
+        const std::lock_guard hold(lock_);
+        std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
+    }
+
+    /// What no job makes any more.
+    void remove_forgotten() const {
+        for (const auto& [path, stamp] : old_) {
+            if (!now_.contains(path)) fs::remove(assets_ / path);
+        }
+    }
+
+    const fs::path& assets_;
+    const std::vector<Job>& jobs_;
+    const Stamps old_;
+    Digests digests_;
+    const std::string baker_;
+    Stamps now_;
+    std::mutex lock_;
+    std::atomic<int> failed_ = 0;
+};
+
 }  // namespace
 
 int run(const Folders& folders, const std::vector<Job>& jobs) {
     const Turn turn(folders.assets);
-    const fs::path stamp_file = folders.assets / ".stamps";
-    const Stamps old = read_stamps(stamp_file);
-    Digests digests(folders.assets / ".digests");
-    const std::string baker = digests.of(fs::read_symlink("/proc/self/exe"));
-    Stamps now;
-    std::mutex lock;
-    std::atomic<int> failed = 0;
-
-    std::set<int> stages;
-    for (const Job& job : jobs) stages.insert(job.stage);
-    for (const int stage : stages) {
-        std::atomic<std::size_t> next = 0;
-        const auto work = [&] {
-            for (std::size_t i; (i = next++) < jobs.size();) {
-                const Job& job = jobs[i];
-                if (job.stage != stage) continue;
-                if (job.left_out) {
-                    const std::lock_guard hold(lock);
-                    for (const fs::path& output : job.outputs) {
-                        const auto known = old.find(output.lexically_relative(folders.assets));
-                        if (known != old.end()) now.insert(*known);
-                    }
-                    continue;
-                }
-                try {
-                    const std::string stamp = stamp_of(job, baker, digests);
-                    if (!up_to_date(job, stamp, old, folders.assets)) {
-                        job.make();
-                        const std::lock_guard hold(lock);
-                        std::printf("baked %s\n", job.name.c_str());
-                    }
-                    const std::lock_guard hold(lock);
-                    for (const fs::path& output : job.outputs) {
-                        now[output.lexically_relative(folders.assets).string()] = stamp;
-                    }
-                } catch (const std::exception& error) {
-                    ++failed;
-                    const std::lock_guard hold(lock);
-                    std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
-                }
-            }
-        };
-        std::vector<std::jthread> hands(std::max(1u, std::thread::hardware_concurrency()));
-        for (std::jthread& hand : hands) hand = std::jthread(work);
-    }
-
-    if (failed == 0) {
-        for (const auto& [path, stamp] : old) {
-            if (!now.contains(path)) fs::remove(folders.assets / path);
-        }
-    }
-    std::string text;
-    for (const auto& [path, stamp] : now) text += stamp + ' ' + path + '\n';
-    write_file(stamp_file, text);
-    digests.keep();
-    return failed;
+    return Run(folders.assets, jobs).work();
 }
 
 std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings) {

@@ -10,6 +10,7 @@
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
+#include "data/tables/elements.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -47,10 +48,9 @@ void poison(SkillEffect& it) {
 }
 
 void paralyse(SkillEffect& it) {
-    constexpr int kWater = 2;
     const bool first = it.skill.effect1 == it.code;
     if (first && it.skill.effect2 == SkillCode::only_against_water &&
-        !(it.is_enemy() && it.app.btl_emy_zoku[it.target - it.app.btl_ply_max] == kWater)) {
+        !(it.is_enemy() && it.app.btl_emy_zoku[it.target - it.app.btl_ply_max] == element::water)) {
         return;
     }
     inflict(it, ailment_no::paralysis, it.value);

@@ -18,10 +18,11 @@ struct GivenElement {
     WornEffect for_skills, for_attacks;
     int element;
 };
-constexpr GivenElement kGiven[] = {{WornEffect::skills_of_fire, WornEffect::blows_of_fire, 1},
-                                   {WornEffect::skills_of_water, WornEffect::blows_of_water, 2},
-                                   {WornEffect::skills_of_dark, WornEffect::blows_of_dark, 0x20},
-                                   {WornEffect::skills_of_light, WornEffect::blows_of_light, 0x10}};
+constexpr GivenElement kGiven[] = {
+    {WornEffect::skills_of_fire, WornEffect::blows_of_fire, elements::fire},
+    {WornEffect::skills_of_water, WornEffect::blows_of_water, elements::water},
+    {WornEffect::skills_of_dark, WornEffect::blows_of_dark, elements::dark},
+    {WornEffect::skills_of_light, WornEffect::blows_of_light, elements::light}};
 
 int given_element(const GameLib& app, int idx, WornEffect GivenElement::*effect) {
     if (!IsBtlChr(app, idx)) return 0;

@@ -28,6 +28,7 @@
 #include "battle/formations.h"
 #include "battle/positions.h"
 #include "common/random.h"
+#include "data/tables/elements.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "state/battler_marks.h"
@@ -236,9 +237,9 @@ void cast_after(GameLib& app, int skill, AreaNo area) {
 }
 
 void answer_dark_with_light(SkillEffect& it) {
-    constexpr int kDark = 6, kLightBlock = 4;
+    constexpr int kLightBlock = 4;
     GameLib& app = it.app;
-    if (!it.is_enemy() || app.btl_emy_zoku[enemy_number(it)] != kDark) return;
+    if (!it.is_enemy() || app.btl_emy_zoku[enemy_number(it)] != element::dark) return;
     const int skill = random_learned_attack(app, GetCharaID(app, it.actor), kLightBlock);
     if (skill == -1) return;
     app.Attack_Target = BtlChangeDeathTarget(app, app.Attack_Target, Instead::random);

@@ -10,6 +10,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "common/random.h"
+#include "data/tables/elements.h"
 #include "data/tables/skills.h"
 #include "party/formations.h"
 #include "party/roster.h"
@@ -135,10 +136,11 @@ MetalHit hit_metal(GameLib& app, int user, int target, int count, const SkillRow
 }
 
 int critical_bonus(GameLib& app, int user, const SkillRow& skill) {
-    constexpr std::pair<int, WornEffect> kElements[] = {{1, WornEffect::stronger_fire_criticals},
-                                                        {2, WornEffect::stronger_water_criticals},
-                                                        {8, WornEffect::stronger_wind_criticals},
-                                                        {4, WornEffect::stronger_earth_criticals}};
+    constexpr std::pair<int, WornEffect> kElements[] = {
+        {elements::fire, WornEffect::stronger_fire_criticals},
+        {elements::water, WornEffect::stronger_water_criticals},
+        {elements::wind, WornEffect::stronger_wind_criticals},
+        {elements::earth, WornEffect::stronger_earth_criticals}};
     int bonus = 25 + soubi_kouka_chk(app, user, WornEffect::stronger_criticals);
     if (skill.effect1 == SkillCode::stronger_critical) bonus += skill.param1;
     if (app.btl_chr_flg2[user] & mark2::critical_up) bonus += 15;

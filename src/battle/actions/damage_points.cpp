@@ -16,6 +16,7 @@
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
+#include "data/tables/elements.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "data/tables/skills.h"
@@ -117,10 +118,12 @@ int mind_ranks(const Strike& hit) {
 }
 
 int energy_points(const Strike& hit) {
-    constexpr ElementEffect kElements[] = {
-        {1, WornEffect::fire_energy_damage},    {2, WornEffect::water_energy_damage},
-        {4, WornEffect::earth_energy_damage},   {8, WornEffect::wind_energy_damage},
-        {0x20, WornEffect::dark_energy_damage}, {0x10, WornEffect::light_energy_damage}};
+    constexpr ElementEffect kElements[] = {{elements::fire, WornEffect::fire_energy_damage},
+                                           {elements::water, WornEffect::water_energy_damage},
+                                           {elements::earth, WornEffect::earth_energy_damage},
+                                           {elements::wind, WornEffect::wind_energy_damage},
+                                           {elements::dark, WornEffect::dark_energy_damage},
+                                           {elements::light, WornEffect::light_energy_damage}};
     GameLib& app = hit.app;
     int sum = mind_ranks(hit);
     if (IsBtlChr(app, hit.user)) {
@@ -129,7 +132,8 @@ int energy_points(const Strike& hit) {
         if (app.skl_combo_draw_num > 99) sum += hit.worn(WornEffect::energy_damage_in_long_chains);
         sum += by_element(hit.skill.elements, kElements,
                           [&](WornEffect effect) { return hit.worn(effect); });
-        if (hit.skill.elements & 1) sum += hit.party_worn(WornEffect::party_fire_energy_damage);
+        if (hit.skill.elements & elements::fire)
+            sum += hit.party_worn(WornEffect::party_fire_energy_damage);
         sum += CheatValueGet(app, Cheat::energy_damage);
         if (hit.first_turn()) sum += hit.worn(WornEffect::first_turn_energy_damage);
         if (app.btl_chr_flg2[hit.user] & mark2::energy_up) sum += 30;
@@ -205,10 +209,10 @@ struct Bane {
 };
 
 int points_against_member(const Strike& hit) {
-    constexpr Bane kBanes[] = {{2, SkillCode::damage_to_water_members},
-                               {4, SkillCode::damage_to_wind},
-                               {1, SkillCode::damage_to_fire_members},
-                               {3, SkillCode::damage_to_earth}};
+    constexpr Bane kBanes[] = {{element::water, SkillCode::damage_to_water_members},
+                               {element::wind, SkillCode::damage_to_wind},
+                               {element::fire, SkillCode::damage_to_fire_members},
+                               {element::earth, SkillCode::damage_to_earth}};
     GameLib& app = hit.app;
     const int idx = hit.target;
     const auto at_top = [&](int one, int other) {
@@ -233,19 +237,21 @@ int points_against_member(const Strike& hit) {
 }
 
 int skill_points_against_enemy(const Strike& hit, int element) {
-    constexpr Bane kBanes[] = {{0, SkillCode::damage_to_plain},
-                               {1, SkillCode::damage_to_fire},
-                               {2, SkillCode::damage_to_water},
-                               {3, SkillCode::damage_to_earth},
-                               {4, SkillCode::damage_to_wind}};
+    constexpr Bane kBanes[] = {{element::none, SkillCode::damage_to_plain},
+                               {element::fire, SkillCode::damage_to_fire},
+                               {element::water, SkillCode::damage_to_water},
+                               {element::earth, SkillCode::damage_to_earth},
+                               {element::wind, SkillCode::damage_to_wind}};
     int sum = 0;
     for (const Bane& bane : kBanes) {
         if (element == bane.element && hit.first(bane.code)) sum += hit.skill.param1;
     }
-    if (element != 2 && hit.first(SkillCode::damage_to_all_but_water)) sum += hit.skill.param1;
-    const int elements = hit.skill.elements;
-    if (elements & 1) return sum + hit.worn(WornEffect::fire_skills_against_enemies);
-    return sum + (elements & 6 ? hit.worn(WornEffect::water_and_earth_skills_against_enemies) : 0);
+    if (element != element::water && hit.first(SkillCode::damage_to_all_but_water))
+        sum += hit.skill.param1;
+    if (hit.skill.elements & elements::fire)
+        return sum + hit.worn(WornEffect::fire_skills_against_enemies);
+    const bool others = hit.skill.elements & (elements::water | elements::earth);
+    return sum + (others ? hit.worn(WornEffect::water_and_earth_skills_against_enemies) : 0);
 }
 
 int points_against_enemy(const Strike& hit, bool energy) {
@@ -280,10 +286,12 @@ int points_against_enemy(const Strike& hit, bool energy) {
 
 /// What a skill of a member gains from its elements and from its rank.
 int own_skill_points(const Strike& hit) {
-    constexpr ElementEffect kElements[] = {
-        {1, WornEffect::fire_skill_damage},    {2, WornEffect::water_skill_damage},
-        {4, WornEffect::earth_skill_damage},   {8, WornEffect::wind_skill_damage},
-        {0x20, WornEffect::dark_skill_damage}, {0x10, WornEffect::light_skill_damage}};
+    constexpr ElementEffect kElements[] = {{elements::fire, WornEffect::fire_skill_damage},
+                                           {elements::water, WornEffect::water_skill_damage},
+                                           {elements::earth, WornEffect::earth_skill_damage},
+                                           {elements::wind, WornEffect::wind_skill_damage},
+                                           {elements::dark, WornEffect::dark_skill_damage},
+                                           {elements::light, WornEffect::light_skill_damage}};
     GameLib& app = hit.app;
     const int elements = hit.skill.elements & 0xff, skill = app.selectSkillIdx;
     int sum = by_element(elements, kElements, [&](WornEffect effect) {
@@ -354,9 +362,8 @@ int ailment_points(const Strike& hit) {
 }
 
 bool only_earth_enemies(const GameLib& app) {
-    constexpr int kEarth = 3;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (app.btl_chr_hp[idx] > 0 && app.btl_emy_zoku[idx - app.btl_ply_max] != kEarth)
+        if (app.btl_chr_hp[idx] > 0 && app.btl_emy_zoku[idx - app.btl_ply_max] != element::earth)
             return false;
     }
     return true;
@@ -420,10 +427,12 @@ int points_of_member(const Strike& hit) {
 }
 
 int points_of_enemy(const Strike& hit) {
-    constexpr ElementEffect kGuards[] = {
-        {1, WornEffect::guards_fire},           {2, WornEffect::guards_water},
-        {4, WornEffect::guards_earth_and_wind}, {8, WornEffect::guards_earth_and_wind},
-        {0x20, WornEffect::guards_dark},        {0x10, WornEffect::guards_light}};
+    constexpr ElementEffect kGuards[] = {{elements::fire, WornEffect::guards_fire},
+                                         {elements::water, WornEffect::guards_water},
+                                         {elements::earth, WornEffect::guards_earth_and_wind},
+                                         {elements::wind, WornEffect::guards_earth_and_wind},
+                                         {elements::dark, WornEffect::guards_dark},
+                                         {elements::light, WornEffect::guards_light}};
     constexpr WornEffect kEnemyGuards[] = {WornEffect::guards_fire_enemies,
                                            WornEffect::guards_water_enemies,
                                            WornEffect::guards_earth_enemies};
@@ -432,7 +441,8 @@ int points_of_enemy(const Strike& hit) {
     const int number = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[number];
     const auto guard = [&](WornEffect effect) { return hit.target_worn(effect); };
     int sum = hit.skill.effect2 == SkillCode::charge_adds ? 15 * app.skl_count[hit.user] : 0;
-    if (element >= 1 && element <= 3) sum -= guard(kEnemyGuards[element - 1]);
+    if (element >= element::fire && element <= element::earth)
+        sum -= guard(kEnemyGuards[element - 1]);
     if (hit.uses_skill()) sum -= by_element(hit.skill.elements, kGuards, guard);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1) sum -= guard(WornEffect::guards_wide_enemies);
     if ((app.monster_dat_tbl[number][enemy_row::look] & kKindBits) == kEnergyKind) {

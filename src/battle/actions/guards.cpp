@@ -10,6 +10,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "common/random.h"
+#include "data/tables/elements.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "party/worn.h"
@@ -21,8 +22,6 @@ namespace seirinki {
 namespace {
 
 using damage_kind::returned;
-
-constexpr int kFire = 1, kWater = 2, kEarth = 4, kWind = 8;
 
 /// What the guards have done so far.
 enum class Guarded { no, partly, wholly };
@@ -163,7 +162,8 @@ Guarded guard_energy(GameLib& app, Blow& blow) {
         return Guarded::partly;
     }
     const int elements = skill_row(app.selectSkillIdx).elements;
-    const bool natural = elements & (kFire | kWater | kEarth | kWind);
+    const bool natural =
+        elements & (elements::fire | elements::water | elements::earth | elements::wind);
     return natural && soubi_kouka_chk(app, idx, WornEffect::ignores_natural_elements)
                ? Guarded::wholly
                : Guarded::no;
@@ -204,9 +204,10 @@ void guard_command(GameLib& app, Blow& blow) {
 struct Absorption {
     int mark, skill_element, enemy_element;
 };
-constexpr Absorption kAbsorptions[] = {{mark3::absorbs_fire, kFire, 1},
-                                       {mark3::absorbs_water, kWater, 2},
-                                       {mark3::absorbs_wind, kWind, 3}};
+constexpr Absorption kAbsorptions[] = {{mark3::absorbs_fire, elements::fire, element::fire},
+                                       {mark3::absorbs_water, elements::water, element::water},
+                                       // From enemies it takes earth.
+                                       {mark3::absorbs_wind, elements::wind, element::earth}};
 
 bool absorbs(GameLib& app, const Blow& blow) {
     int& marks3 = app.btl_chr_flg3[blow.target];

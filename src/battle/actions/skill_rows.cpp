@@ -6,6 +6,7 @@
 #include "battle/actions/living.h"
 #include "battle/flow/battlers.h"
 #include "data/tables/battle_items.h"
+#include "data/tables/elements.h"
 #include "data/tables/items.h"
 #include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"
@@ -57,7 +58,6 @@ struct SkillWait {
 SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
     const SkillRow skill = skill_row(skill_id);
     const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
-    constexpr int kWater = 2, kDark = 32;
     int own = skill.wait, change = 0;
     if ((app.btl_chr_stat[idx] & ailment::slow_skills) && own > 0) own *= 2;
     if (BtlSkillModeGet(skill_id) == command::body_skill) {
@@ -68,8 +68,8 @@ SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
     }
     change -= worn(WornEffect::shorter_waits);
     if (app.RanHandouZeroFlg ||
-        ((skill.elements & kWater) && worn(WornEffect::water_skills_without_wait)) ||
-        ((skill.elements & kDark) && worn(WornEffect::dark_skills_without_wait)) ||
+        ((skill.elements & elements::water) && worn(WornEffect::water_skills_without_wait)) ||
+        ((skill.elements & elements::dark) && worn(WornEffect::dark_skills_without_wait)) ||
         (IsBreakSkill(skill_id) && worn(WornEffect::sp_skills_without_wait)))
         own = 0;
     return {own, change};

@@ -8,7 +8,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kLureGroup = 300;  ///< stands for the group kept in the save
-constexpr int kSeries = 2;       ///< `place::arena_battle`
 
 void begin_chain(GameLib& app, int battles) {
     app.mayose_btl_flg = true;
@@ -16,14 +15,12 @@ void begin_chain(GameLib& app, int battles) {
     app.mayose_btl_chk = 0;
 }
 
-/// The encounter area under the player, -1 for none.
-int area_here(const GameLib& app) {
-    const int player = app.plyIdx, cell = app.map_cel_size;
-    if (cell <= 0) return -1;
-    return monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell);
-}
-
 }  // namespace
+
+bool is_arena_series(const GameLib& app) {
+    constexpr int kSeries = 2;
+    return get(app, place::arena_battle) == kSeries;
+}
 
 int chain_column(const GameLib& app) { return app.mayose_btl_flg ? app.mayose_btl_chk : 0; }
 
@@ -40,12 +37,11 @@ void set_chain(GameLib& app) {
         set(app, place::monster_group, real);
         app.normalBtlMode = true;
         begin_chain(app, real < kFirstPreciousLure ? 3 : 1);
-    } else if (get(app, place::arena_battle) == kSeries &&
-               (!app.mayose_btl_flg || app.btl_retry_flg)) {
+    } else if (is_arena_series(app) && (!app.mayose_btl_flg || app.btl_retry_flg)) {
         set(app, place::chain_group, group);
         begin_chain(app, 5);
     } else if (app.mayose_btl_flg) {
-        if (get(app, place::arena_battle) != kSeries && area_here(app) != -1) {
+        if (!is_arena_series(app) && area_underfoot(app) != -1) {
             app.normalBtlMode = true;
         }
         ++app.mayose_btl_chk;
@@ -55,8 +51,8 @@ void set_chain(GameLib& app) {
 }
 
 int next_group_of_chain(GameLib& app) {
-    if (get(app, place::arena_battle) == kSeries) return get(app, place::monster_group) + 1;
-    const int area = area_here(app);
+    if (is_arena_series(app)) return get(app, place::monster_group) + 1;
+    const int area = area_underfoot(app);
     return area < 0 ? -1 : int{GetMapMonsterGroup(app, area)};
 }
 

@@ -11,6 +11,9 @@ struct GameLib;
 inline constexpr int kFirstPreciousLure = 310;
 constexpr bool is_precious_lure(int group) { return group >= kFirstPreciousLure && group <= 319; }
 
+/// The five battles of an arena.
+bool is_arena_series(const GameLib& app);
+
 /// Where this battle keeps its enemies: its number in the chain, else 0.
 int chain_column(const GameLib& app);
 /// A battle of a chain that was lost before is fought again.

@@ -100,7 +100,6 @@ bool is_weakened(const GameLib& app, int idx) {
 }  // namespace
 
 bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry) {
-    constexpr int kAnybodyAble = 14;
     const int value = entry.parameter, turn = app.btl_chr_turn[idx];
     switch (entry.condition) {
         case behaviour::always:
@@ -120,7 +119,7 @@ bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry) {
             return somebody_fallen_for(app, value);
         case behaviour::allies_at_least:
             return living_enemies(app) >= value;
-        case kAnybodyAble:
+        case behaviour::somebody_able:
             return (able_enemies(app, -1, kUnable) > 0) >= value;
         case behaviour::skill_count:
             return app.skl_count[idx] == value;
@@ -136,7 +135,6 @@ bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry) {
 }
 
 bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
-    constexpr int kReflecting = 11, kAnybodyAble = 14;
     const int value = entry.parameter, turn = app.btl_chr_turn[idx];
     const bool acts = IsBtlActiveChr(app, idx);
     switch (entry.condition) {
@@ -156,9 +154,9 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
             return acts && turn == value;
         case behaviour::fallen_for:
             return acts && somebody_fallen_for(app, value);
-        case kReflecting:
+        case behaviour::mirrors_at_least:
             return acts && reflecting_members(app) >= value;
-        case kAnybodyAble:
+        case behaviour::somebody_able:
             return (able_enemies(app, -1, kUnable | ailment::seal) > 0) >= value;
         case behaviour::skill_count:
             return acts && app.skl_count[idx] == value;
@@ -176,21 +174,21 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
 bool BtlEmyAdditionalConditionCheck(const GameLib& app, int condition, bool event_skill) {
     const int actor = acting_battler(app);
     switch (condition) {
-        case 1:
+        case behaviour::weakened:
             return is_weakened(app, actor);
-        case 2:
+        case behaviour::party_has_hp:
             return party_has_hp(app);
-        case 3:
+        case behaviour::friends_need_cure:
             return enemies_need_cure(app);
-        case 4:
+        case behaviour::skill_out_of_turn:
             return event_skill;
-        case 5:
+        case behaviour::ailing:
             return BtlIjouFlgChk(app, actor);
-        case 6:
+        case behaviour::unlinked:
             return app.BtlHpLinkIdx[actor] == -1;
-        case 7:
+        case behaviour::party_targeted:
             return any_of_party(app, ailment::target | ailment::severe_target);
-        case 8:
+        case behaviour::even_turn:
             return app.btl_chr_turn[actor] % 2 == 0;
         default:
             return true;

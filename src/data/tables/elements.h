@@ -4,8 +4,14 @@
 
 namespace seirinki {
 
-// Battlers have a number: 0 none, 1 fire, 2 water, 3 earth, 4 wind, 5 light, 6 dark. Skills have a
-// set, bit number - 1.
+/// The element of a battler.
+namespace element {
+enum : int { none, fire, water, earth, wind, light, dark };
+}
+/// Those of a skill, which may have several.
+namespace elements {
+enum : int { fire = 1, water = 2, earth = 4, wind = 8, light = 0x10, dark = 0x20 };
+}
 
 /// Icon of a compound skill with exactly these elements.
 struct ElementSetIcon {

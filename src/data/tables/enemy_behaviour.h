@@ -11,7 +11,7 @@ struct BehaviourEntry {
     int action;          ///< 0-100 a row of `btl_emy_act_tbl`, above that a `behaviour::` event
     int argument = 0;    ///< speech line or skill id of the event
     int uses = 0;        ///< most uses in a battle, 0 unlimited; events: 0 once, 100 unlimited
-    int condition2 = 0;  ///< a further condition, 0 none
+    int condition2 = 0;  ///< `behaviour::Further`, 0 none
     int shows = 0;       ///< effect on the enemy that speaks; below 0: on each of the party
 };
 
@@ -30,21 +30,34 @@ struct ChanceCode {
 namespace behaviour {
 enum Condition {
     always = 0,
-    hp_below = 1,          ///< own HP at most ... percent
-    every_turns = 2,       ///< own turn count is a multiple of ...
-    allies_at_most = 4,    ///< living enemies
-    same_kind = 5,         ///< able enemies of its own kind, at least
-    member_fallen = 6,     ///< events: somebody fell; 6 = everybody
-    member_present = 7,    ///< events: this character fights
-    hp_below_turn = 8,     ///< as 1, events only at its own turn
-    turn_is = 9,           ///< own turn count
-    fallen_for = 10,       ///< an ally has been down for ... turns
-    allies_at_least = 13,  ///< living enemies
+    hp_below = 1,           ///< own HP at most ... percent
+    every_turns = 2,        ///< own turn count is a multiple of ...
+    allies_at_most = 4,     ///< living enemies
+    same_kind = 5,          ///< able enemies of its own kind, at least
+    member_fallen = 6,      ///< events: somebody fell; 6 = everybody
+    member_present = 7,     ///< events: this character fights
+    hp_below_turn = 8,      ///< as 1, events only at its own turn
+    turn_is = 9,            ///< own turn count
+    fallen_for = 10,        ///< an ally has been down for ... turns
+    mirrors_at_least = 11,  ///< events: members who throw attacks back
+    allies_at_least = 13,   ///< living enemies
+    somebody_able = 14,     ///< 1: one of them isn't paralysed or a rock; 0 always holds
     skill_count = 15,
     battle_turn = 16,  ///< events: the battle's turn count
     odd_turn = 17,
     stock_at_least = 18,  ///< its energy stock
     odd_turn_count = 19,  ///< the ...th odd turn
+};
+/// What has to hold as well.
+enum Further {
+    weakened = 1,      ///< itself
+    party_has_hp = 2,  ///< somebody whose most HP isn't 1
+    friends_need_cure = 3,
+    skill_out_of_turn = 4,  ///< it can be one
+    ailing = 5,             ///< itself
+    unlinked = 6,
+    party_targeted = 7,
+    even_turn = 8,
 };
 enum Event {
     speak = 101,            ///< says the line in `argument`

@@ -28,11 +28,6 @@ constexpr int kEncounterSound = 33;
 
 bool at_sea(const GameLib& app) { return on_world_map(app) && in_ship(app); }
 
-/// The grid's value where the party stands.
-int area_underfoot(const GameLib& app) {
-    return monster_group_get(app, app.gchr_x[app.plyIdx] / kCell, app.gchr_y[app.plyIdx] / kCell);
-}
-
 int level_rate(const GameLib& app) { return GDAT::slv_late[get(app, place::difficulty)]; }
 int written_level(const GameLib& app, int area) {
     return GDAT::map_monster_lv_tbl[area] * level_rate(app) / 100;
@@ -236,8 +231,12 @@ EncounterAreaNo monster_group_get(const GameLib& app, int x, int y) {
     return app.map_emy_data[x][y];
 }
 
+EncounterAreaNo area_underfoot(const GameLib& app) {
+    return monster_group_get(app, app.gchr_x[app.plyIdx] / kCell, app.gchr_y[app.plyIdx] / kCell);
+}
+
 EncounterAreaNo area_to_fight(const GameLib& app) {
-    return at_sea(app) ? kSeaArea : area_underfoot(app);
+    return at_sea(app) ? EncounterAreaNo{kSeaArea} : area_underfoot(app);
 }
 
 GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area) {

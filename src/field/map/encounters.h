@@ -17,6 +17,7 @@ void encounter_chk(GameLib& app);
 
 /// The area of a cell.
 EncounterAreaNo monster_group_get(const GameLib& app, int x, int y);
+EncounterAreaNo area_underfoot(const GameLib& app);
 /// The area whose enemies the party meets; the sea has its own.
 EncounterAreaNo area_to_fight(const GameLib& app);
 /// One of the battle groups that live in an area, or -1.
