@@ -113,6 +113,19 @@ bool is_under_effect(const GameLib& app, int battler) {
     });
 }
 
+bool was_missed(const GameLib& app, int battler) {
+    bool missed = false;
+    for (int i = 0; i < app.dam_req_idx_max; ++i) {
+        const auto& row = app.req_dam_tbl[i];
+        if (row[request_column::frames] < 0 || row[request_column::target] != battler) continue;
+        if (app.req_dam_tbl_num[i] < 0) return false;
+        const int kind = row[request_column::kind];
+        missed |= app.req_dam_tbl_num[i] == 0 &&
+                  (kind == damage_kind::hp || kind == damage_kind::guarded);
+    }
+    return missed;
+}
+
 void BtlEffectRequestInit(GameLib& app, int act_idx) {
     if (app.sys->effects) app.sys->effects->actor = act_idx;
 }

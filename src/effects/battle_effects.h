@@ -20,6 +20,8 @@ bool effects_are_busy(const GameLib& app);
 void seize(GameLib& app, int battler);
 /// Whether what has struck a battler still burns, blows or shines on it.
 bool is_under_effect(const GameLib& app, int battler);
+/// Whether a miss, or a guard that takes it all, is everything that came of it.
+bool was_missed(const GameLib& app, int battler);
 
 /// Makes battler `act_idx` the one who acts in the effects asked for next.
 void BtlEffectRequestInit(GameLib& app, int act_idx);

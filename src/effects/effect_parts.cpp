@@ -21,13 +21,24 @@
 #include "state/save_map.h"
 
 namespace seirinki {
+namespace {
+
+/// How far a part lies beside its effect.
+rt::Vec3 own_place(const rt::Object& part) {
+    const rt::Object* effect = part.parent();
+    return effect ? part.world_position() - effect->world_position() : rt::Vec3(0);
+}
+
+}  // namespace
 
 void Flight::start() {
     const ShownEffect* effect = object().above<ShownEffect>();
     from_ = to_ = object().world_position();
     if (!effect || !effect->app) return;
     const int other = way == Way::to_party ? 0 : effect->actor;
-    (way == Way::there ? from_ : to_) = middle_of(*effect->app, other).value_or(to_);
+    if (const auto middle = middle_of(*effect->app, other)) {
+        (way == Way::there ? from_ : to_) = *middle + own_place(object());
+    }
     object().set_world_position(from_);
 }
 
@@ -111,6 +122,8 @@ void Lamp::shine(float share) {
         part->own.set("_Color", rt::Colour{colour_.r, colour_.g, colour_.b, seen});
 }
 
+void Follower::start() { aside_ = own_place(object()); }
+
 void Follower::late_update() {
     const ShownEffect* effect = object().above<ShownEffect>();
     if (!effect || !effect->app) return;
@@ -119,7 +132,7 @@ void Follower::late_update() {
     const int slot = BtlChrObjIdxGet(*effect->app, battler);
     const rt::Object* part = ObjBoneTransGet(*effect->app, slot, bone);
     if (!part) part = model_object(*effect->app, slot);
-    if (part) object().set_world_position(part->world_position());
+    if (part) object().set_world_position(part->world_position() + aside_);
 }
 
 rt::Vec3 FighterMotion::goal(const ShownEffect& effect) const {

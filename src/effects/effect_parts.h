@@ -59,14 +59,19 @@ class Lamp : public rt::Component {
     float strength_;
 };
 
-/// Stays on a part of the fighter who acts, or of the target, while that moves.
+/// Stays on a part of the fighter who acts, or of the target, while that moves; as far beside it
+/// as the part's own place says.
 class Follower : public rt::Component {
   public:
     bool actor = false;
     std::string bone;
 
   protected:
+    void start() override;
     void late_update() override;
+
+  private:
+    rt::Vec3 aside_{0};
 };
 
 /// Moves a fighter itself. When the effect is over, or cut short, the fighter is exactly as it was.

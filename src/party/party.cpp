@@ -8,6 +8,7 @@
 #include "party/names.h"
 #include "party/quest_lists.h"
 #include "party/roster.h"
+#include "party/story.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -20,6 +21,8 @@ void remember_quest(GameLib& app, int slot) {
 }
 
 void follow_load(GameLib& app, int) {
+    if (has_passed(app, Gate::warps_for_good) && !has_passed(app, Gate::ending))
+        set(app, place::warp_locked, 0);
     read_names(app);
     show_tickets(app);
     quest_clear_reset(app);

@@ -22,7 +22,9 @@ constexpr Step kSteps[] = {{Gate::break_skills_3, 5, 70},
                            {Gate::exchange_of_tower, 5, 90},
                            {Gate::exchange_of_empire, 7, 30},
                            {Gate::ship, 7, 10},
-                           {Gate::airship, 8, 10}};
+                           {Gate::airship, 8, 10},
+                           {Gate::second_formation, 6, 40},
+                           {Gate::warps_for_good, 10, 90}};
 
 }  // namespace
 

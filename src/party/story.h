@@ -26,6 +26,8 @@ enum class Gate : int {
     exchange_of_empire,
     ship,
     airship,
+    second_formation,
+    warps_for_good,  ///< until `ending` no saved game keeps them locked
 };
 bool has_passed(const GameLib& app, Gate gate);
 

@@ -164,8 +164,6 @@ void refresh_loaded_areas(GameLib& app) {
     set(app, place::shop_request, 0);
     set(app, place::review_opened, get(app, place::review_done) != 0);
     if (get(app, place::encounter_shoes) == 255) set(app, place::encounter_shoes, 0);
-    const int progress = get(app, place::story_progress[10]);
-    if (progress >= 90 && progress <= 109) set(app, place::warp_locked, 0);
 }
 
 class SlotEntries {

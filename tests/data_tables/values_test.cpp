@@ -36,17 +36,17 @@ TEST(MapFiles, FollowTheirRule) {
 }
 
 TEST(Formations, CountBattlesUpToTheirCap) {
-    EXPECT_EQ(formation_battle_cap(39, false, true), 20);
-    EXPECT_EQ(formation_battle_cap(40, false, false), 50);
-    EXPECT_EQ(formation_battle_cap(40, true, false), 20);
-    EXPECT_EQ(formation_battle_cap(40, true, true), 50);
+    EXPECT_EQ(formation_battle_cap(false, false, true), 20);
+    EXPECT_EQ(formation_battle_cap(true, false, false), 50);
+    EXPECT_EQ(formation_battle_cap(true, true, false), 20);
+    EXPECT_EQ(formation_battle_cap(true, true, true), 50);
 }
 
 TEST(Formations, EscapingNeverEarnsOne) {
-    EXPECT_EQ(formation_battles_after_escape(20, 40, false), 19);
-    EXPECT_EQ(formation_battles_after_escape(12, 0, false), 12);
-    EXPECT_EQ(formation_battles_after_escape(51, 40, true), 50);
-    EXPECT_EQ(formation_battles_after_escape(30, 39, true), 20);
+    EXPECT_EQ(formation_battles_after_escape(20, true, false), 19);
+    EXPECT_EQ(formation_battles_after_escape(12, false, false), 12);
+    EXPECT_EQ(formation_battles_after_escape(51, true, true), 50);
+    EXPECT_EQ(formation_battles_after_escape(30, false, true), 20);
 }
 
 TEST(Tables, AnswerOutsideWithAnEmptyRow) {

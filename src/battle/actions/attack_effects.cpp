@@ -5,6 +5,7 @@
 #include "battle/actions/ailments.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage.h"
+#include "battle/actions/damage_requests.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/steal.h"
@@ -145,6 +146,7 @@ void HirumuSet(GameLib& app, int target, int wait) {
     app.btl_chr_flg3[target] |= mark3::flinched;
     app.attack_hit_flg = true;
     BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
+    if (is_as_good_as_fallen(app, target)) return;  // a fall says it all
     BtlMessageReq(app, "衝撃でひるんだ！", {}, 60);
     show_on_battler(app, kFlinch, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
     app.hirumiEfeReqFlg = true;

@@ -65,6 +65,9 @@ void MissDrawRequest(GameLib& app, int idx, int wait);
 /// Files a request as it is; false when 500 wait already.
 bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request);
 
+/// Whether what is already filed takes the last HP of a battler.
+bool is_as_good_as_fallen(const GameLib& app, int idx);
+
 bool IsHpDamageType(int kind);
 bool is_gauge_kind(int kind);
 /// Who takes a hit for a battler, or -1.

@@ -72,7 +72,7 @@ void shorten_for_bosses(GameLib& app, int idx, int counter) {
 void show_change(GameLib& app, int idx, bool lowers, int wait) {
     constexpr int kRises = 493, kFalls = kEffectWeakened, kAfterSurprise = 90;
     bool& shown = app.btl_stat_chg_efe_req_flg[idx][lowers];
-    if (shown) return;
+    if (shown || (lowers && is_as_good_as_fallen(app, idx))) return;
     show_on_battler(app, lowers ? kFalls : kRises, idx,
                     {.wait = app.sensei_msg_wait > 0 ? kAfterSurprise : wait});
     shown = true;

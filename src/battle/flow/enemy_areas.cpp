@@ -109,7 +109,9 @@ bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_falle
     return !free_positions(app, needs, over_fallen && size != enemy_size::one).empty();
 }
 
-bool has_whole_room(const GameLib& app, int size) { return !free_positions(app, size, false).empty(); }
+bool has_whole_room(const GameLib& app, int size) {
+    return !free_positions(app, size, false).empty();
+}
 
 AreaNo BtlEmySetAreaGet(GameLib& app, int size, int number, int members) {
     constexpr int kCentre = 22;

@@ -75,7 +75,7 @@ void lose(GameLib& app) {
     const bool story = is_story(app, kStoryDefeat);
     app.zenmetu_flg = app.normalBtlMode || !story;
     if (app.normalBtlMode || story) set(app, place::battle_lost, 1);
-    BtlMessageReq(app, "全滅した・・・", {}, kDefeatFrames);
+    BtlMessageClear(app);
 }
 
 /// Whether another battle of the chain follows.
@@ -187,7 +187,7 @@ void celebrate(GameLib& app) {
 }
 
 void mourn(GameLib& app) {
-    constexpr int kLeast = 20, kLongest = 240;
+    constexpr int kLastFall = 30, kLongest = 240;
     if (app.efe_draw_flg) {
         if (!effect_ended(app)) return;
         const bool may_be_lost = NonZenmetuBtlChk(get(app, place::monster_group));
@@ -199,7 +199,10 @@ void mourn(GameLib& app) {
         set(app, place::screen_fill, 0);
         return;
     }
-    if (++app.btlCountTime <= kLeast) return;
+    if (++app.btlCountTime < kLastFall) return;
+    if (app.btlCountTime == kLastFall) {
+        return BtlMessageReq(app, "全滅した・・・", {}, kDefeatFrames);
+    }
     if (takes_asking_on(app) || app.btlCountTime > kLongest) efe_set(app, kBlinds, 30, 2);
 }
 

@@ -5,6 +5,7 @@
 #include "data/tables/formations.h"
 #include "party/formations.h"
 #include "party/roster.h"
+#include "party/story.h"
 #include "party/worn.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -12,10 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLaterStretch =
-    6;  ///< of the story: from its 40th step on the second formation opens
-
-int story(const GameLib& app) { return get(app, place::story_progress[kLaterStretch]); }
+bool second_open(const GameLib& app) { return has_passed(app, Gate::second_formation); }
 
 bool knows_first(const GameLib& app, CharacterNo character) {
     return IsJinkeiMaster(app, GDAT::jinkei_exp_tbl[character][0].formation);
@@ -30,13 +28,13 @@ bool wears_scarf(const GameLib& app, CharacterNo character) {
 }  // namespace
 
 void SetJinkeiExp(GameLib& app) {
-    constexpr int kOpens = 40, kFirstGoal = 20;
+    constexpr int kFirstGoal = 20;
     const bool arena = get(app, place::arena_battle) != 0;
     for (int character = 0; character < kCharacters; ++character) {
         const Place stored = place::formation_experience[character];
         if (hen_narabi_idx_get(app, character) < 0 || !wears_scarf(app, character)) continue;
-        if (get(app, stored) >= kFirstGoal && story(app) < kOpens) continue;
-        const int most = formation_battle_cap(story(app), arena, knows_first(app, character));
+        if (get(app, stored) >= kFirstGoal && !second_open(app)) continue;
+        const int most = formation_battle_cap(second_open(app), arena, knows_first(app, character));
         set(app, stored, std::min(get(app, stored) + 1, arena ? most - 1 : most));
     }
 }
@@ -45,7 +43,7 @@ void BtlEscapeJinkeiExpReset(GameLib& app) {
     for (int character = 0; character < kCharacters; ++character) {
         const Place stored = place::formation_experience[character];
         set(app, stored,
-            formation_battles_after_escape(get(app, stored), story(app),
+            formation_battles_after_escape(get(app, stored), second_open(app),
                                            knows_first(app, character)));
     }
 }

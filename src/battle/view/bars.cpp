@@ -16,6 +16,7 @@
 #include "render/models.h"
 #include "render/patterns.h"
 #include "render/windows.h"
+#include "runtime/animator.h"
 #include "runtime/scene.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -77,6 +78,12 @@ bool is_away(const GameLib& app, int idx) {
     const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
     const auto home = feet_of(app, idx, Feet::at_home);
     return model && home && std::abs(model->world_position().x - home->x) > kStep;
+}
+
+/// Whoever goes down has no use for a bar any more.
+bool goes_down(const GameLib& app, int idx) {
+    const rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx));
+    return animator && animator->state().name == "Death";
 }
 
 constexpr int kElement = 26;  ///< dots between an element and its bar
@@ -144,7 +151,7 @@ void BtlScreenStatusDraw(GameLib& app) {
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) continue;
-        if (is_away(app, idx)) continue;
+        if (is_away(app, idx) || goes_down(app, idx)) continue;
         const bool falls = app.btl_chr_flg[idx] & mark::falls && app.btl_chr_alpha_now[idx] == 1;
         if (app.btl_chr_hp[idx] > 0 || falls) BtlEmyStatusDraw(app, idx);
     }

@@ -58,9 +58,19 @@ float moment_of(const GameLib& app, std::size_t entry) {
     return std::clamp(1 - static_cast<float>(row[frames]) / static_cast<float>(whole), 0.0f, 1.0f);
 }
 
-void draw_digit(GameLib& app, int digit, float x, float y, int tint) {
-    draw_ptn_sub_rgb(app, kDigitPattern + digit, x, y, 100, 100, 0, GDAT::btl_ptn_col_tbl[tint],
-                     100);
+/// With a dark rim: on a white dress its own outline isn't enough.
+void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 100) {
+    constexpr int kRim = 0x101430;
+    constexpr float kThick = 2.5f;
+    const auto draw = [&](const Vec2& aside, int colour) {
+        draw_ptn_sub_rgb(app, kDigitPattern + digit, x + aside.x, y + aside.y, size, size, 0,
+                         colour, 100);
+    };
+    for (const float side : {-kThick, kThick}) {
+        draw({side, 0}, kRim);
+        draw({0, side}, kRim);
+    }
+    draw({0, 0}, GDAT::btl_ptn_col_tbl[tint]);
 }
 
 /// x of the last digit of a number around `centre`.
@@ -153,8 +163,7 @@ void draw_sum(GameLib& app, std::size_t entry, const Sum& sum, const Vec2& from,
     const float screen = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
     float x = std::clamp(from.x, half, screen - half) + width * static_cast<float>(digits - 2) / 2;
     for (std::int64_t rest = sum.taken; rest > 0; rest /= 10, x -= width) {
-        draw_ptn_sub_rgb(app, kDigitPattern + static_cast<int>(rest % 10), x, from.y - 14, size,
-                         size, 0, GDAT::btl_ptn_col_tbl[tint], 100);
+        draw_digit(app, static_cast<int>(rest % 10), x, from.y - 14, tint, static_cast<int>(size));
     }
 }
 
@@ -267,7 +276,7 @@ bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
 void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     using namespace damage_kind;
     constexpr float kRise = 30;
-    constexpr int kSize = 24, kOutline = 0x1b2148;
+    constexpr int kSize = 24, kMissSize = 36, kOutline = 0x1b2148;
     const float moment = moment_of(app, entry);
     if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kWhite);
     const int idx = app.req_dam_tbl[entry][target];
@@ -283,11 +292,14 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     const Word word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
     if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
-    constexpr float kMember = 90;
-    const float y =
-        (IsBtlEnemy(app, idx) ? over_head(app, idx) : from.y - kMember) - kRise * moment;
+    // A miss stands where the number would: on a pale giant's head nobody reads it.
+    const bool missed = word.text == kMissed;
+    constexpr float kMember = 90, kNumber = 24;
+    const bool enemy = IsBtlEnemy(app, idx);
+    const float base = !enemy ? from.y - kMember : missed ? from.y - kNumber : over_head(app, idx);
+    const float y = base - kRise * moment;
     const int size = app.sys->font_size;
-    setFont(app, kSize);
+    setFont(app, missed ? kMissSize : kSize);
     setColor(app, word.colour);
     app.huti_col = kOutline;
     drawString_sub(app, word.text, from.x, std::max(y, kBelowCaptions), kCentred | kOutlined);

@@ -30,7 +30,8 @@ void hold_poses(GameLib& app) {
         if (!animator || animator->progress() < kNearlyOver) continue;
         const std::string_view next = next_of(animator->state().name);
         const bool holds = next == "Casts" ? idx == acting_battler(app)
-                                           : next == "Suffers" && is_under_effect(app, idx);
+                                           : next == "Suffers" && is_under_effect(app, idx) &&
+                                                 !was_missed(app, idx);
         if (holds) play_motion(app, slot, next);
     }
 }

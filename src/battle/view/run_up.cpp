@@ -63,11 +63,11 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr float kReach = 1.6f, kDotsInUnit = 60;
     const Vec3 home = tag_pos_vec_get(app, attacker), there = tag_pos_vec_get(app, target);
     // A wide one stops earlier and lunges, so that whoever is struck is seen.
-    constexpr int kPerson = 60, kLunge = 80;
+    constexpr int kPerson = 60, kLunge = 80, kUsualHeight = 110;
     const bool member = attacker < app.btl_ply_max;
     int wide = member ? 0 : app.btl_chr_width[attacker] - kPerson;
     if (wide > kWide - kPerson) {
-        wide += kLunge;
+        wide += std::max(kLunge, app.btl_chr_height[attacker] - kUsualHeight);
     } else if (!member) {  // they lunge further than the party, the taller the more
         constexpr int kFurther = 36;
         wide += kFurther + std::max(app.btl_chr_height[attacker] - 2 * kPerson, 0);
@@ -77,7 +77,11 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     const int body = std::min(target_width, kPerson) + std::max(target_width - kPerson, 0) / 2;
     const float beside = kReach + static_cast<float>(body + std::max(wide, 0)) / kDotsInUnit / 2;
     const float side = home.x > there.x ? 1 : -1;
-    return {there.x + side * beside, home.y, depth_before(app, attacker, target, nearer)};
+    float x = there.x + side * beside;
+    // Somebody who is near already takes a step back for its run, not more.
+    constexpr float kStepBack = 1.2f;
+    if (!member) x = side < 0 ? std::max(x, home.x - kStepBack) : std::min(x, home.x + kStepBack);
+    return {x, home.y, depth_before(app, attacker, target, nearer)};
 }
 
 void show(GameLib& app, std::string_view effect, int target, int wait) {

@@ -4,14 +4,14 @@
 
 namespace seirinki {
 
-int formation_battle_cap(int story, bool arena, bool knows_first) {
+int formation_battle_cap(bool second_open, bool arena, bool knows_first) {
     if (arena && !knows_first) return 20;
-    return story < 40 ? 20 : 50;
+    return second_open ? 50 : 20;
 }
 
-int formation_battles_after_escape(int battles, int story, bool knows_first) {
+int formation_battles_after_escape(int battles, bool second_open, bool knows_first) {
     if (!knows_first) return std::min(battles, 19);
-    return std::min(battles, formation_battle_cap(story, false, true));
+    return std::min(battles, formation_battle_cap(second_open, false, true));
 }
 
 }  // namespace seirinki

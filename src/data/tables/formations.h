@@ -25,9 +25,9 @@ extern const Table<int> jinkei_learning_str_index_chg_tbl;
 
 /// The most won battles that count towards a character's formations. The second formation opens
 /// late in the story, and no arena battle leads past the first.
-int formation_battle_cap(int story, bool arena, bool knows_first);
+int formation_battle_cap(bool second_open, bool arena, bool knows_first);
 
 /// What an escape leaves of them: the last step to a formation must be won.
-int formation_battles_after_escape(int battles, int story, bool knows_first);
+int formation_battles_after_escape(int battles, bool second_open, bool knows_first);
 
 }  // namespace seirinki
