@@ -58,12 +58,13 @@ Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     }
     constexpr int kRow = 3, kColumn = 4, kWide = 6, kDeep = 7, kRows = 3;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
+    const float snout = size == kWide ? 0.6f : 0;  // it would reach into the party
     if ((size == kRow || size == kWide) && rows > 1) {
         constexpr float kNearer = 3.5f;
-        return {0, 0, static_cast<float>(1 - (area - kPartyAreas) / kRows) * kNearer};
+        return {snout, 0, static_cast<float>(1 - (area - kPartyAreas) / kRows) * kNearer};
     }
     const bool behind = (size == kColumn || size == kDeep) && enemies_of(app, {kColumn, kDeep}) > 1;
-    if (!behind || area == kPartyAreas) return Vec3(0);
+    if (!behind || area == kPartyAreas) return {snout, 0, 0};
     return {rows > 0 ? 0.6f : 2.1f, 0, 0};
 }
 

@@ -95,7 +95,8 @@ void seize(GameLib& app, int battler) {
         const bool reached = battler < 0 ? std::ranges::count(aimed, idx) > 0 || will_lose(app, idx)
                                          : idx == battler;
         const int slot = BtlChrObjIdxGet(app, idx);
-        const rt::Animator* animator = reached ? model_animator(app, slot) : nullptr;
+        const bool suffers = reached && !was_missed(app, idx);
+        const rt::Animator* animator = suffers ? model_animator(app, slot) : nullptr;
         if (animator && animator->state().name != "Suffers") play_motion(app, slot, "Suffers");
     }
 }

@@ -29,6 +29,13 @@ rt::Vec3 own_place(const rt::Object& part) {
     return effect ? part.world_position() - effect->world_position() : rt::Vec3(0);
 }
 
+/// Where something leaves from: before its sender's hands, not in the face.
+rt::Vec3 before(const rt::Vec3& sender, const rt::Vec3& goal) {
+    constexpr float kBefore = 0.6f;
+    const float way = (goal.x - sender.x) / 4;
+    return sender + rt::Vec3(std::clamp(way, -kBefore, kBefore), 0, 0);
+}
+
 }  // namespace
 
 void Flight::start() {
@@ -37,7 +44,12 @@ void Flight::start() {
     if (!effect || !effect->app) return;
     const int other = way == Way::to_party ? 0 : effect->actor;
     if (const auto middle = middle_of(*effect->app, other)) {
-        (way == Way::there ? from_ : to_) = *middle + own_place(object());
+        const rt::Vec3 place = *middle + own_place(object());
+        if (way == Way::there) {
+            from_ = before(place, to_);
+        } else {
+            to_ = place;
+        }
     }
     object().set_world_position(from_);
 }

@@ -211,8 +211,9 @@ void move_to_row(SkillEffect& it, int row) {
     GameLib& app = it.app;
     const int now = app.btl_chr_pos[it.target];
     const bool last = now == row::front && GetForwardChrValue(app) <= 1;
-    if (it.is_enemy() || last) return;
-    app.IsBtlSkillPosChange = true;
+    if (it.is_enemy() || last || row == now) return;
+    // The picture draws the rows together: a step from one to the next is hardly seen.
+    if (!std::exchange(app.IsBtlSkillPosChange, true)) it.tell("隊列が乱された！", 90);
     const int cell = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
     move_to_cell(app, it.target, cell, kFrames);
 }

@@ -67,7 +67,7 @@ void welcome_enemy(GameLib& app, int idx) {
         app.btl_chr_flg2[idx] |= mark2::two_actions;
     }
     turn_forward(app, idx);
-    app.sys->stage.show_anew(app, idx);
+    app.sys->stage.rise(app, idx, 0);
     app.sys->stage.animate_enemy(app, number, enemy_motion::reset);
 }
 

@@ -106,7 +106,8 @@ constexpr float kAboveFeet = 0.12f, kAboveSigns = 0.28f;
 
 /// Where a battler's numbers start from: low enough to leave its face free.
 Vec2 anchor(const GameLib& app, int idx) {
-    constexpr float kLowest = 476, kMemberHeight = 30, kAside = 24;
+    // A member's stand by its feet, where neither its face nor its attacker's is.
+    constexpr float kLowest = 476, kMemberHeight = 8, kAside = 32;
     const gameSystem& sys = *app.sys;
     float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
     float y = static_cast<float>(app.btl_chr_down_y[idx] - sys.screen_ofy);
@@ -294,9 +295,11 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
     // A miss stands where the number would: on a pale giant's head nobody reads it.
     const bool missed = word.text == kMissed;
-    constexpr float kMember = 90, kNumber = 24;
+    constexpr float kMember = 68, kNumber = 24;
     const bool enemy = IsBtlEnemy(app, idx);
-    const float base = !enemy ? from.y - kMember : missed ? from.y - kNumber : over_head(app, idx);
+    const float base = missed  ? from.y - kNumber
+                       : enemy ? over_head(app, idx)
+                               : from.y - kMember;
     const float y = base - kRise * moment;
     const int size = app.sys->font_size;
     setFont(app, missed ? kMissSize : kSize);

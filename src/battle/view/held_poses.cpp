@@ -7,6 +7,7 @@
 #include "render/models.h"
 #include "runtime/animator.h"
 #include "state/game_lib.h"
+#include "state/game_system.h"
 
 namespace seirinki {
 namespace {
@@ -26,12 +27,17 @@ void hold_poses(GameLib& app) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1) continue;
         const int slot = BtlChrObjIdxGet(app, idx);
-        const rt::Animator* animator = model_animator(app, slot);
-        if (!animator || animator->progress() < kNearlyOver) continue;
-        const std::string_view next = next_of(animator->state().name);
+        rt::Animator* animator = model_animator(app, slot);
+        if (!animator) continue;
+        const std::string_view now = animator->state().name, next = next_of(now);
+        if (now == "Suffers" && was_missed(app, idx)) {
+            animator->restart();
+            animator->speed = app.sys->ply_speed;
+            continue;
+        }
+        if (animator->progress() < kNearlyOver) continue;
         const bool holds = next == "Casts" ? idx == acting_battler(app)
-                                           : next == "Suffers" && is_under_effect(app, idx) &&
-                                                 !was_missed(app, idx);
+                                           : next == "Suffers" && is_under_effect(app, idx);
         if (holds) play_motion(app, slot, next);
     }
 }
