@@ -85,11 +85,12 @@ void stay(GameLib& app) {
     app.btlCountTime = static_cast<std::int16_t>(--app.moji_time);
 }
 
-/// The party is gone before the message is.
+/// Whoever runs is seen to run; the fallen fade at once.
 void fade_party(GameLib& app) {
-    const float gone = static_cast<float>(2 * (kFadeFrames - app.btlCountTime)) / kFadeFrames;
+    const float gone = 2 * static_cast<float>(kFadeFrames - app.btlCountTime) / kFadeFrames;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        app.sys->stage.show(app, idx, std::max(0.0f, 1 - gone));
+        const float seen = app.btl_chr_hp[idx] < 1 ? 1 - gone : 2 - gone;
+        app.sys->stage.show(app, idx, std::clamp(seen, 0.0f, 1.0f));
     }
 }
 
