@@ -51,12 +51,14 @@ int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg 
 /// The bar stands high, or it would cover the middle of the right edge, where one taps to walk on.
 /// It makes room downwards for a party that comes there, and below the airship's button.
 int top_edge(const GameLib& app) {
-    constexpr int kReach = 420, kHighest = 20, kLowest = 250, kUp = 177;
+    constexpr int kReach = 420, kHighest = 20, kBesideBar = 247, kLowest = 337;
+    constexpr int kUp = 177, kDown = 90;
     const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const float x = party.x + kCell / 2, y = party.y + kCell / 2;
-    const bool near =
-        x > static_cast<float>(left_edge(*app.sys) - kReach) && y > kHighest && y < kLowest;
-    return app.sys->screen_ofy - (near || IsAirShipWindowDrawChk(app) ? 0 : kUp);
+    const int top = app.sys->screen_ofy;
+    const bool near = x > static_cast<float>(left_edge(*app.sys) - kReach);
+    if (near && y > kBesideBar && y < kLowest) return top + kDown;
+    return top - ((near && y > kHighest && y < kLowest) || IsAirShipWindowDrawChk(app) ? 0 : kUp);
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
