@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 #include <iostream>
 #include <random>
 #include <stdexcept>
@@ -31,6 +32,11 @@ void damage(rt::Bytes& bytes, std::mt19937& chance) {
     }
 }
 
+/// Unlike a saved game, this needn't survive a power cut: on a busy disk that takes long.
+void put(const fs::path& file, const rt::Bytes& bytes) {
+    std::ofstream(file, std::ios::binary) << rt::as_text(bytes);
+}
+
 /// The game's files, of which every third in one folder has been damaged.
 void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& chance) {
     for (const auto& part : fs::directory_iterator(SEIRINKI_ASSETS)) {
@@ -48,7 +54,7 @@ void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& c
         rt::Bytes bytes = rt::read_file(file).bytes;
         if (chance() % 6 == 0) bytes.resize(chance() % (bytes.size() + 1));
         damage(bytes, chance);
-        rt::write_file(copy, bytes);
+        put(copy, bytes);
     }
 }
 
@@ -106,7 +112,7 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
         rt::Bytes bytes = rt::read_file(storage / "savedata102").bytes;
         bytes.resize(kSlotBytes);
         damage(bytes, chance);
-        rt::write_file(copy / "savedata102", bytes);
+        put(copy / "savedata102", bytes);
         Game game({.storage = copy.path()});
         game.go_to_title();
         changeNextPhasePhaTit(game.app, kContinue);
@@ -132,7 +138,7 @@ TEST(DamagedFiles, SettingsMayHoldAnything) {
     for (int i = 0; i < 500; ++i) {
         rt::Bytes bytes = whole;
         damage(bytes, chance);
-        rt::write_file(file, bytes);
+        put(file, bytes);
         const GameSettings settings = read_settings(file);
         EXPECT_TRUE(settings.file_server.empty() || settings.file_server.starts_with("http"));
         EXPECT_EQ(rt::read_file(file).bytes, bytes) << "they are the user's";
