@@ -238,7 +238,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const auto rock = [&](int ny) {
         return is_face(this->tile(x + dx, ny)) && sister(x + dx, ny, "-ends");
     };
-    const bool stands_out = faced && (rock(y) || (beside && rock(y + dy)));
+    const bool floor_beyond = !along && this->tile(x, y + dy).land == kOpen;
+    const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
     return (stands_out ? *faced : tile).parts[row * tile.width + column];
 }
 
