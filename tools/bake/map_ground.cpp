@@ -137,7 +137,12 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
     if (rim && !leaves_view(x, y, x, y - 1)) {
         const bool goes_on = this->tile(next, y).land == kWall;
-        if (this->tile(x, y - 1).land != kWall) return rim->parts[goes_on ? 1 + right : 3 * right];
+        if (this->tile(x, y - 1).land != kWall) {
+            // What stands in front of the next piece shows its side from here on.
+            if (other == self && run(next, y, 1) < below && !leaves_view(x, y, next, y))
+                return rim->parts[6 + right];
+            return rim->parts[goes_on ? 1 + right : 3 * right];
+        }
         // Beside rock, the floor behind the wall ends in a corner.
         if (goes_on && this->tile(next, y - 1).land != kWall && !leaves_view(x, y, next, y - 1))
             return rim->parts[4 + right];
@@ -149,7 +154,9 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
         const bool middle = above > 0 && below > 0;  // of high rock
         const bool free = beside.land != kWall || (ledge && middle);
         const bool in_front = (ledge && !middle) || (other == self && run(next, y, 1) < below);
-        const int column = right + 2 * in_front;
+        const bool shaded = corner->width > 4 && !in_front && beside.land == kOpen && y > 0 &&
+                            is_face(this->tile(next, y - 1)) && sister(next, y, "-shaded");
+        const int column = right + 2 * in_front + 4 * shaded;
         if ((free || in_front) && column < corner->width)
             return corner->parts[row * corner->width + column];
     }
@@ -204,6 +211,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     };
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
+    if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
     const Tile* depth = along ? sister(x, y, "-depth") : nullptr;
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
@@ -230,7 +238,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const auto rock = [&](int ny) {
         return is_face(this->tile(x + dx, ny)) && sister(x + dx, ny, "-ends");
     };
-    const bool stands_out = faced && (rock(y) || (beside && rock(y + dy)));
+    const bool floor_beyond = !along && this->tile(x, y + dy).land == kOpen;
+    const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
     return (stands_out ? *faced : tile).parts[row * tile.width + column];
 }
 
@@ -312,6 +321,19 @@ int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
     else if (beside && run(x + (right ? 1 : -1), y, -1) > above)
         column = 4 + right;
     return depth.parts[(2 * above + q / 2 - 1) * depth.width + column];
+}
+
+/// Where a pit runs into one that goes further up, its side ends below the corner of the floor.
+const int* GroundLook::end_of_side(int x, int y, int q) const {
+    const Tile* cross = sister(x, y, "-cross");
+    const int right = q % 2, low = q / 2, next = x + (right ? 1 : -1);
+    if (!cross || leaves_view(x, y, next, y) || seen_at(next, y) != letter_at(map_, x, y))
+        return nullptr;
+    const int above = run(next, y, -1), row = 2 * above + low;
+    const bool in_the_dark = 2 * run(x, y, -1) + low > cross->height;
+    if (!in_the_dark || row >= cross->height || y == above) return nullptr;
+    return leaves_view(next, y, next, y - above - 1) ? nullptr
+                                                     : &cross->parts[row * cross->width + right];
 }
 
 int GroundLook::middle_part(const std::string& name, int x, int y, int part) const {

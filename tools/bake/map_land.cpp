@@ -189,7 +189,7 @@ class LandCompiler {
             return;
         }
         put_low(tile.parts[part]);
-        blocked_.set(x, y, tile.land == kWall);
+        blocked_.set(x, y, tile.land == kWall || part / tile.width < tile.head);
         if (tile.land == kWall) holes_[y / 2][x / 2] = false;
         if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
     }

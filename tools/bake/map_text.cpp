@@ -52,12 +52,31 @@ class Reader {
         for (const auto& later : canvas_.later) later();
         finish();
         put_up_walls(canvas_);
+        turn_chairs();
         return std::move(canvas_.map);
     }
 
   private:
     void complain(int line, const std::string& what) {
         canvas_.map.troubles.push_back({line, what, {}});
+    }
+
+    /// Chairs below a table face it.
+    void turn_chairs() {
+        const std::string turned = "chair-from-behind";
+        if (!canvas_.things.contains(turned)) return;
+        const std::vector<Thing>& all = canvas_.map.things;
+        for (Thing& chair : canvas_.map.things) {
+            if (chair.name != "chair") continue;
+            const bool below = std::ranges::any_of(all, [&](const Thing& table) {
+                if (table.name != "desk" && !table.name.ends_with("table")) return false;
+                const Tile& tile = canvas_.things.at(table.name);
+                const int apart = chair.y - table.y - tile.height;
+                return apart >= -1 && apart <= 1 && chair.x + 1 >= table.x &&
+                       chair.x < table.x + tile.width;
+            });
+            if (below) chair.name = turned;
+        }
     }
 
     /// Whatever is wrong, what others get is a map.

@@ -60,6 +60,8 @@ Tiles read_tiles(const std::filesystem::path& file) {
         tile.height = pattern.box.height / size;
         const std::string over = value(pattern.look, "over");
         if (!over.empty()) tile.over = std::stoi(over);
+        const std::string head = value(pattern.look, "head");
+        if (!head.empty()) tile.head = std::stoi(head);
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
         tile.flat = !value(pattern.look, "flat").empty();

@@ -20,6 +20,7 @@ struct Tile {
     int width = 0, height = 0;  ///< in tiles
     std::vector<int> parts;     ///< the number of each, row by row
     int over = 0;               ///< upper rows that people pass behind
+    int head = 0;               ///< upper rows of an opening that are wall above it
     int land = kWall;
     bool patch = false;                ///< has every edge
     bool flat = false;                 ///< part of the floor: whatever else is there stands on it
