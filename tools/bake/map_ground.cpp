@@ -238,8 +238,14 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const auto rock = [&](int ny) {
         return is_face(this->tile(x + dx, ny)) && sister(x + dx, ny, "-ends");
     };
-    const bool stands_out = faced && (rock(y) || (beside && rock(y + dy)));
-    return (stands_out ? *faced : tile).parts[row * tile.width + column];
+    const bool floor_beyond = !along && this->tile(x, y + dy).land == kOpen;
+    const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
+    // Beside a floor in the shade of a wall, that is what one sees.
+    const Tile* below_wall = beside ? nullptr : sister(x, y, "-below-wall");
+    const bool shaded =
+        below_wall && y > 0 && is_face(this->tile(x + dx, y - 1)) && sister(x + dx, y, "-shaded");
+    const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
+    return shown.parts[row * tile.width + column];
 }
 
 /// How far from its edge a cell of a patch lies, up to `most`.

@@ -43,8 +43,9 @@ float depth_of(const GameLib& app, int idx) {
 /// stand nearer than their place, and only lean towards the target.
 float depth_before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr int kGiant = 200;
+    constexpr float kBack = 5, kFront = 17.5f;  // the party's places
     const float home = tag_pos_vec_get(app, attacker).z;
-    if (attacker < app.btl_ply_max) return depth_of(app, target) + nearer;
+    if (attacker < app.btl_ply_max) return std::min(depth_of(app, target) + nearer, kFront);
     const float there = tag_pos_vec_get(app, target).z;
     if (app.btl_chr_width[attacker] <= kWide) return there + nearer;
     const int image = app.btl_chr_img_no[attacker];
@@ -52,7 +53,6 @@ float depth_before(const GameLib& app, int attacker, int target, float nearer) {
         constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;
         return home + std::clamp((there - kMiddle) * kPart, 0.0f, kForward);
     }
-    constexpr float kBack = 5, kFront = 17.5f;      // the party's places
     constexpr float kRoom = 140, kDotsInUnit = 21;  // above a head at the back
     const float height = static_cast<float>(app.btl_chr_height[attacker]);
     const float farthest = kBack + std::max(height - kRoom, 0.0f) / kDotsInUnit;
