@@ -67,7 +67,8 @@ class Machine {
     void set_frame_rate(int frames_a_second);
     /// A full screen is drawn with this share of its pixels on each side, and stretched.
     void set_full_screen_detail(float share);
-    /// Whether the picture goes on, soft and dark, where no camera looks, instead of ending in black.
+    /// Whether the picture goes on, soft and dark, where no camera looks, instead of ending in
+    /// black.
     void set_soft_margins(bool soft);
     /// Whether the picture is so large that pictures' copies of half the size are too coarse. Only
     /// software draws with those.

@@ -58,9 +58,9 @@ struct ScriptWork {
     bool m_IsEnableScriptSkip = false, m_IsBupKeep = false, m_IsEnableAutoEveFadeOutStart = false;
     bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false;
     int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
-    int msg_show_flg = 0;      ///< frames for which the message window still counts as shown
-    int msg_show_not_flg = 0;  ///< frames since then: 0, 1, and -1 for more
-    int msg_touch_clear = 0;   ///< frames in which fingers don't count, after the window came up
+    int msg_show_flg = 0;         ///< frames for which the message window still counts as shown
+    int msg_show_not_flg = 0;     ///< frames since then: 0, 1, and -1 for more
+    int msg_touch_clear = 0;      ///< frames in which fingers don't count, after the window came up
     int asked_portrait_side = 0;  ///< 1 left, 2 right, for the next speaker
     int msg_bust_clr_flg = 0, defBustupPosion = 0, firstBustupPosion = -1;
     int updateBustupPosion = -1, m_SMINC_Count = 0;

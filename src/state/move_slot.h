@@ -43,8 +43,8 @@ struct MoveStep {
     int thread = -1;                         ///< a red thread to whom, counted from 1; 0 lets go
     int thrown = 0, thrown_at = -1;          ///< a picture, and who is hit
     int thrown_x = 0, thrown_y = 0;          ///< or where it lands; 0 is far away
-    Array<int, 7> efe_para{};                          ///< a transition of the screen
-    Array<int, 2> snd_para{99, 0};                     ///< channel and sound
+    Array<int, 7> efe_para{};                ///< a transition of the screen
+    Array<int, 2> snd_para{99, 0};           ///< channel and sound
     Array<int, 2> fset_para{-1, 0}, hset_para{-1, 0};  ///< a flag, a variable and their values
     int vibration = 0;
 };

@@ -18,7 +18,7 @@ class PlayGame : public PlayTravelling {
     using PlayTravelling::PlayTravelling;
 
     bool careless = false;  ///< whether it does so before every step of a play, and loses first
-    bool begins = false;  ///< the game has been put somewhere, and nothing is there yet
+    bool begins = false;    ///< the game has been put somewhere, and nothing is there yet
 
     /// Fails unless the story stands as `--quest` would set it.
     void expect_quest(int quest);

@@ -105,8 +105,8 @@ TEST_F(ShownEffects, WhoeverWasPushedStandsAtItsTargetWhenItsOwnBlowStrikes) {
     constexpr int kMember = 1;
     const rt::Object& member = *model_object(app, BtlChrObjIdxGet(app, kMember));
     const Vec3 home = member.position();
-    effect_request_sub(
-        app, {.number = sys.effects->book->number_of("great-blow"), .battler = kMember});
+    effect_request_sub(app,
+                       {.number = sys.effects->book->number_of("great-blow"), .battler = kMember});
     EXPECT_GE(frames_until([&] { return member.position() != home; }), 0);
     play(20);
     ASSERT_TRUE(shown()) << "dust of the push still hangs in the air";

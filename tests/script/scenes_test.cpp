@@ -70,7 +70,9 @@ TEST_F(Scenes, BringTheirOwnPeople) {
 
 /// When the light comes back for good, nobody is left who would vanish in it.
 TEST_F(Scenes, TheirPeopleLeaveInTheLastDark) {
-    play("  cast タミー at 9 9\n  ：あ。\n  @fade-out 10\n  @pause 10\n  @fade-in 40\n  @music map\n");
+    play(
+        "  cast タミー at 9 9\n  ：あ。\n  @fade-out 10\n  @pause 10\n  @fade-in 40\n  @music "
+        "map\n");
     const auto there = [&] { return app.makFlgIdx[kFirstPerson + 2] != 0; };
     EXPECT_GE(frames_until("あ。"), 0);
     EXPECT_TRUE(there());

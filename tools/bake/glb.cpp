@@ -70,12 +70,13 @@ void Glb::board(int node, const Board& board, const std::string& name) {
     const float lean = board.tilt * std::numbers::pi_v<float> / 180;
     const float up = std::cos(lean), back = -std::sin(lean);
     std::vector<float> points, normals, uv;
-    const std::array<std::array<float, 4>, 6> corners{{{board.left, board.bottom, board.u0, board.v1},
-                                                       {board.right, board.bottom, board.u1, board.v1},
-                                                       {board.right, board.top, board.u1, board.v0},
-                                                       {board.left, board.bottom, board.u0, board.v1},
-                                                       {board.right, board.top, board.u1, board.v0},
-                                                       {board.left, board.top, board.u0, board.v0}}};
+    const std::array<std::array<float, 4>, 6> corners{
+        {{board.left, board.bottom, board.u0, board.v1},
+         {board.right, board.bottom, board.u1, board.v1},
+         {board.right, board.top, board.u1, board.v0},
+         {board.left, board.bottom, board.u0, board.v1},
+         {board.right, board.top, board.u1, board.v0},
+         {board.left, board.top, board.u0, board.v0}}};
     for (const auto& [x, y, u, v] : corners) {
         points.insert(points.end(), {x, y * up, y * back});
         normals.insert(normals.end(), {0, -back, up});

@@ -171,8 +171,8 @@ class WorldCompiler {
         }
     }
 
-    /// One enters a landmark by its gate, in the middle of its lowest row; one that is two cells wide
-    /// by both.
+    /// One enters a landmark by its gate, in the middle of its lowest row; one that is two cells
+    /// wide by both.
     std::string lands_file() const {
         std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
         const auto set = [&](int number, int land) {

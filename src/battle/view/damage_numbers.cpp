@@ -297,9 +297,7 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     const bool missed = word.text == kMissed;
     constexpr float kMember = 68, kNumber = 24;
     const bool enemy = IsBtlEnemy(app, idx);
-    const float base = missed  ? from.y - kNumber
-                       : enemy ? over_head(app, idx)
-                               : from.y - kMember;
+    const float base = missed ? from.y - kNumber : enemy ? over_head(app, idx) : from.y - kMember;
     const float y = base - kRise * moment;
     const int size = app.sys->font_size;
     setFont(app, missed ? kMissSize : kSize);

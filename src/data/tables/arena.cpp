@@ -58,4 +58,3 @@ constexpr List<std::string_view> tougijyou_jyouken_list{"tougijyou_jyouken_list"
 // clang-format on
 
 }  // namespace seirinki::GDAT
-

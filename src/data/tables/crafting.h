@@ -24,7 +24,7 @@ namespace GDAT {
 extern const Table<BoxPrize> gatya_box_table;
 
 // How the results of a draw are shown.
-inline constexpr int gatya_efe_num = 245;        ///< effect of rank 0
+inline constexpr int gatya_efe_num = 245;  ///< effect of rank 0
 // Nobody asks for these two: a result comes with the last light of its show, see `anime_link_tbl`.
 inline constexpr int gatya_efe_wait_time = 140;  ///< frames before a single result
 inline constexpr float gatya_start_wait = 3.8f;  ///< seconds before several

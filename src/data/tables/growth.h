@@ -22,8 +22,8 @@ namespace GDAT {
 // Rows are characters 0-5. Elements are numbered as above. Stats are maxHP, maxMP, STR, VIT, INT,
 // MVIT, SPD.
 extern const List<StartingMember> init_ply_data;
-extern const Table<int> init_zoku_data;      ///< starting rank of each element
-extern const List<int> zoku_lv_idx;          ///< by element: saved short of its ranks, named in save_map.h
+extern const Table<int> init_zoku_data;  ///< starting rank of each element
+extern const List<int> zoku_lv_idx;  ///< by element: saved short of its ranks, named in save_map.h
 extern const Table<int> init_sp_skill_data;  ///< starting level of the three break tiers
 extern const List<int> sp_skill_lv_idx;      ///< by tier: saved short of its levels, the same
 extern const List<int> defaultTairetu;       ///< battle row

@@ -17,8 +17,9 @@ namespace GDAT {
 extern const List<std::string_view> btl_msg_tbl;
 
 // The arena. By cup 1-4, row 0 is empty.
-extern const Table<std::string_view> arena_str_tbl;     ///< its four ranks with their fee, and no; scripts ask
-extern const Table<std::string_view> arena_lv_str_tbl;  ///< the level that each rank asks for
+extern const Table<std::string_view>
+    arena_str_tbl;  ///< its four ranks with their fee, and no; scripts ask
+extern const Table<std::string_view> arena_lv_str_tbl;       ///< the level that each rank asks for
 extern const List<std::string_view> arena_win_num_str_tbl;   ///< by battles won
 extern const List<std::string_view> tougijyou_emy_grp_name;  ///< by rank x 3 + team
 

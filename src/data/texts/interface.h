@@ -20,7 +20,8 @@ extern const List<std::string_view> esc_ask_str;  ///< stay in the battle, leave
 
 extern const List<std::string_view> item_tab_str2;  ///< by item tab; tabs have words of their own
 
-extern const List<std::string_view> mayose_bairitu_str;  ///< by rate of the lure; its screen has others
+extern const List<std::string_view>
+    mayose_bairitu_str;  ///< by rate of the lure; its screen has others
 
 // Choices about downloaded data.
 extern const List<std::string_view> res_del_str;

@@ -297,11 +297,11 @@ void show_covered(GameLib& app, int num) {
             const Cover cover = cover_at(app, from, row, feet);
             if (cover == Cover::none || (cover == Cover::in_front && num != app.plyIdx)) continue;
             const int along = mirrored ? right - to : from - left;
-            IdrawImageNumCut(app, figure.image, static_cast<float>(from - to_map_x),
-                             static_cast<float>(row - to_map_y), cut[0] + along, cut[1] + row - top,
-                             to - from, below - row, 1, 1, figure.colour,
-                             (cover == Cover::behind ? 1 : kThin) *
-                                 static_cast<float>(figure.opacity) / 100);
+            IdrawImageNumCut(
+                app, figure.image, static_cast<float>(from - to_map_x),
+                static_cast<float>(row - to_map_y), cut[0] + along, cut[1] + row - top, to - from,
+                below - row, 1, 1, figure.colour,
+                (cover == Cover::behind ? 1 : kThin) * static_cast<float>(figure.opacity) / 100);
         }
     }
     app.sys->shared_data.sprite_hanten_flg = 0;
