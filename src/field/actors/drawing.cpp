@@ -289,13 +289,16 @@ void show_covered(GameLib& app, int num) {
     const int left = x + to_map_x, top = y + to_map_y, right = left + cut[2], bottom = top + cut[3];
     if (left < 0 || top < 0) return;
     const int feet = app.gchr_y[num] + kHalf;
+    // Legs behind a table are nothing to look for.
+    const bool shines_through = num == app.plyIdx && cover_at(app, (left + right) / 2, top + kHalf,
+                                                              feet) == Cover::in_front;
     app.sys->shared_data.sprite_hanten_flg = mirrored;
     for (int row = top, below; row < bottom; row = below) {
         below = std::min(bottom, (row / kHalf + 1) * kHalf);
         for (int from = left, to; from < right; from = to) {
             to = std::min(right, (from / kHalf + 1) * kHalf);
             const Cover cover = cover_at(app, from, row, feet);
-            if (cover == Cover::none || (cover == Cover::in_front && num != app.plyIdx)) continue;
+            if (cover == Cover::none || (cover == Cover::in_front && !shines_through)) continue;
             const int along = mirrored ? right - to : from - left;
             IdrawImageNumCut(
                 app, figure.image, static_cast<float>(from - to_map_x),
