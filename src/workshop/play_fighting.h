@@ -31,10 +31,6 @@ class PlayFighting : public PlayReading {
     /// From now on battles aren't given away: the party fights them automatically, and those that
     /// are lost again.
     void fair() { fair_ = true; }
-    /// Whom enemies of the place have met while waiting for something else.
-    void win_if_met() {
-        if (fair_ && battle()) fight_fairly();
-    }
 
   protected:
     void fight(bool win);

@@ -253,7 +253,6 @@ void Player::until(Words words) {
             throw std::runtime_error("after " + words[1] + " frames " + name + " is still " +
                                      std::to_string(value(name)));
         }
-        if (name != "phase") game().win_if_met();
         frames(1);
     }
 }
