@@ -49,9 +49,9 @@ void store(GameLib& app, const Vec3& place) {
 /// Whether a loss waits for somebody.
 bool will_lose(const GameLib& app, int idx) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
-        const auto& row = app.req_dam_tbl[i];
-        const bool comes = row[request_column::frames] >= 0 && row[request_column::shown] == 0;
-        if (comes && row[request_column::target] == idx && app.req_dam_tbl_num[i] < 0) return true;
+        if (app.req_dam_tbl[i][request_column::target] == idx && app.req_dam_tbl_num[i] < 0 &&
+            is_still_to_come(app, i))
+            return true;
     }
     return false;
 }

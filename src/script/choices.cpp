@@ -57,11 +57,15 @@ int bright_width(const GameLib& app) {
 
 constexpr int kEdge = 40;
 
+/// Of all answers, one below the other.
+int bright_height(const GameLib& app) {
+    return kBrightPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
+}
+
 int first_bright_row(const GameLib& app, int left) {
     constexpr int kAboveWindow = 504 - 10, kNameTab = 30;
-    const int answers = app.rnd_line_end - app.rnd_line_sta + 1;
     const int name = left < kPictureWidth / 2 ? kNameTab : 0;  // the speaker's is left
-    return app.sys->screen_ofy + kAboveWindow - name - kBrightPitch * answers;
+    return app.sys->screen_ofy + kAboveWindow - name - bright_height(app);
 }
 
 /// Beside the faces, where they cover fewest people.
@@ -71,8 +75,7 @@ int choose_bright_left(const GameLib& app) {
     int best = middle, fewest = std::numeric_limits<int>::max();
     const auto try_at = [&](int left) {
         const int top = first_bright_row(app, left);
-        const int height = kBrightPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
-        const int seen = people_seen(app, {left, top, width, height});
+        const int seen = people_seen(app, {left, top, width, bright_height(app)});
         if (seen < fewest) fewest = seen, best = left;
     };
     if (app.bupNum[kRight] == 0) try_at(kPictureWidth - kEdge - width);

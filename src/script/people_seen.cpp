@@ -7,7 +7,7 @@ namespace seirinki {
 
 int people_seen(const GameLib& app, const Body& window) {
     constexpr int kHero = 3, kHead = 40;
-    const auto is_person = [](int image) {
+    const auto is_person = [](int image) {  // from 97 on those who sit, lie or kneel
         return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
     };
     const int middle_x = app.scr_put_dot_size_x / 2, middle_y = app.scr_put_dot_size_y / 2;

@@ -64,6 +64,7 @@ Tiles read_tiles(const std::filesystem::path& file) {
         if (!head.empty()) tile.head = std::stoi(head);
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
+        tile.battlements = pattern.drawing == "town-wall";
         tile.flat = !value(pattern.look, "flat").empty();
         tile.closed = !value(pattern.look, "closed").empty();
         tile.ground = value(pattern.look, "ground");

@@ -23,6 +23,7 @@ struct Tile {
     int head = 0;               ///< upper rows of an opening that are wall above it
     int land = kWall;
     bool patch = false;                ///< has every edge
+    bool battlements = false;          ///< a wall that has them at its top
     bool flat = false;                 ///< part of the floor: whatever else is there stands on it
     bool closed = false;               ///< a patch with an edge towards every other ground
     std::string ground;                ///< what it shows, or, on the world, stands on

@@ -110,10 +110,9 @@ class Walls {
                 canvas_.map.things.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y, 0});
             return;
         }
-        const bool battlement =
-            at_top(x, y) && (wall.tile == "town-wall" || wall.tile == "wall-walk" ||
-                             wall.tile == "yard-wall" || wall.tile == "city-wall");
-        const std::string side = battlement ? "battlement-" : "wall-side-";
+        const auto tile = canvas_.ground.find(wall.tile);
+        const bool battlements = tile != canvas_.ground.end() && tile->second.battlements;
+        const std::string side = battlements && at_top(x, y) ? "battlement-" : "wall-side-";
         if (open(x - 1) && canvas_.things.contains(side + "left"))
             canvas_.map.things.push_back({side + "left", 2 * x, 2 * y, 0});
         if (open(x + 1) && canvas_.things.contains(side + "right"))

@@ -186,12 +186,16 @@ void MissDrawRequest(GameLib& app, int idx, int wait) {
     BtlDamageReqCtrl(app, idx, {.wait = wait});
 }
 
+bool is_still_to_come(const GameLib& app, int request) {
+    const auto& row = app.req_dam_tbl[request];
+    return row[request_column::frames] >= 0 && row[request_column::shown] == 0;
+}
+
 bool is_as_good_as_fallen(const GameLib& app, int idx) {
     std::int64_t hp = app.btl_chr_hp_write[idx];
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool comes = row[request_column::frames] >= 0 && row[request_column::shown] == 0;
-        if (comes && row[request_column::target] == idx &&
+        if (is_still_to_come(app, i) && row[request_column::target] == idx &&
             IsHpDamageType(row[request_column::kind])) {
             hp += app.req_dam_tbl_num[i];
         }

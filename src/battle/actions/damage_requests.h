@@ -65,6 +65,8 @@ void MissDrawRequest(GameLib& app, int idx, int wait);
 /// Files a request as it is; false when 500 wait already.
 bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request);
 
+/// Whether a filed request still waits: nothing of it has been seen.
+bool is_still_to_come(const GameLib& app, int request);
 /// Whether what is already filed takes the last HP of a battler.
 bool is_as_good_as_fallen(const GameLib& app, int idx);
 

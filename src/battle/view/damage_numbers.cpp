@@ -141,7 +141,7 @@ Sum sum_up_to(const GameLib& app, std::size_t entry) {
     Sum sum;
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool waits = row[frames] >= 0 && row[shown] == 0;
+        const bool waits = is_still_to_come(app, static_cast<int>(i));
         if (row[target] != last[target] || waits || !is_hit(app, i)) continue;
         sum.taken -= app.req_dam_tbl_num[i];
         ++sum.hits;

@@ -128,8 +128,8 @@ void stay_for_blows(GameLib& app) {
     constexpr int kAfterwards = 10;
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool comes = row[frames] >= 0 && row[shown] == 0 && app.req_dam_tbl_num[i] < 0;
-        if (comes && row[actor] >= 0) put_off_last_move(app, row[actor], row[wait] + kAfterwards);
+        const bool hurts = is_still_to_come(app, i) && app.req_dam_tbl_num[i] < 0;
+        if (hurts && row[actor] >= 0) put_off_last_move(app, row[actor], row[wait] + kAfterwards);
     }
 }
 

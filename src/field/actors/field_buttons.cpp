@@ -58,7 +58,8 @@ int top_edge(const GameLib& app) {
     const int top = app.sys->screen_ofy;
     const bool near = x > static_cast<float>(left_edge(*app.sys) - kReach);
     if (near && y > kBesideBar && y < kLowest) return top + kDown;
-    return top - ((near && y > kHighest && y < kLowest) || IsAirShipWindowDrawChk(app) ? 0 : kUp);
+    const bool above = near && y > kHighest && y <= kBesideBar;
+    return top - (above || IsAirShipWindowDrawChk(app) ? 0 : kUp);
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
