@@ -5,6 +5,21 @@
 #include "state/save_map.h"
 
 namespace seirinki {
+namespace {
+
+/// The girl from the laboratory is called by her number until she gets a name in the story.
+bool has_no_name_yet(const SavedGame& game, int character) {
+    constexpr int kErne = 3, kFirstQuest = 1, kNamed = 29, kUnderWay = 1, kCleared = 2;
+    return character == kErne && get(game, place::quest_states[kFirstQuest]) >= kUnderWay &&
+           get(game, place::quest_states[kNamed]) < kCleared;
+}
+
+std::string name_in_story(const SavedGame& game, int character) {
+    if (has_no_name_yet(game, character)) return "１４０１";
+    return std::string(GDAT::chr_name_tbl[character]);
+}
+
+}  // namespace
 
 Array<std::string, 8> names_in(const SavedGame& game) {
     constexpr int kPhantom = 6;
@@ -16,7 +31,7 @@ Array<std::string, 8> names_in(const SavedGame& game) {
             if (letter == 0) break;
             append(name, static_cast<char32_t>(letter));
         }
-        if (name.empty()) name = GDAT::chr_name_tbl[character];
+        if (name.empty()) name = name_in_story(game, character);
     }
     return names;
 }

@@ -84,11 +84,15 @@ void place_aura(GameLib& app, int num, Vec2 at) {
     if (Aura* aura = aura_of(app, num)) aura->show(at);
 }
 
+void remove_aura(GameLib& app, int num) {
+    const auto slot = static_cast<std::size_t>(num);
+    if (slot >= app.gchr_efe_obj.size()) return;
+    if (const Aura* aura = aura_of(app, num)) aura->object().destroy();
+    app.gchr_efe_obj[slot] = {};
+}
+
 void remove_auras(GameLib& app) {
-    for (int num = 0; num < std::ssize(app.gchr_efe_obj); ++num) {
-        if (const Aura* aura = aura_of(app, num)) aura->object().destroy();
-    }
-    app.gchr_efe_obj.fill({});
+    for (int num = 0; num < std::ssize(app.gchr_efe_obj); ++num) remove_aura(app, num);
 }
 
 }  // namespace seirinki

@@ -16,6 +16,7 @@ struct AuraChange {
 void change_aura(GameLib& app, int num, const AuraChange& change);
 /// Tells where they are drawn; in a frame without that the aura is hidden and waits.
 void place_aura(GameLib& app, int num, Vec2 at);
+void remove_aura(GameLib& app, int num);
 /// All go with the map.
 void remove_auras(GameLib& app);
 

@@ -49,6 +49,7 @@ bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name) {
     const bool fits = !letters.empty() && std::ssize(letters) <= kept.count &&
                       std::ranges::all_of(letters, [](char32_t c) { return c <= 0xFFFF; });
     if (!fits) return false;
+    if (name == get_chr_name(app, character)) return true;  // who has none yet may still get one
     for (std::size_t i = 0; i < static_cast<std::size_t>(kept.count); ++i)
         set(app, kept[static_cast<int>(i)], i < letters.size() ? static_cast<int>(letters[i]) : 0);
     read_names(app);

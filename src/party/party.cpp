@@ -52,8 +52,10 @@ void quest_clear_reset(GameLib& app) {
     const auto over = [&](QuestList list) {
         return static_cast<std::int8_t>(get_quest_num(app, false, list));
     };
+    const auto ended = app.quest_clear_num;
     app.quest_clear_num = over(QuestList::story);
     app.quest_clear_num2 = over(QuestList::sub_quests);
+    if (app.quest_clear_num != ended) read_names(app);  // the story gives one of them a name
 }
 
 int get_now_quest(const GameLib& app) {

@@ -1,5 +1,8 @@
 #include "render/sprite_tables.h"
 
+#include <algorithm>
+#include <array>
+
 namespace seirinki::SYSDAT {
 namespace {
 constexpr int kFixed = ChrPtnData::kFixed;
@@ -170,6 +173,17 @@ ChrPtnData drawn_as(int image) {
     constexpr int kSheet = 12;
     if (image < kFirstSceneThing) return SYSDAT::chr_ptn_idx_tbl[image];
     return {ChrPtnData::kFixed + image + kPatternsBefore, kSheet, true};
+}
+
+int pattern_on(int image, int frame) {
+    // `washing-sails-turning`, `sewn-…` and `fish-…`: in the sheet of things each stands behind the
+    // sails at rest, which are the first picture of its turn.
+    struct Turning {
+        int image, pictures, frames;
+    };
+    constexpr std::array<Turning, 3> kSails{{{604, 3, 14}, {607, 3, 14}, {610, 2, 20}}};
+    const auto* sails = std::ranges::find(kSails, image, &Turning::image);
+    return sails == kSails.end() ? 0 : frame / sails->frames % sails->pictures - 1;
 }
 
 }  // namespace seirinki

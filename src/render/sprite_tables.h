@@ -23,6 +23,10 @@ constexpr int kFirstSceneThing = 277, kPatternsBefore = 250;
 /// By character image.
 ChrPtnData drawn_as(int image);
 
+/// Things of scenes that move by themselves: how far the pattern that shows in this frame stands
+/// from the image's own; 0 for all others.
+int pattern_on(int image, int frame);
+
 /// Images that the game itself puts on the field.
 namespace image {
 enum : int { first_hero = 2, ship = 41, airship = 42, fine_box = 49, plain_box = 53 };

@@ -349,7 +349,9 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
-    if (!passable(app, map_data_get(app, at.x, at.y)))
+    // the thick of a wood is ground as well, but has no floor
+    if (!passable(app, map_data_get(app, at.x, at.y)) ||
+        map_dat_height_get(app, at.x, at.y, -1) == kNoFloor)
         rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
                 " of map " + std::to_string(at.map) + ": see build/maps");
     if (!start.fight) return;

@@ -27,7 +27,7 @@ int lightness(const rt::Image& picture, int left, int top, int across, int down,
 TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
     constexpr int kHardlySeen = 9;  // of 765: soft shades lie over each other
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{35, 20, 13}}, .quest = 20},
+    start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},
                    SEIRINKI_ASSETS "/story/quests.txt");
     for (const auto& [width, height] : {std::pair(568, 320), {1000, 563}, {1366, 768}}) {
         game.machine.set_resolution(width, height, false);

@@ -131,8 +131,8 @@ class Wanderer {
 
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
-        // Levers, winds and signals lead about caves and shrines; one map holds two caves.
-        const std::set<int> riddles{14, 15, 18, 21, 22, 23, 24, 25, 26, 31};
+        // Levers, gates, winds and signals lead about caves and shrines; one map holds two caves.
+        const std::set<int> riddles{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::map<std::array<int, 4>, std::string> missed;  ///< by part of the map
         std::set<std::array<int, 4>> walked;
@@ -140,10 +140,10 @@ class Wanderer {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
             if (of_riddles || (type != kind::somebody && type != kind::box)) continue;
-            // Sails, mill wheels and ships are there to be looked at.
-            constexpr int kFirstScenery = 140, kLastScenery = 144;
+            // Steam, sails, mill wheels and ships are there to be looked at.
+            constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
             const int image = app.gchr_image_num[num];
-            if (image >= kFirstScenery && image <= kLastScenery) continue;
+            if (image == kSteam || (image >= kFirstScenery && image <= kLastScenery)) continue;
             const Dot at = place_of(app, num);
             // Beside the first night's fire, behind the first of two lids, in a lesson that is
             // over.
@@ -165,7 +165,8 @@ class Wanderer {
         for (const auto& [part, people] : missed) {
             if (walked.contains(part)) all += people;
         }
-        if (way_out(app, 0, {}).empty()) all += " the way out";
+        constexpr int kFort = 17;  // nobody is behind its gate before that opens
+        if (get(app, place::map) != kFort && way_out(app, 0, {}).empty()) all += " the way out";
         return all;
     }
 

@@ -43,7 +43,7 @@ TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
     EXPECT_TRUE(village.open(8, 6)) << "the door of the inn";
     EXPECT_TRUE(village.open(8, 7)) << "where travellers arrive";
     EXPECT_FALSE(village.open(9, 5)) << "its wall";
-    EXPECT_TRUE(village.open(8, 3)) << "behind its roof";
+    EXPECT_TRUE(village.open(8, 2)) << "behind its roof";
     // The house ends in the middle of this cell: a wall on the left, room on the right.
     const int corner = map_data_get(village.app, 10, 5);
     EXPECT_EQ(map_hit_grp_chk(village.app, corner), 2);

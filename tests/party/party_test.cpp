@@ -14,6 +14,7 @@
 #include "party/names.h"
 #include "party/new_game.h"
 #include "party/prices.h"
+#include "party/quest_lists.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
@@ -200,6 +201,21 @@ TEST_F(ThingsTest, TextsNameTheParty) {
     EXPECT_EQ(get_pname_chg(app, "%P1と%P0%P1、50%P1%P"), "ポチ9とアルベポチ9、50%P1%P");
     EXPECT_EQ(get_chr_name(app, 1), "ポチ9");
     EXPECT_EQ(get_chr_name(app, 9), "クラウゼ");
+}
+
+TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
+    set(app, place::quest_states[1], quest_state::under_way);
+    read_names(app);
+    EXPECT_EQ(get_chr_name(app, 3), "１４０１");
+    EXPECT_TRUE(set_chr_name(app, 3, "１４０１"));  // looked at, and left as it was
+    set(app, place::quest_states[29], quest_state::cleared);
+    quest_clear_reset(app);
+    EXPECT_EQ(get_chr_name(app, 3), "エルネ");
+
+    set_chr_name(app, 3, "ハル");
+    set(app, place::quest_states[29], quest_state::under_way);
+    quest_clear_reset(app);
+    EXPECT_EQ(get_chr_name(app, 3), "ハル");
 }
 
 TEST_F(ThingsTest, PricesRiseWithTheLevel) {

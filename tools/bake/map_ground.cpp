@@ -147,6 +147,11 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
         if (goes_on && this->tile(next, y - 1).land != kWall && !leaves_view(x, y, next, y - 1))
             return rim->parts[4 + right];
     }
+    // A lower piece beside it begins here, with floor behind: the corner of that floor.
+    const Tile* lower = above > 0 && q / 2 == 0 && other == self ? sister(x, y, "-rim") : nullptr;
+    if (lower && lower->width > 8 && this->tile(next, y - 1).land != kWall &&
+        !leaves_view(x, y, next, y - 1))
+        return lower->parts[8 + right];
     const Tile* corner = sister(x, y, "-ends");
     if (corner && !leaves_view(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
@@ -207,11 +212,13 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
-               (next.land == kOpen && next.patch && !next.raised() && next.ground != tile.under);
+               (next.land == kOpen && next.patch && !next.raised() && !next.verge &&
+                next.ground != tile.under);
     };
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
+    if (const int* part = kerb_part(x, y, q, beside, along)) return *part;
     const Tile* depth = along ? sister(x, y, "-depth") : nullptr;
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
@@ -238,7 +245,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const auto rock = [&](int ny) {
         return is_face(this->tile(x + dx, ny)) && sister(x + dx, ny, "-ends");
     };
-    const bool floor_beyond = !along && this->tile(x, y + dy).land == kOpen;
+    const bool floor_beyond = !along && this->tile(x, y + dy).land != kWall;
     const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
     // Beside a floor in the shade of a wall, that is what one sees.
     const Tile* below_wall = beside ? nullptr : sister(x, y, "-below-wall");
@@ -246,6 +253,26 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         below_wall && y > 0 && is_face(this->tile(x + dx, y - 1)) && sister(x + dx, y, "-shaded");
     const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
     return shown.parts[row * tile.width + column];
+}
+
+/// Where a way goes on from paving as one of earth, the paving ends in its own stones.
+const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along) const {
+    const Tile* kerb = sister(x, y, "-on-way");
+    if (!kerb) return nullptr;
+    const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
+    const auto way = [&](int nx, int ny) {
+        const Tile& next = tile(nx, ny);
+        return next.patch && next.ground == kerb->under && !leaves_view(x, y, nx, ny);
+    };
+    const bool way_beside = way(x + dx, y), way_along = way(x, y + dy);
+    const bool inner = beside && along && !way_beside && !way_along;
+    if (!way_beside && !way_along && !(inner && way(x + dx, y + dy))) return nullptr;
+    const Tile* ends = sister(x, y, "-on-way-ends");
+    if (ends && !inner && (way_beside ? !along && !way_along : !beside))
+        return &ends->parts[low * ends->width + 2 * way_along + right];
+    const int column = inner ? right : beside && !way_beside ? 2 - right : 3 * right;
+    const int row = inner ? 4 + low : along && !way_along ? 2 - low : 3 * low;
+    return &kerb->parts[row * kerb->width + column];
 }
 
 /// How far from its edge a cell of a patch lies, up to `most`.

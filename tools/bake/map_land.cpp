@@ -52,6 +52,7 @@ class LandCompiler {
         lay_ground();
         mark_ways();
         place_things();
+        close_upper_edges();
         for (const Door& door : map_.doors) open(door.place);
         check_ways(map_, blocked_, stairs_, holes_);
         Patterns ground, things, roofs;
@@ -148,6 +149,19 @@ class LandCompiler {
                 const int part_x = x + i % tile->width, part_y = y + i / tile->width;
                 if (look_.leaves_view(part_x / 2, ground, part_x / 2, part_y / 2)) continue;
                 place(*tile, i, part_x, part_y);
+            }
+        }
+    }
+
+    /// Whoever stood in the first row that the view shows would have their head outside of it.
+    void close_upper_edges() {
+        for (const Box& area : map_.areas) {
+            for (int x = area.x; x < area.x + area.width; ++x) {
+                const bool leads_out = std::ranges::any_of(map_.exits, [&](const Marked& exit) {
+                    return exit.place.holds(x, area.y);
+                });
+                if (leads_out) continue;
+                for (int q = 0; q < 4; ++q) blocked_.set(2 * x + q % 2, 2 * area.y + q / 2, true);
             }
         }
     }

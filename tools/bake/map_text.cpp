@@ -52,6 +52,7 @@ class Reader {
         for (const auto& later : canvas_.later) later();
         finish();
         put_up_walls(canvas_);
+        keep_shade_clear();
         turn_chairs();
         return std::move(canvas_.map);
     }
@@ -59,6 +60,27 @@ class Reader {
   private:
     void complain(int line, const std::string& what) {
         canvas_.map.troubles.push_back({line, what, {}});
+    }
+
+    /// A trodden way keeps off the foot of a wall, where the wall's shadow lies.
+    void keep_shade_clear() {
+        constexpr int kWallHeight = 4;
+        MapText& map = canvas_.map;
+        const auto way = canvas_.ground.find("trodden");
+        if (way == canvas_.ground.end()) return;
+        const auto floor = std::ranges::find_if(map.letters, [&](const auto& letter) {
+            return letter.second.tile == way->second.under;
+        });
+        if (floor == map.letters.end()) return;
+        for (int y = 1; y < map.height(); ++y) {
+            for (int x = 0; x < map.width(); ++x) {
+                if (map.letters.at(map.rows[y][x]).tile != "trodden") continue;
+                const auto above = canvas_.ground.find(map.letters.at(map.rows[y - 1][x]).tile);
+                if (above != canvas_.ground.end() && above->second.land == kWall &&
+                    above->second.height == kWallHeight)
+                    map.rows[y][x] = floor->first;
+            }
+        }
     }
 
     /// Chairs below a table face it.

@@ -66,7 +66,8 @@ Tiles read_tiles(const std::filesystem::path& file) {
         tile.patch = pattern.drawing == "patch";
         tile.battlements = pattern.drawing == "town-wall";
         tile.flat = !value(pattern.look, "flat").empty();
-        tile.closed = !value(pattern.look, "closed").empty();
+        tile.verge = !value(pattern.look, "verge").empty();
+        tile.closed = tile.verge || !value(pattern.look, "closed").empty();
         tile.ground = value(pattern.look, "ground");
         tile.under = under_of(pattern);
         for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {

@@ -26,6 +26,7 @@ struct Tile {
     bool battlements = false;          ///< a wall that has them at its top
     bool flat = false;                 ///< part of the floor: whatever else is there stands on it
     bool closed = false;               ///< a patch with an edge towards every other ground
+    bool verge = false;                ///< and the others have one towards it, as ways beside fields
     std::string ground;                ///< what it shows, or, on the world, stands on
     std::string under;                 ///< what is around it, or on top of a wall
     std::map<std::string, int> forms;  ///< numbers of a series, by what tells its drawings apart

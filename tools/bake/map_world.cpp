@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <set>
+#include <string_view>
 #include <utility>
 
 #include "bake/map_compiler.h"
@@ -141,12 +142,15 @@ class WorldCompiler {
         }
     }
 
+    /// Everything else is only passed.
+    static bool is_entered(std::string_view name) { return name.starts_with("see-"); }
+
     /// Where one enters the places: the middle of their lowest rows.
     std::set<std::pair<int, int>> gates() const {
         std::set<std::pair<int, int>> gates;
         for (const Thing& thing : map_.things) {
             const auto tile = things_.find(thing.name);
-            if (tile == things_.end()) continue;
+            if (tile == things_.end() || !is_entered(thing.name)) continue;
             gates.emplace(thing.x / 2 + (tile->second.width - 1) / 2,
                           thing.y / 2 + tile->second.height - 1);
         }
@@ -193,6 +197,11 @@ class WorldCompiler {
             break;
         }
         for (const auto& [name, tile] : things_) {
+            if (!is_entered(name)) {
+                for (const int number : tile.parts) set(kUpperTiles + number, tile.land);
+                for (const auto& [form, number] : tile.forms) set(kUpperTiles + number, tile.land);
+                continue;
+            }
             for (const auto& [form, number] : tile.forms) {
                 if (tile.height == 1) set(kUpperTiles + number, kOpen);
             }

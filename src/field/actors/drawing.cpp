@@ -115,7 +115,8 @@ void draw_thing(GameLib& app, int num) {
     const int image = picture_of(app, num), facing = app.gchr_muki[num];
     gchr_kubifuri_ctrl(app, num);
     Figure figure = figure_of(app, num);
-    figure.pattern = chr_pat_get(app, image, facing, app.gchr_ptn_cnt[num]);
+    figure.pattern = chr_pat_get(app, image, facing, app.gchr_ptn_cnt[num]) +
+                     pattern_on(image, static_cast<int>(app.sysTim));
     if (figure.pattern == kGlimmer || figure.pattern == kFaintGlimmer) {
         figure.brightness = figure.pattern == kGlimmer ? 70 : 40;
         figure.pattern = chr_pat_get(app, image, facing, 0);

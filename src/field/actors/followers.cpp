@@ -15,6 +15,7 @@
 #include "field/actors/pair.h"
 #include "field/actors/rides.h"
 #include "field/actors/steps.h"
+#include "field/actors/warps.h"
 #include "input/buttons.h"
 #include "party/roster.h"
 #include "state/game_system.h"
@@ -186,8 +187,9 @@ bool follows(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && app.gchr_move_type[num] == movement::follows;
 }
 
-/// Whether somebody else stands there, or another follower is about to.
+/// Whether somebody else stands there, or another follower is about to. Doorways stay free.
 bool taken(const GameLib& app, int num, Dot at) {
+    if (map_worp_chk(app, at.x, at.y) >= 0) return true;
     for (int other = 1; other < app.eveChrCnt; ++other) {
         const Dot goal = {app.gchr_object_x[other], app.gchr_object_y[other]};
         if (other != num && goal == at && follows(app, other)) return true;
@@ -196,8 +198,11 @@ bool taken(const GameLib& app, int num, Dot at) {
     return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
 }
 
-/// The nearest free cell around a party that stands, rather behind it than before it, and one at
-/// its corners when four are there already. Where there is none the two share theirs.
+/// Who stands right above or below the party covers its face, or has theirs covered.
+bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.plyIdx]; }
+
+/// The nearest free cell around a party that stands: beside it, else behind or before it, and one
+/// at its corners when four are there already. Where there is none the two share theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
@@ -206,8 +211,9 @@ Dot beside_party(GameLib& app, int num) {
     const auto open = [&](Dot at, int facing) {
         return !blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question));
     };
+    constexpr int kLastChoice = 4 * kCell;  // farther than any way around the party
     const auto take = [&](Dot at, int facing) {
-        const int off = distance(app, num, at.x, at.y);
+        const int off = distance(app, num, at.x, at.y) + (in_its_column(app, at) ? kLastChoice : 0);
         if (off >= nearest || taken(app, num, at) || !open(at, facing)) return;
         nearest = off;
         found = at;
@@ -241,8 +247,9 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
     constexpr int kLost = 4 * kCell, kClose = 3 * kCell / 2;
     Dot to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
     if (stands && distance(app, app.plyIdx, to.x, to.y) <= kClose) {
+        const Dot at = {app.gchr_x[num], app.gchr_y[num]};
         const bool beside = stands_beside(app, num);
-        if (beside && !taken(app, num, {app.gchr_x[num], app.gchr_y[num]})) return;
+        if (beside && !in_its_column(app, at) && !taken(app, num, at)) return;
         to = beside_party(app, num);
         // Two who share a cell beside the party part, if there is another one.
         if (beside && distance(app, app.plyIdx, to.x, to.y) == 0) return;

@@ -50,7 +50,7 @@ void draw_member(GameLib& app, const Health& health, int x, int y) {
 }
 
 void draw_row(GameLib& app) {
-    constexpr int kWidth = 108, kHeight = 34, kTop = 600;
+    constexpr int kWidth = 108, kHeight = 34, kBelow = 600, kAbove = 6;
     std::array<Health, 6> party{};
     std::size_t count = 0;
     bool whole = true;
@@ -64,9 +64,12 @@ void draw_row(GameLib& app) {
     }
     if (whole) return;
     const int width = kWidth * static_cast<int>(count), left = kMiddleX - width / 2;
-    fillRect_halfRGB(app, left - 12, kTop, width + 12, kHeight, kNight, 150, 0);
+    // Whoever leads isn't to stand in it.
+    const Vec2 leader = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const int top = leader.y + 2 * kCell > kBelow ? kAbove : kBelow;
+    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 150, 0);
     for (std::size_t i = 0; i < count; ++i)
-        draw_member(app, party[i], left + kWidth * static_cast<int>(i), kTop + 5);
+        draw_member(app, party[i], left + kWidth * static_cast<int>(i), top + 5);
 }
 
 void draw_harm(GameLib& app) {

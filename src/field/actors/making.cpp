@@ -362,8 +362,11 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     const bool player = num == app.plyIdx, box = record.image == image::plain_box;
     if (record.movement == kMapPicture) return make_map_picture(app, num, record);
 
-    // Somebody else takes this number now: they don't go on the round of who had it before.
+    // Somebody else takes this number now: they don't go on the round of who had it before, nor
+    // stand in their light.
     if (!player && app.gchr_image_num[num] != record.image) {
+        remove_aura(app, num);
+        app.gchr_flg2[num] &= ~static_cast<int>(flag2::glows);
         move_chr_kill(app, num);
         end_props(app, num);
     }

@@ -40,7 +40,7 @@ Vec2 stature(int image) {
                                             {83, {.95F, .9F}},
                                             {84, {.93F, .9F}},
                                             {85, {.88F, .76F}},
-                                            {92, {1.14F, 1.06F}}}};
+                                            {92, {1.14F, .98F}}}};
     const auto* found = std::ranges::find(kSmall, image, &Small::image);
     return found == kSmall.end() ? Vec2(1, 1) : found->size;
 }

@@ -125,10 +125,14 @@ void draw_people(GameLib& app, const Frame& frame) {
 }
 
 void draw_party(GameLib& app, const Frame& frame, int colour) {
-    constexpr int kBlink = 16;
+    constexpr int kBlink = 16, kBorder = 4;
     const int num = app.v2_scr_chr;
-    // The frame cuts it at the edge of the map, where half of it would stand outside.
-    mini_map_point_draw(app, frame, app.gchr_x[num] / kDot, app.gchr_y[num] / kDot, kCellDots,
+    // At the edge of the map it would lie on the border.
+    const auto inside = [&](int at, int from, int size) {
+        return std::clamp(at, from + kBorder, from + std::max(kBorder, size - kCellDots - kBorder));
+    };
+    mini_map_point_draw(app, frame, inside(app.gchr_x[num] / kDot, frame.left, frame.width),
+                        inside(app.gchr_y[num] / kDot, frame.top, frame.height), kCellDots,
                         kCellDots, app.sysTim / kBlink % 2 ? kWhite : colour);
 }
 

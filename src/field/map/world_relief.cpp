@@ -152,6 +152,22 @@ class Relief {
         draw(kCapes + kNextLand * kind + land, 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
+    /// Where two kinds of land meet at the sea, bushes and stones hide how their edges end.
+    void landfall(int x, int y) const {
+        constexpr int kBushes = 972;
+        bool shore = false, green = false, sand = false, snow = false;
+        for (int i = 0; i < 4; ++i) {
+            const int tile = tile_at(app_, x - i % 2, y - i / 2);
+            if (tile == kCrag) return;
+            shore |= is_sea(tile);
+            green |= !is_sea(tile) && ground(tile) == kGreen;
+            sand |= !is_sea(tile) && ground(tile) == kDesert;
+            snow |= !is_sea(tile) && ground(tile) == kSnow;
+        }
+        if (!shore || green + sand + snow < 2) return;
+        draw(kBushes + (snow ? 1 : 0), 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
+    }
+
     /// A mountain is the larger the more of them are around it.
     void summit(int x, int y) const {
         const Land land = mountain(tile_at(app_, x, y));
@@ -183,11 +199,18 @@ class Relief {
             return mountain(tile_at(app_, x + dx, y + dy)) == kNone;
         };
         const bool left = open(-1, 0), right = open(1, 0);
-        const float size = open(0, -1) || (left && right) ? kLow : 1;
+        float size = open(0, -1) || (left && right) ? kLow : 1;
         const float most = std::max(0.0F, size * kHalf - kRoom);
         float aside = static_cast<float>(mixed >> 5 & 31) - 16;
-        if (left) aside = std::max(aside, most);
-        if (right) aside = std::min(aside, left ? 0 : -most);
+        // In a range of one cell's width no two are of one size, or they would look stacked.
+        if (left && right) {
+            size *= 0.8F + 0.4F * static_cast<float>(mixed >> 7 & 7) / 7;
+            aside *= 0.8F;
+        } else if (left) {
+            aside = std::max(aside, most);
+        } else if (right) {
+            aside = std::min(aside, -most);
+        }
         const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 3));
         draw(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
              place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
@@ -224,7 +247,9 @@ class Relief {
                 x, y,
                 {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 15) - 8},
                 kHalfTree);
-            draw(alone, 1, place(x, y) + moved);
+            const float size = 0.8F + 0.45F * static_cast<float>(mixed >> 9 & 7) / 7;
+            const Vec2 foot(kCell / 2, kCell);
+            draw(alone, 1, place(x, y) + moved + foot * (1 - size), size);
         }
         if (kind < 0) return;
         constexpr float kHalfWood = 22;
@@ -264,11 +289,13 @@ class Relief {
         return aside;
     }
 
-    /// Two cells high and wide, its foot in the middle of a cell and a little aside.
+    /// Two cells high and wide, its foot in the middle of a cell and a little aside. No two are of
+    /// one size.
     void stand(int tile, int x, int y, unsigned mixed) const {
-        const Vec2 aside(static_cast<float>(mixed >> 5 & 31) - 16,
-                         static_cast<float>(mixed >> 10 & 7) - 4);
-        draw(tile, 2, place(x, y) + aside - Vec2(kCell / 2, kCell));
+        const Vec2 foot(kCell / 2 + static_cast<float>(mixed >> 5 & 31) - 16,
+                        kCell + static_cast<float>(mixed >> 10 & 7) - 4);
+        const float size = 0.8F + 0.4F * static_cast<float>(mixed >> 6 & 7) / 7;
+        draw(tile, 2, place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
     void draw(int tile, int size, Vec2 at, float zoom = 1) const {
@@ -361,6 +388,7 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
         }
     }
     each(2, [&](int x, int y) {
+        relief.landfall(x, y);
         relief.trees(x, y);
         relief.summit(x, y);
         relief.rocks(x, y);

@@ -1,9 +1,10 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
+#include <condition_variable>
 #include <future>
 #include <memory>
-#include <semaphore>
+#include <mutex>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -281,17 +282,43 @@ ReadPicture read_whole(const PngBytes& png, const Wanted& wanted, bool blue) {
     return picture;
 }
 
-/// Some at a time; the others wait for their turn.
+/// Some read at a time; the others wait for their turn. std::counting_semaphore forgets to wake the
+/// second of two who wait when both turns end at once, in a library that many systems still have.
+class Turn {
+    struct Free {
+        std::mutex mutex;
+        std::condition_variable changed;
+        int turns = 3;
+    };
+    static Free& all() {
+        static Free all;
+        return all;
+    }
+
+  public:
+    Turn() {
+        std::unique_lock lock(all().mutex);
+        all().changed.wait(lock, [] { return all().turns > 0; });
+        --all().turns;
+    }
+    ~Turn() {
+        {
+            const std::lock_guard lock(all().mutex);
+            ++all().turns;
+        }
+        all().changed.notify_one();
+    }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+};
+
 ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue) {
-    constexpr int kAtOnce = 3;
-    static std::counting_semaphore<kAtOnce> turns(kAtOnce);
-    turns.acquire();
+    const Turn turn;
     ReadPicture picture;
     try {
         picture = read_whole(png, wanted, blue);
     } catch (const std::exception&) {  // whoever draws it tells what is wrong
     }
-    turns.release();
     return picture;
 }
 

@@ -29,10 +29,11 @@ constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261, kUnknown = 2
 struct Sign {
     int pattern;
     float size;
+    float tip = 0;  ///< how far below its middle it points
 };
 /// By kind of mark.
-constexpr Sign kSigns[] = {{124, 22},          {125, 20},       {144, 16}, {kShipMark, 32},
-                           {kAirshipMark, 34}, {kGoalMark, 44}, {126, 40}};
+constexpr Sign kSigns[] = {{124, 22},          {125, 20},           {144, 16},    {kShipMark, 32},
+                           {kAirshipMark, 34}, {kGoalMark, 44, 14}, {126, 40, 18}};
 
 /// Where a cell lies on the picture, seen from its middle.
 rt::Vec2 on_picture(rt::Vec2 size, int x, int y) {
@@ -91,7 +92,8 @@ void Game01_Walk_Controller::draw_marks() {
             }
             rt::ui::Box& box = rt::ui::box_of(*mark.Root());
             box.stored_size = rt::Vec2(sign.size);
-            box.position = on_picture(size, what.x, what.y) + rt::Vec2(beside ? 10 : 0);
+            box.position = on_picture(size, what.x, what.y) +
+                           rt::Vec2(beside ? 10 : 0, beside ? 10 : sign.tip);
         });
     const bool flies = has_passed(app, Gate::airship), sails = has_passed(app, Gate::ship);
     screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite = GetSys00(app, flies ? kAirshipMark
