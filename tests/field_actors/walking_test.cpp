@@ -583,8 +583,9 @@ TEST(News, TellOfAnItemThatHasWornOff) {
 TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
     const std::vector<std::string_view> rows(9, "#%........");
     for (const auto [saved, x, y] :
-         {std::array{2, 2, 3}, std::array{0, 8, 7}, std::array{1, 8, 7}}) {
+         {std::array{2, 2, 3}, std::array{0, 8, 7}, std::array{1, 8, 7}, std::array{5, 8, 7}}) {
         SmallMap map(rows);
+        map.app.map_dat_height[5][3] = kNoFloor;  // closed, as the thick of a wood
         set(map.app, place::player_x, saved * kCell);
         set(map.app, place::player_y, 3 * kCell);
         map.app.continue_flg = 1;

@@ -140,7 +140,8 @@ void begin_behaviour(GameLib& app, int num, int code) {
     }
 }
 
-/// Whoever was saved where a later version of the map has a wall begins at its entrance.
+/// Whoever was saved where a later version of the map has a wall, or ground that is closed by now as
+/// the thick of a wood is, begins at its entrance.
 Dot saved_place(GameLib& app, int num) {
     const Dot saved = {get(app, place::player_x), get(app, place::player_y)};
     if (on_world_map(app)) return saved;
@@ -148,7 +149,9 @@ Dot saved_place(GameLib& app, int num) {
     const int rank = map_hit_get(app, num, middle.x, middle.y, true, -1);
     const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
     const bool wall = !passable(app, rank) && !isMapAtrHalf(app, rank) && !app.map_hit_umi;
-    return outside || wall ? map_entrance(app, saved) : saved;
+    const bool closed =
+        passable(app, rank) && map_dat_height_get(app, middle.x, middle.y, -1) == kNoFloor;
+    return outside || wall || closed ? map_entrance(app, saved) : saved;
 }
 
 /// Where a saved game goes on.
