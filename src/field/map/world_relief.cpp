@@ -243,10 +243,13 @@ class Relief {
         const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
         if (alone >= 0) {
             constexpr float kHalfTree = 8;
-            const Vec2 moved = inland(
-                x, y,
-                {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 15) - 8},
-                kHalfTree);
+            // Rows and columns of hills would look planted.
+            const bool hill = tile == 19 || tile == 20;
+            const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0, deep = hill ? 2 : 1;
+            const Vec2 moved = inland(x, y,
+                                      {static_cast<float>(mixed & 31) - 16 + row,
+                                       (static_cast<float>(mixed >> 5 & 15) - 8) * deep},
+                                      kHalfTree);
             const float size = 0.8F + 0.45F * static_cast<float>(mixed >> 9 & 7) / 7;
             const Vec2 foot(kCell / 2, kCell);
             draw(alone, 1, place(x, y) + moved + foot * (1 - size), size);
