@@ -218,7 +218,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
-    if (const int* part = kerb_part(x, y, q, beside, along)) return *part;
+    if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
     const Tile* depth = along ? sister(x, y, "-depth") : nullptr;
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
@@ -256,7 +256,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
 }
 
 /// Where a way goes on from paving as one of earth, the paving ends in its own stones.
-const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along) const {
+const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along,
+                                 bool between) const {
     const Tile* kerb = sister(x, y, "-on-way");
     if (!kerb) return nullptr;
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
@@ -270,6 +271,10 @@ const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along) c
     const Tile* ends = sister(x, y, "-on-way-ends");
     if (ends && !inner && (way_beside ? !along && !way_along : !beside))
         return &ends->parts[low * ends->width + 2 * way_along + right];
+    // The way has an edge of its own where it begins somewhere along a side.
+    const Tile* joins = sister(x, y, "-on-way-joins");
+    if (joins && beside && along && way_beside != way_along && !between)
+        return &joins->parts[low * joins->width + 2 * way_along + right];
     const int column = inner ? right : beside && !way_beside ? 2 - right : 3 * right;
     const int row = inner ? 4 + low : along && !way_along ? 2 - low : 3 * low;
     return &kerb->parts[row * kerb->width + column];

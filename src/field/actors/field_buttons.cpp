@@ -6,11 +6,14 @@
 #include "features/missions.h"
 #include "features/sub_quests.h"
 #include "features/warps.h"
+#include "field/actors/behaviour.h"
+#include "field/actors/bodies.h"
 #include "field/actors/directions.h"
 #include "field/actors/drawing.h"
 #include "field/actors/field_menu.h"
 #include "field/actors/first_steps.h"
 #include "field/actors/health.h"
+#include "field/actors/hits.h"
 #include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
@@ -48,8 +51,26 @@ constexpr const BarButton& kMenuButton = kButtons[3];
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
 
+/// Whether the closed bar would hide a box, or somebody who stays where they are.
+bool hides_somebody(const GameLib& app, int top) {
+    constexpr int kBar = 277, kWide = 84, kHigh = 154, kHead = 28;
+    const int left = left_edge(*app.sys), upper = top + kBar;
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        const bool stays = num != app.plyIdx && app.gchr_move_type[num] == movement::stands;
+        if (!stays || !gchr_chk_life(app, num) || has(app, num, flag::hidden) ||
+            app.gchr_image_num[num] == 0)
+            continue;
+        const Vec2 at = on_screen(app, app.gchr_x[num], app.gchr_y[num]);
+        const int x = static_cast<int>(at.x), y = static_cast<int>(at.y);
+        if (x + kCell > left && x < left + kWide && y + kCell > upper && y - kHead < upper + kHigh)
+            return true;
+    }
+    return false;
+}
+
 /// The bar stands high, or it would cover the middle of the right edge, where one taps to walk on.
-/// It makes room downwards for a party that comes there, and below the airship's button.
+/// It makes room downwards for a party that comes there, for others, and below the airship's
+/// button.
 int top_edge(const GameLib& app) {
     constexpr int kReach = 420, kHighest = 20, kBesideBar = 247, kLowest = 337;
     constexpr int kUp = 177, kDown = 90;
@@ -59,7 +80,9 @@ int top_edge(const GameLib& app) {
     const bool near = x > static_cast<float>(left_edge(*app.sys) - kReach);
     if (near && y > kBesideBar && y < kLowest) return top + kDown;
     const bool above = near && y > kHighest && y <= kBesideBar;
-    return top - (above || IsAirShipWindowDrawChk(app) ? 0 : kUp);
+    if (above || IsAirShipWindowDrawChk(app)) return top;
+    const bool lower = hides_somebody(app, top - kUp) && !hides_somebody(app, top + kDown);
+    return lower ? top + kDown : top - kUp;
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
