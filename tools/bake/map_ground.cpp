@@ -110,7 +110,7 @@ char GroundLook::seen_at(int x, int y) const {
 int GroundLook::run(int x, int y, int way) const {
     int cells = 0;
     for (int next = y + way; next >= 0 && next < map_.height(); next += way, ++cells) {
-        if (seen_at(x, next) != letter_at(map_, x, y)) break;
+        if (seen_at(x, next) != seen_at(x, y)) break;
     }
     return cells;
 }
@@ -219,7 +219,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
     if (const int* part = kerb_part(x, y, q, beside, along)) return *part;
-    const Tile* depth = along ? sister(x, y, "-depth") : nullptr;
+    // What stands in a pit ends the side behind it with an edge of its own.
+    const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
     if (depth && below_edge && down <= depth->height)
@@ -270,6 +271,11 @@ const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along) c
     const Tile* ends = sister(x, y, "-on-way-ends");
     if (ends && !inner && (way_beside ? !along && !way_along : !beside))
         return &ends->parts[low * ends->width + 2 * way_along + right];
+    // Halfway along the paving's side the way has its own edge, up to the stones.
+    const Tile* joins = sister(x, y, "-on-way-joins");
+    const bool ends_here = way_beside != way_along && (way_beside ? along : beside) &&
+                           !way(x + dx, y + dy) && seen_at(x + dx, y + dy) != seen_at(x, y);
+    if (joins && ends_here) return &joins->parts[low * joins->width + 2 * way_along + right];
     const int column = inner ? right : beside && !way_beside ? 2 - right : 3 * right;
     const int row = inner ? 4 + low : along && !way_along ? 2 - low : 3 * low;
     return &kerb->parts[row * kerb->width + column];
