@@ -218,7 +218,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
-    if (const int* part = kerb_part(x, y, q, beside, along)) return *part;
+    if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
     // What stands in a pit ends the side behind it with an edge of its own.
     const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
     const int above = run(x, y, -1), down = 2 * above + low;
@@ -257,7 +257,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
 }
 
 /// Where a way goes on from paving as one of earth, the paving ends in its own stones.
-const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along) const {
+const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along,
+                                 bool between) const {
     const Tile* kerb = sister(x, y, "-on-way");
     if (!kerb) return nullptr;
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
@@ -271,11 +272,10 @@ const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along) c
     const Tile* ends = sister(x, y, "-on-way-ends");
     if (ends && !inner && (way_beside ? !along && !way_along : !beside))
         return &ends->parts[low * ends->width + 2 * way_along + right];
-    // Halfway along the paving's side the way has its own edge, up to the stones.
+    // The way has an edge of its own where it begins somewhere along a side.
     const Tile* joins = sister(x, y, "-on-way-joins");
-    const bool ends_here = way_beside != way_along && (way_beside ? along : beside) &&
-                           !way(x + dx, y + dy) && seen_at(x + dx, y + dy) != seen_at(x, y);
-    if (joins && ends_here) return &joins->parts[low * joins->width + 2 * way_along + right];
+    if (joins && beside && along && way_beside != way_along && !between)
+        return &joins->parts[low * joins->width + 2 * way_along + right];
     const int column = inner ? right : beside && !way_beside ? 2 - right : 3 * right;
     const int row = inner ? 4 + low : along && !way_along ? 2 - low : 3 * low;
     return &kerb->parts[row * kerb->width + column];
