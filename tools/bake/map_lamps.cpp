@@ -16,6 +16,7 @@ struct Shining {
 };
 constexpr Shining kShining[]{{"lamp", kLamp, true},
                              {"hook-lamp", kLamp, true},
+                             {"wall-lamp", kLamp, true},
                              {"lamp-tree", kLamp},
                              {"brazier", kFire, true},
                              {"fire-stand", kFire, true},

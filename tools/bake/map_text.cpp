@@ -54,6 +54,7 @@ class Reader {
         put_up_walls(canvas_);
         keep_shade_clear();
         turn_chairs();
+        hang_lamps();
         return std::move(canvas_.map);
     }
 
@@ -98,6 +99,22 @@ class Reader {
                        chair.x < table.x + tile.width;
             });
             if (below) chair.name = turned;
+        }
+    }
+
+    /// A lamp whose foot would stand in a wall hangs on it.
+    void hang_lamps() {
+        const std::string hung = "wall-lamp";
+        if (!canvas_.things.contains(hung)) return;
+        const MapText& map = canvas_.map;
+        for (Thing& lamp : canvas_.map.things) {
+            if (lamp.name != "hook-lamp") continue;
+            const int x = (lamp.x + 1) / 2, y = (lamp.y + 2) / 2;
+            if (x < 0 || x >= map.width() || y < 0 || y >= map.height()) continue;
+            const auto letter = map.letters.find(map.rows[y][x]);
+            if (letter == map.letters.end()) continue;
+            const auto ground = canvas_.ground.find(letter->second.tile);
+            if (ground != canvas_.ground.end() && ground->second.land == kWall) lamp.name = hung;
         }
     }
 
