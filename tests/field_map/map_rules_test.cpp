@@ -39,9 +39,9 @@ TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
     EXPECT_EQ(way().x, 43);
 
     constexpr int kNoTrees = 228;
-    EXPECT_TRUE(MapGuise::seen(app, 28, 14).things);
+    EXPECT_TRUE(MapGuise::seen(app, 30, 14).things);
     set(app, place::save_byte(kNoTrees), 1);
-    EXPECT_FALSE(MapGuise::seen(app, 28, 14).things);
+    EXPECT_FALSE(MapGuise::seen(app, 30, 14).things);
 
     std::set<float> heights;
     for (int i = 0; i < 200; ++i) {

@@ -72,9 +72,11 @@ Land land_at(const GameLib& app, int x, int y) {
     if (tile != kCrag) return plain(tile);
     constexpr std::array<std::array<int, 2>, 8> kAround{
         {{0, -1}, {0, 1}, {-1, 0}, {1, 0}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}};
-    for (const auto& [dx, dy] : kAround) {
-        const int beside = tile_at(app, x + dx, y + dy);
-        if (beside != kCrag && !is_sea(beside)) return ground(beside);
+    for (const int away : {1, 2}) {
+        for (const auto& [dx, dy] : kAround) {
+            const int beside = tile_at(app, x + away * dx, y + away * dy);
+            if (beside != kCrag && !is_sea(beside)) return ground(beside);
+        }
     }
     return kGreen;
 }
@@ -138,7 +140,6 @@ class Relief {
 
     /// Rounds the corner of land between four cells, the last of them being `x`, `y`.
     void cape(int x, int y) const {
-        constexpr std::array<std::array<int, 2>, 4> kAround{{{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
         int land = -1, shore = kShore;
         for (int i = 0; i < 4; ++i) {
             const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
@@ -150,6 +151,32 @@ class Relief {
         if (land < 0) return;
         const int kind = (shore - kShore) / kShores;
         draw(kCapes + kNextLand * kind + land, 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
+    }
+
+    /// The same where green land ends in sand or snow, unless its edge goes on aslant there.
+    void land_cape(int x, int y) const {
+        constexpr int kLandCapes = 974;
+        int green = -1;
+        Land beyond = kGreen;
+        for (int i = 0; i < 4; ++i) {
+            const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
+            if (is_sea(tile) || tile == kCrag) return;
+            if (ground(tile) != kGreen) {
+                beyond = ground(tile);
+            } else if (green >= 0) {
+                return;
+            } else {
+                green = i;
+            }
+        }
+        if (green < 0 || beyond == kGreen) return;
+        const auto [column, row] = kAround[green];
+        const auto ends = [&](int dx, int dy) {
+            return ground(tile_at(app_, x + dx, y + dy)) == kGreen;
+        };
+        if (ends(-1 - column, 3 * row + 1) || ends(3 * column + 1, -1 - row)) return;
+        draw(kLandCapes + 4 * (beyond == kSnow) + green, 1,
+             place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
     /// Where two kinds of land meet at the sea, bushes and stones hide how their edges end.
@@ -264,6 +291,10 @@ class Relief {
     }
 
   private:
+    /// The cells at a corner.
+    static constexpr std::array<std::array<int, 2>, 4> kAround{
+        {{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
+
     Vec2 place(int x, int y) const { return Vec2(x * kCell, y * kCell) - scroll_; }
 
     /// Of the sea at a corner of cells: 0 at land, 1 far from it.
@@ -380,6 +411,7 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
     };
     each(1, [&](int x, int y) {
         relief.cape(x, y);
+        relief.land_cape(x, y);
         relief.flat(x, y);
     });
     for (int y = seen.top; y < seen.bottom; ++y) {
