@@ -133,6 +133,9 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const int row = wall_row(tile, x, y, q / 2);
     const char self = letter_at(map_, x, y), other = seen_at(next, y);
     const std::string& ends = map_.letters.at(self).middle;
+    // Steps have a cheek of stone at either side.
+    const Tile* cheek = this->tile(next, y).land == kStairs ? sister(x, y, "-by-steps") : nullptr;
+    if (cheek && other != self) return cheek->parts[row * cheek->width + right];
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
     const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
     if (rim && !leaves_view(x, y, x, y - 1)) {
@@ -209,6 +212,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
+        // Ways and paving run up to the foot of a town's wall.
+        if (next.battlements) return true;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
