@@ -2,8 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <string>
+
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
+#include "render/sprite_tables.h"
+#include "runtime/image.h"
 #include "state/save_map.h"
 #include "support/screen.h"
 
@@ -28,6 +33,39 @@ TEST(Images, APortraitLeavesItsNeighbourAlone) {
     EXPECT_EQ(screen.app.all_idx[1192], 4);
     EXPECT_EQ(screen.app.all_idx[1193], 5) << "numbers lie closer than a portrait is long";
     EXPECT_EQ(ptn_getWidthNor(screen.app, 1193), width);
+}
+
+/// What changes in a face is laid over the whole figure. Along its edge both have to be the same, or
+/// a brow or a drop of sweat is cut off there.
+TEST(Images, EyesAndMouthsJoinTheirFace) {
+    constexpr int kPeople = 13, kFirstMouth = 18, kFirstBlushing = 37, kParts = 54, kFiner = 2,
+                  kRounding = 12;
+    const Screen screen;
+    for (int n = 0; n < kPeople; n++) {
+        const std::string number = (n < 10 ? "0" : "") + std::to_string(n);
+        const rt::Image sheet = rt::read_png(SEIRINKI_ASSETS "/pictures/set1_0" + number + ".png");
+        const auto& patterns = pattern_lists(screen.app).table("bup" + number + "_ptn");
+        const FacePlace face = SYSDAT::face_pos_tbl[n];
+        const auto figure = patterns[0];
+        for (int i = 1; i < kParts; i++) {
+            const bool mouth = i >= kFirstMouth && i < kFirstBlushing;
+            const auto part = patterns[i];
+            const int right = kFiner * part[2] - 1, bottom = kFiner * part[3] - 1;
+            int cut = 0;
+            const auto compare = [&](int x, int y) {
+                const int at_x = figure[0] + (mouth ? face.mouth_x : face.eyes_x);
+                const int at_y = figure[1] + (mouth ? face.mouth_y : face.eyes_y);
+                const rt::Rgba8 own = sheet.at(kFiner * part[0] + x, kFiner * part[1] + y);
+                const rt::Rgba8 below = sheet.at(kFiner * at_x + x, kFiner * at_y + y);
+                cut += std::abs(own.r - below.r) + std::abs(own.g - below.g) +
+                           std::abs(own.b - below.b) >
+                       kRounding;
+            };
+            for (int x = 0; x <= right; x++) compare(x, 0), compare(x, bottom);
+            for (int y = 0; y <= bottom; y++) compare(0, y), compare(right, y);
+            EXPECT_EQ(cut, 0) << "portrait " << n << ", pattern " << i;
+        }
+    }
 }
 
 TEST(Images, MissingSheetsDrawNothing) {

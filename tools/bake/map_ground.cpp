@@ -110,7 +110,7 @@ char GroundLook::seen_at(int x, int y) const {
 int GroundLook::run(int x, int y, int way) const {
     int cells = 0;
     for (int next = y + way; next >= 0 && next < map_.height(); next += way, ++cells) {
-        if (seen_at(x, next) != letter_at(map_, x, y)) break;
+        if (seen_at(x, next) != seen_at(x, y)) break;
     }
     return cells;
 }
@@ -133,6 +133,9 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const int row = wall_row(tile, x, y, q / 2);
     const char self = letter_at(map_, x, y), other = seen_at(next, y);
     const std::string& ends = map_.letters.at(self).middle;
+    // Steps have a cheek of stone at either side.
+    const Tile* cheek = this->tile(next, y).land == kStairs ? sister(x, y, "-by-steps") : nullptr;
+    if (cheek && other != self) return cheek->parts[row * cheek->width + right];
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
     const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
     if (rim && !leaves_view(x, y, x, y - 1)) {
@@ -209,6 +212,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
+        // Ways and paving run up to the foot of a town's wall.
+        if (next.battlements) return true;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
@@ -219,7 +224,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
     if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
-    const Tile* depth = along ? sister(x, y, "-depth") : nullptr;
+    // What stands in a pit ends the side behind it with an edge of its own.
+    const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
     if (depth && below_edge && down <= depth->height)

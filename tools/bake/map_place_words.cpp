@@ -89,13 +89,23 @@ void read_part(Canvas& canvas, Line& line) {
     enter(canvas, place);
 }
 
+/// A carpet doesn't lead out of the house: a mat of its own lies between the posts.
+char mat_for(Canvas& canvas, char letter) {
+    constexpr char kMat = '\1';  // nobody writes it
+    if (!canvas.map.letters.at(letter).tile.ends_with("carpet") ||
+        !canvas.ground.contains("doormat"))
+        return letter;
+    canvas.map.letters[kMat] = {"doormat", ""};
+    return kMat;
+}
+
 /// The room's own door, in the middle below its floor, if it is the other end of another.
 void finish_room(Canvas& canvas, const std::string& name, const Box& way_out, char letter,
                  int line) {
     auto& doors = canvas.map.doors;
     const auto ends = std::ranges::count(doors, name, &Door::name);
     if (ends == 1) {
-        canvas.put(letter, way_out.x, way_out.y);
+        canvas.put(mat_for(canvas, letter), way_out.x, way_out.y);
         doors.push_back({name, way_out, 3, line});
     } else if (ends == 0) {
         canvas.map.troubles.push_back(

@@ -64,7 +64,7 @@ Tiles read_tiles(const std::filesystem::path& file) {
         if (!head.empty()) tile.head = std::stoi(head);
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
-        tile.battlements = pattern.drawing == "town-wall";
+        tile.battlements = pattern.drawing == "town-wall" || pattern.drawing == "wall-side";
         tile.flat = !value(pattern.look, "flat").empty();
         tile.verge = !value(pattern.look, "verge").empty();
         tile.closed = tile.verge || !value(pattern.look, "closed").empty();

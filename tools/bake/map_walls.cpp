@@ -20,6 +20,7 @@ class Walls {
                 beside(x, y, -1);
                 beside(x, y, 1);
                 if (!is_wall(x, y) && !is_way_out(x, y)) in_front(x, y);
+                if (is_way_out(x, y)) sill(x, y);
             }
         }
     }
@@ -147,6 +148,12 @@ class Walls {
         half_front(x, y, 1);
         if (nothing(x - 1, y) && nothing(x - 1, y + 1)) put("left-corner", x, y, 2 * x - 1, low);
         if (nothing(x + 1, y) && nothing(x + 1, y + 1)) put("right-corner", x, y, 2 * x + 2, low);
+    }
+
+    /// A way out between two posts ends where the wall does, not out in the dark.
+    void sill(int x, int y) {
+        const auto wall = [&](int way) { return nothing(x + way, y) && !nothing(x + way, y - 1); };
+        if (ends(x, y, x, y + 1) && wall(-1) && wall(1)) put("sill", x, y, 2 * x, 2 * y + 1);
     }
 
     Canvas& canvas_;
