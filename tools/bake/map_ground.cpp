@@ -110,7 +110,7 @@ char GroundLook::seen_at(int x, int y) const {
 int GroundLook::run(int x, int y, int way) const {
     int cells = 0;
     for (int next = y + way; next >= 0 && next < map_.height(); next += way, ++cells) {
-        if (seen_at(x, next) != letter_at(map_, x, y)) break;
+        if (seen_at(x, next) != seen_at(x, y)) break;
     }
     return cells;
 }
@@ -224,7 +224,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
     if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
-    const Tile* depth = along ? sister(x, y, "-depth") : nullptr;
+    // What stands in a pit ends the side behind it with an edge of its own.
+    const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
     if (depth && below_edge && down <= depth->height)

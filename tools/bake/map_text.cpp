@@ -51,6 +51,7 @@ class Reader {
         run(lines_of(file_));
         for (const auto& later : canvas_.later) later();
         finish();
+        lead_ways_to_doors();
         put_up_walls(canvas_);
         keep_shade_clear();
         turn_chairs();
@@ -61,6 +62,23 @@ class Reader {
   private:
     void complain(int line, const std::string& what) {
         canvas_.map.troubles.push_back({line, what, {}});
+    }
+
+    /// A way that ends before a house goes on up to its doorstep.
+    void lead_ways_to_doors() {
+        constexpr int kUp = 1;
+        const auto tile = [&](int x, int y) {
+            return canvas_.ground.find(canvas_.map.letters.at(canvas_.at(x, y)).tile);
+        };
+        for (const Door& door : canvas_.map.doors) {
+            const int x = door.place.x, y = door.place.y;
+            if (door.facing != kUp || !canvas_.inside(x, y + 1)) continue;
+            const auto here = tile(x, y), way = tile(x, y + 1);
+            if (here == canvas_.ground.end() || way == canvas_.ground.end()) continue;
+            if (way->second.patch && way->second.land == kOpen && !way->second.raised() &&
+                here->second.land == kOpen && here->second.ground == way->second.under)
+                canvas_.put(canvas_.at(x, y + 1), x, y);
+        }
     }
 
     /// A trodden way keeps off the foot of a wall, where the wall's shadow lies.
