@@ -203,11 +203,9 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (other == self || leaves_view(x, y, nx, ny)) return true;
         // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
         const Tile& next = this->tile(nx, ny);
-        // Rock goes on up to a room that is dug into it, and down to the edge of its face.
-        const bool faced = sister(x, y, "-faced");
-        if (tile.land == kWall && faced && next.patch && next.under == tile.ground) return true;
+        // Rock goes on down to the edge of its face.
         if (tile.land == kWall && is_face(next))
-            return faced && (ny > y || !sister(nx, ny, "-meets"));
+            return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
         // Water goes on below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;
@@ -253,8 +251,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     };
     const bool floor_beyond = !along && this->tile(x, y + dy).land != kWall;
     const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
-    // Beside a floor in the shade of a wall, that is what one sees; a pit or a floor that begins
-    // below the wall lies in it itself.
+    // Beside a floor in the shade of a wall, that is what one sees; a pit right below the
+    // wall lies in it itself.
     const bool in_shade = tile.land != kWall && y > 0 && is_face(this->tile(x, y - 1));
     const Tile* below_wall = beside && !in_shade ? nullptr : sister(x, y, "-below-wall");
     const bool shaded = below_wall && (in_shade || (y > 0 && is_face(this->tile(x + dx, y - 1)) &&
