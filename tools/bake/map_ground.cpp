@@ -253,10 +253,12 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     };
     const bool floor_beyond = !along && this->tile(x, y + dy).land != kWall;
     const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
-    // Beside a floor in the shade of a wall, that is what one sees.
-    const Tile* below_wall = beside ? nullptr : sister(x, y, "-below-wall");
-    const bool shaded =
-        below_wall && y > 0 && is_face(this->tile(x + dx, y - 1)) && sister(x + dx, y, "-shaded");
+    // Beside a floor in the shade of a wall, that is what one sees; a pit or a floor that begins
+    // below the wall lies in it itself.
+    const bool in_shade = tile.land != kWall && y > 0 && is_face(this->tile(x, y - 1));
+    const Tile* below_wall = beside && !in_shade ? nullptr : sister(x, y, "-below-wall");
+    const bool shaded = below_wall && (in_shade || (y > 0 && is_face(this->tile(x + dx, y - 1)) &&
+                                                    sister(x + dx, y, "-shaded")));
     const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
     return shown.parts[row * tile.width + column];
 }
