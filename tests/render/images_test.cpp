@@ -35,19 +35,19 @@ TEST(Images, APortraitLeavesItsNeighbourAlone) {
     EXPECT_EQ(ptn_getWidthNor(screen.app, 1193), width);
 }
 
-/// What changes in a face is laid over the whole figure. Along its edge both have to be the same, or
-/// a brow or a drop of sweat is cut off there.
+/// What changes in a face is laid over the whole figure. Along its edge both have to be the same,
+/// or a brow or a drop of sweat is cut off there.
 TEST(Images, EyesAndMouthsJoinTheirFace) {
     constexpr int kPeople = 13, kFirstMouth = 18, kFirstBlushing = 37, kParts = 54, kFiner = 2,
                   kRounding = 12;
     const Screen screen;
-    for (int n = 0; n < kPeople; n++) {
+    for (int n = 0; n < kPeople; ++n) {
         const std::string number = (n < 10 ? "0" : "") + std::to_string(n);
         const rt::Image sheet = rt::read_png(SEIRINKI_ASSETS "/pictures/set1_0" + number + ".png");
         const auto& patterns = pattern_lists(screen.app).table("bup" + number + "_ptn");
         const FacePlace face = SYSDAT::face_pos_tbl[n];
         const auto figure = patterns[0];
-        for (int i = 1; i < kParts; i++) {
+        for (int i = 1; i < kParts; ++i) {
             const bool mouth = i >= kFirstMouth && i < kFirstBlushing;
             const auto part = patterns[i];
             const int right = kFiner * part[2] - 1, bottom = kFiner * part[3] - 1;
@@ -61,8 +61,14 @@ TEST(Images, EyesAndMouthsJoinTheirFace) {
                            std::abs(own.b - below.b) >
                        kRounding;
             };
-            for (int x = 0; x <= right; x++) compare(x, 0), compare(x, bottom);
-            for (int y = 0; y <= bottom; y++) compare(0, y), compare(right, y);
+            for (int x = 0; x <= right; ++x) {
+                compare(x, 0);
+                compare(x, bottom);
+            }
+            for (int y = 0; y <= bottom; ++y) {
+                compare(0, y);
+                compare(right, y);
+            }
             EXPECT_EQ(cut, 0) << "portrait " << n << ", pattern " << i;
         }
     }

@@ -56,6 +56,14 @@ void Canvas::check_letter(char letter) const {
                         " TILE\" further up");
 }
 
+const Tile* Canvas::ground_at(int x, int y) const {
+    if (!inside(x, y)) return nullptr;
+    const auto letter = map.letters.find(at(x, y));
+    if (letter == map.letters.end()) return nullptr;
+    const auto tile = ground.find(letter->second.tile);
+    return tile == ground.end() ? nullptr : &tile->second;
+}
+
 char Canvas::known_letter(Line& line) {
     const char letter = line.letter();
     check_letter(letter);

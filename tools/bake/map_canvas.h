@@ -34,6 +34,8 @@ class Canvas {
         return x >= 0 && y >= 0 && y < map.height() && x < map.width();
     }
     char at(int x, int y) const { return map.rows[y][x]; }
+    /// What a cell is covered with, if that is on the map and known.
+    const Tile* ground_at(int x, int y) const;
     void put(char letter, int x, int y) {
         if (inside(x, y)) map.rows[y][x] = letter;
     }

@@ -9,17 +9,12 @@ namespace bake {
 namespace {
 
 /// Walls that show their face, and not rock seen from above.
-bool is_face(const Tile& tile) {
-    constexpr int kWallHeight = 4;
-    return tile.land == kWall && !tile.patch && tile.height == kWallHeight;
-}
-
 }  // namespace
 
 int GroundLook::part(int x, int y, int q) const {
     const Tile& whole = tile(x, y);
     if (whole.patch) return patch_part(whole, x, y, q);
-    if (is_face(whole)) return wall_part(whole, x, y, q);
+    if (whole.is_face()) return wall_part(whole, x, y, q);
     if (const Tile* sill = sister(x, y, "-sill")) {
         const auto hurts = [&](int nx, int ny) {
             return map_.letters.at(letter_at(map_, nx, ny)).tile.ends_with("-harm") &&
@@ -30,7 +25,7 @@ int GroundLook::part(int x, int y, int q) const {
     }
     if (const Tile* ends = sister(x, y, "-shaded-ends"); ends && y > 0) {
         // Beside a wall that ends there, its shadow ends as well.
-        if (is_face(this->tile(x, y - 1)) && this->tile(x + (q % 2 ? 1 : -1), y - 1).land != kWall)
+        if (this->tile(x, y - 1).is_face() && this->tile(x + (q % 2 ? 1 : -1), y - 1).land != kWall)
             return ends->parts[q];
     }
     if (const Tile* lights = sister(x, y, "-lights")) return lit_part(*lights, x, y, q);
@@ -54,7 +49,7 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
     };
-    if (is_face(this->tile(x, y > 0 ? y - 1 : 0))) return called("-shaded");
+    if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
     const unsigned chance =
         (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) >> 4;
     if (chance % kOneIn) return tile;
@@ -158,12 +153,12 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const Tile* corner = sister(x, y, "-ends");
     if (corner && !leaves_view(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
-        const bool ledge = beside.land == kWall && !beside.patch && !is_face(beside);
+        const bool ledge = beside.land == kWall && !beside.patch && !beside.is_face();
         const bool middle = above > 0 && below > 0;  // of high rock
         const bool free = beside.land != kWall || (ledge && middle);
         const bool in_front = (ledge && !middle) || (other == self && run(next, y, 1) < below);
         const bool shaded = corner->width > 4 && !in_front && beside.land == kOpen && y > 0 &&
-                            is_face(this->tile(next, y - 1)) && sister(next, y, "-shaded");
+                            this->tile(next, y - 1).is_face() && sister(next, y, "-shaded");
         const int column = right + 2 * in_front + 4 * shaded;
         if ((free || in_front) && column < corner->width)
             return corner->parts[row * corner->width + column];
@@ -175,7 +170,7 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
 const int* GroundLook::rock_beside_face(int x, int y, int q) const {
     const int next = x + (q % 2 ? 1 : -1), low = q / 2;
     const Tile& face = tile(next, y);
-    const Tile* meets = is_face(face) ? sister(next, y, "-meets") : nullptr;
+    const Tile* meets = face.is_face() ? sister(next, y, "-meets") : nullptr;
     if (!meets || leaves_view(x, y, next, y)) return nullptr;
     const auto open = [&](int nx, int ny) {
         return ny >= 0 && ny < map_.height() && tile(nx, ny).land != kWall &&
@@ -204,7 +199,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
         const Tile& next = this->tile(nx, ny);
         // Rock goes on down to the edge of its face.
-        if (tile.land == kWall && is_face(next))
+        if (tile.land == kWall && next.is_face())
             return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
         // Water goes on below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
@@ -247,23 +242,22 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     // In front of a face that stands further back, one sees that and no floor.
     const Tile* faced = sister(x, y, "-faced");
     const auto rock = [&](int ny) {
-        return is_face(this->tile(x + dx, ny)) && sister(x + dx, ny, "-ends");
+        return this->tile(x + dx, ny).is_face() && sister(x + dx, ny, "-ends");
     };
     const bool floor_beyond = !along && this->tile(x, y + dy).land != kWall;
     const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
     // Beside a floor in the shade of a wall, that is what one sees; a pit right below the
     // wall lies in it itself.
-    const bool in_shade = tile.land != kWall && y > 0 && is_face(this->tile(x, y - 1));
+    const bool in_shade = tile.land != kWall && y > 0 && this->tile(x, y - 1).is_face();
     const Tile* below_wall = beside && !in_shade ? nullptr : sister(x, y, "-below-wall");
-    const bool shaded = below_wall && (in_shade || (y > 0 && is_face(this->tile(x + dx, y - 1)) &&
+    const bool shaded = below_wall && (in_shade || (y > 0 && this->tile(x + dx, y - 1).is_face() &&
                                                     sister(x + dx, y, "-shaded")));
     const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
     return shown.parts[row * tile.width + column];
 }
 
 /// Where a way goes on from paving as one of earth, the paving ends in its own stones.
-const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along,
-                                 bool between) const {
+const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along, bool between) const {
     const Tile* kerb = sister(x, y, "-on-way");
     if (!kerb) return nullptr;
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;

@@ -67,23 +67,18 @@ class Reader {
     /// A way that ends before a house goes on up to its doorstep.
     void lead_ways_to_doors() {
         constexpr int kUp = 1;
-        const auto tile = [&](int x, int y) {
-            return canvas_.ground.find(canvas_.map.letters.at(canvas_.at(x, y)).tile);
-        };
         for (const Door& door : canvas_.map.doors) {
             const int x = door.place.x, y = door.place.y;
-            if (door.facing != kUp || !canvas_.inside(x, y + 1)) continue;
-            const auto here = tile(x, y), way = tile(x, y + 1);
-            if (here == canvas_.ground.end() || way == canvas_.ground.end()) continue;
-            if (way->second.patch && way->second.land == kOpen && !way->second.raised() &&
-                here->second.land == kOpen && here->second.ground == way->second.under)
+            const Tile *here = canvas_.ground_at(x, y), *way = canvas_.ground_at(x, y + 1);
+            if (door.facing != kUp || !here || !way) continue;
+            if (way->patch && way->land == kOpen && !way->raised() && here->land == kOpen &&
+                here->ground == way->under)
                 canvas_.put(canvas_.at(x, y + 1), x, y);
         }
     }
 
     /// A trodden way keeps off the foot of a wall, where the wall's shadow lies.
     void keep_shade_clear() {
-        constexpr int kWallHeight = 4;
         MapText& map = canvas_.map;
         const auto way = canvas_.ground.find("trodden");
         if (way == canvas_.ground.end()) return;
@@ -94,10 +89,8 @@ class Reader {
         for (int y = 1; y < map.height(); ++y) {
             for (int x = 0; x < map.width(); ++x) {
                 if (map.letters.at(map.rows[y][x]).tile != "trodden") continue;
-                const auto above = canvas_.ground.find(map.letters.at(map.rows[y - 1][x]).tile);
-                if (above != canvas_.ground.end() && above->second.land == kWall &&
-                    above->second.height == kWallHeight)
-                    map.rows[y][x] = floor->first;
+                const Tile* above = canvas_.ground_at(x, y - 1);
+                if (above && above->is_face()) map.rows[y][x] = floor->first;
             }
         }
     }
@@ -124,15 +117,10 @@ class Reader {
     void hang_lamps() {
         const std::string hung = "wall-lamp";
         if (!canvas_.things.contains(hung)) return;
-        const MapText& map = canvas_.map;
         for (Thing& lamp : canvas_.map.things) {
             if (lamp.name != "hook-lamp") continue;
-            const int x = (lamp.x + 1) / 2, y = (lamp.y + 2) / 2;
-            if (x < 0 || x >= map.width() || y < 0 || y >= map.height()) continue;
-            const auto letter = map.letters.find(map.rows[y][x]);
-            if (letter == map.letters.end()) continue;
-            const auto ground = canvas_.ground.find(letter->second.tile);
-            if (ground != canvas_.ground.end() && ground->second.land == kWall) lamp.name = hung;
+            const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
+            if (foot && foot->land == kWall) lamp.name = hung;
         }
     }
 

@@ -22,16 +22,18 @@ struct Tile {
     int over = 0;               ///< upper rows that people pass behind
     int head = 0;               ///< upper rows of an opening that are wall above it
     int land = kWall;
-    bool patch = false;                ///< has every edge
-    bool battlements = false;          ///< a wall that has them at its top
-    bool flat = false;                 ///< part of the floor: whatever else is there stands on it
-    bool closed = false;               ///< a patch with an edge towards every other ground
-    bool verge = false;                ///< and the others have one towards it, as ways beside fields
-    std::string ground;                ///< what it shows, or, on the world, stands on
-    std::string under;                 ///< what is around it, or on top of a wall
+    bool patch = false;        ///< has every edge
+    bool battlements = false;  ///< a wall that has them at its top
+    bool flat = false;         ///< part of the floor: whatever else is there stands on it
+    bool closed = false;       ///< a patch with an edge towards every other ground
+    bool verge = false;        ///< and the others have one towards it, as ways beside fields
+    std::string ground;        ///< what it shows, or, on the world, stands on
+    std::string under;         ///< what is around it, or on top of a wall
     std::map<std::string, int> forms;  ///< numbers of a series, by what tells its drawings apart
     /// A terrace: its own ground, with a rim.
     bool raised() const { return patch && ground == under; }
+    /// A wall or cliff that is seen from the front, two cells high.
+    bool is_face() const { return land == kWall && !patch && height == 4; }
     std::vector<Sheet::Piece> pieces;  ///< of a group, which has nothing else
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;

@@ -33,10 +33,8 @@ class Walls {
         return !canvas_.inside(x, y) || ground(x, y).tile == "void";
     }
     bool is_wall(int x, int y) const {
-        constexpr int kWallHeight = 4;
-        const auto tile = canvas_.ground.find(ground(x, y).tile);
-        return tile != canvas_.ground.end() && tile->second.land == kWall &&
-               tile->second.height == kWallHeight;
+        const Tile* tile = canvas_.ground_at(x, y);
+        return tile && tile->is_face();
     }
     bool is_way_out(int x, int y) const {
         constexpr int kDown = 3;
@@ -97,8 +95,8 @@ class Walls {
             if (!canvas_.inside(next_x, y) || nothing(next_x, y)) return false;
             // The next piece stands further back if it ends higher up.
             if (canvas_.at(next_x, y) == canvas_.at(x, y)) return foot(next_x, y) < foot(x, y);
-            const auto tile = canvas_.ground.find(ground(next_x, y).tile);
-            return tile != canvas_.ground.end() && tile->second.land == kOpen &&
+            const Tile* tile = canvas_.ground_at(next_x, y);
+            return tile && tile->land == kOpen &&
                    std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
                        return area.holds(x, y) && area.holds(next_x, y);
                    });
@@ -111,8 +109,8 @@ class Walls {
                 canvas_.map.things.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y, 0});
             return;
         }
-        const auto tile = canvas_.ground.find(wall.tile);
-        const bool battlements = tile != canvas_.ground.end() && tile->second.battlements;
+        const Tile* tile = canvas_.ground_at(x, y);
+        const bool battlements = tile && tile->battlements;
         const std::string side = battlements && at_top(x, y) ? "battlement-" : "wall-side-";
         if (open(x - 1) && canvas_.things.contains(side + "left"))
             canvas_.map.things.push_back({side + "left", 2 * x, 2 * y, 0});

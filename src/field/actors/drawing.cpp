@@ -251,12 +251,10 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     constexpr int kWidth = 36, kHeight = 17, kLeft = 2, kTop = 1000, kThingTop = 490;
     const int top = figure.shadow == Figure::Shadow::thing ? kThingTop : kTop;
     const float smaller = static_cast<float>(figure.above_ground) / 100;
+    Vec2 scale = {std::max(0.f, figure.scale.x - smaller), std::max(0.f, figure.scale.y - smaller)};
+    const float lower = static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
     // Wider than the body: it tells on which ground somebody stands right below a wall.
-    const Vec2 wider = figure.shadow == Figure::Shadow::person ? Vec2(1.4F, 1.2F) : Vec2(1);
-    const Vec2 scale = {std::max(0.f, figure.scale.x - smaller) * wider.x,
-                        std::max(0.f, figure.scale.y - smaller) * wider.y};
-    const float lower =
-        static_cast<float>(static_cast<int>(65 * (scale.y / wider.y * 100 - 100) / 200));
+    if (figure.shadow == Figure::Shadow::person) scale = {scale.x * 1.4F, scale.y * 1.2F};
     const float strength = figure.opacity < 100 ? static_cast<float>(figure.opacity) * 0.007f : 1;
     const int turn = app.trans_mode;
     app.trans_mode = 0;

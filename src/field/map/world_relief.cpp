@@ -21,7 +21,7 @@ namespace {
 enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
 constexpr int kShores = 68, kNextLand = 6;
 constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kNextPlains = 82;
-constexpr int kPetals = 31, kDunes = 54, kCrag = 59;
+constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kDunes = 54, kCrag = 59;
 
 enum Land { kGreen, kDesert, kSnow, kNone };
 
@@ -60,9 +60,9 @@ int wood(int tile) {
 /// Land without an edge of its own in the cell: what stands there is set over it.
 Land plain(int tile) {
     if (wood(tile) >= 0) return ground(tile);
-    if ((tile >= 30 && tile <= 38) || tile == 19) return kGreen;
+    if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
     if (tile == 45 || (tile >= kDunes && tile <= 57)) return kDesert;
-    if (tile == 25 || tile == 20) return kSnow;
+    if (tile == 25 || tile == kSnowHills) return kSnow;
     return mountain(tile);
 }
 
@@ -83,11 +83,11 @@ Land land_at(const GameLib& app, int x, int y) {
 
 /// What stands alone in a cell: trees at the edge of a wood, hills.
 int single(int tile, unsigned chance) {
-    constexpr int kLoneTrees = 680, kHills = 684, kSnowHills = 686;
+    constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686;
     if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
     const int look = static_cast<int>(chance >> 11 & 1);
-    if (tile == 19) return kHills + look;
-    return tile == 20 ? kSnowHills + look : -1;
+    if (tile == kHills) return kGreenHill + look;
+    return tile == kSnowHills ? kWhiteHill + look : -1;
 }
 
 /// The same for a cell in every frame.
@@ -183,8 +183,8 @@ class Relief {
     void landfall(int x, int y) const {
         constexpr int kBushes = 972;
         bool shore = false, green = false, sand = false, snow = false;
-        for (int i = 0; i < 4; ++i) {
-            const int tile = tile_at(app_, x - i % 2, y - i / 2);
+        for (const auto& [dx, dy] : kAround) {
+            const int tile = tile_at(app_, x + dx, y + dy);
             if (tile == kCrag) return;
             shore |= is_sea(tile);
             green |= !is_sea(tile) && ground(tile) == kGreen;
@@ -271,7 +271,7 @@ class Relief {
         if (alone >= 0) {
             constexpr float kHalfTree = 8;
             // Rows and columns of hills would look planted.
-            const bool hill = tile == 19 || tile == 20;
+            const bool hill = tile == kHills || tile == kSnowHills;
             const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0, deep = hill ? 2 : 1;
             const Vec2 moved = inland(x, y,
                                       {static_cast<float>(mixed & 31) - 16 + row,
