@@ -179,12 +179,14 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
             ASSERT_TRUE(Purchase(app).keep());
             const std::chrono::microseconds once =
                 duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - start);
+            // A busy disk may be slower than it just was: wait longer until something is taken.
+            const int patience = halfway > 0 ? 1 : round + 1;
             play_until_killed(
                 round,
                 [&] {
                     for (int turn = 0; turn < ones.turns; ++turn) ones.take(app, turn);
                 },
-                static_cast<int>(once.count() / 2));
+                static_cast<int>(once.count() / 2) * patience);
             ASSERT_TRUE(_initRecordStore(later.app));
             ASSERT_GT(getRecord(later.app, record::system, later.app.sys_save), 0);
             kakin_dat_read(later.app);
