@@ -98,6 +98,7 @@ struct MapText {
     std::vector<Spot> spots;
     std::vector<BoxText> boxes;
     std::vector<Standing> people;  ///< unknown until the script is read
+    std::set<std::pair<int, int>> reached;  ///< cells on which the party can stand, X and Y
     std::vector<Trouble> troubles;
 
     int width() const { return static_cast<int>(rows[0].size()); }

@@ -62,6 +62,15 @@ class Ways {
         return missed;
     }
 
+    /// Whole cells on which one can stand.
+    std::set<std::pair<int, int>> reached() const {
+        std::set<std::pair<int, int>> cells;
+        for (const auto& [x, y] : seen_) {
+            if (x % 2 == 0 && y % 2 == 0) cells.emplace(x / 2, y / 2);
+        }
+        return cells;
+    }
+
   private:
     void complain(int line, const std::string& what, const Box& place) {
         map_.troubles.push_back({line, what, place});
@@ -230,6 +239,7 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
     Ways ways(map, blocked, stairs, holes);
     ways.check_doors();
     const std::vector<Trouble> missed = ways.out_of_reach();
+    map.reached = ways.reached();
     for (const auto& [line, what, place] : missed)
         map.troubles.push_back({line, "nobody can reach " + what, place});
     if (!map.people.empty()) find_who_shuts(map, blocked, stairs, holes, missed.size());

@@ -62,6 +62,7 @@ bool MapText::crossing(int x, int y) const {
 namespace {
 
 constexpr const char* kPlacesEnding = "_places.txt";  // scripts_floors.cpp reads it
+constexpr const char* kReachedEnding = "_reached.txt";  // for tools/places
 
 /// Levels, and the marks of the small map in the same file. Ten more is a bridge.
 std::string levels_file(const MapText& map) {
@@ -128,6 +129,25 @@ std::string named_places(const MapText& map) {
     return text;
 }
 
+/// Ships and wings bring one to every shore of the world.
+std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& ground) {
+    std::set<std::pair<int, int>> cells;
+    for (int y = 0; y < map.height(); ++y) {
+        for (int x = 0; x < map.width(); ++x) {
+            const int land = ground_tile(map, ground, x, y).land;
+            if (land != kSea && land != kWall) cells.emplace(x, y);
+        }
+    }
+    return cells;
+}
+
+std::string reached_cells(const MapText& map) {
+    std::string text;
+    for (const auto& [x, y] : map.reached)
+        text += std::to_string(x) + " " + std::to_string(y) + "\n";
+    return text;
+}
+
 std::string told(const fs::path& file, const std::vector<Trouble>& troubles) {
     std::string text;
     for (const Trouble& trouble : troubles) {
@@ -155,6 +175,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     } catch (const std::runtime_error& error) {
         map.troubles.push_back({0, error.what(), {}});
     }
+    if (world) map.reached = cells_of_land(map, ground);
     files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
     constexpr int kNobody = -1;
     files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNobody);
@@ -167,6 +188,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
     write_file(stem + kPlacesEnding, named_places(map));
+    write_file(stem + kReachedEnding, reached_cells(map));
     if (!map.troubles.empty()) throw std::runtime_error(told(file, map.troubles));
 }
 
@@ -214,6 +236,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
             job.outputs.push_back(stem + ending + ".bin");
         }
         job.outputs.push_back(stem + kPlacesEnding);
+        job.outputs.push_back(stem + kReachedEnding);
         job.code = code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
                                "map_ground_words.cpp", "map_growing_words.cpp",
                                "map_place_words.cpp", "map_thing_words.cpp", "map_tiles.cpp",
