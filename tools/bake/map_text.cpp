@@ -56,6 +56,7 @@ class Reader {
         keep_shade_clear();
         turn_chairs();
         hang_lamps();
+        join_fences();
         return std::move(canvas_.map);
     }
 
@@ -122,6 +123,28 @@ class Reader {
             const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
             if (foot && foot->land == kWall) lamp.name = hung;
         }
+    }
+
+    /// Where fences meet, their rails go on from one to the other.
+    void join_fences() {
+        if (!canvas_.things.contains("fence-link-up")) return;
+        std::vector<Thing>& all = canvas_.map.things;
+        std::vector<Thing> links;  // in front of the fences, so that those cover them
+        for (const Thing& down : all) {
+            if (down.name != "fence-down") continue;
+            for (const Thing& across : all) {
+                if (across.name != "fence") continue;
+                const int right = down.x - across.x, below = down.y - across.y;
+                const auto link = [&](const char* way) {
+                    links.push_back({std::string("fence-link-") + way, down.x, across.y, 0});
+                };
+                if ((right == 0 || right == 1) && below == 2) link("down");
+                if ((right == 0 || right == 1) && below == -2) link("up");
+                if (right == -1 && (below == 0 || below == -1)) link("right");
+                if (right == 2 && (below == 0 || below == -1)) link("left");
+            }
+        }
+        all.insert(all.begin(), links.begin(), links.end());
     }
 
     /// Whatever is wrong, what others get is a map.
