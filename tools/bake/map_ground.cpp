@@ -25,7 +25,7 @@ int GroundLook::part(int x, int y, int q) const {
     }
     if (const Tile* ends = sister(x, y, "-shaded-ends"); ends && y > 0) {
         // Beside a wall that ends there, its shadow ends as well.
-        if (this->tile(x, y - 1).is_face() && this->tile(x + (q % 2 ? 1 : -1), y - 1).land != kWall)
+        if (this->tile(x, y - 1).is_face() && ends_shade(x + (q % 2 ? 1 : -1), y - 1))
             return ends->parts[q];
     }
     if (const Tile* lights = sister(x, y, "-lights")) return lit_part(*lights, x, y, q);
@@ -40,6 +40,12 @@ const Tile* GroundLook::sister(int x, int y, const char* how) const {
     return found == ground_.end() ? nullptr : &found->second;
 }
 
+/// Floor and ledges throw no shadow, so that of the wall beside them ends there.
+bool GroundLook::ends_shade(int x, int y) const {
+    const Tile& tile = this->tile(x, y);
+    return tile.land != kWall || (!tile.patch && !tile.is_face());
+}
+
 /// Whether a wall throws its shadow there and one sees it.
 bool GroundLook::in_shade(int x, int y) const {
     return y > 0 && this->tile(x, y - 1).is_face() &&
@@ -49,15 +55,16 @@ bool GroundLook::in_shade(int x, int y) const {
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
 /// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
-    constexpr int kOneIn = 12;
+    constexpr int kOneIn = 14;
     if (tile.land != kOpen) return tile;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
     };
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
-    const unsigned chance =
-        (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) >> 4;
+    unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
+    chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;  // else they lie in rows aslant
+    chance = (chance ^ chance >> 12) >> 4;
     if (chance % kOneIn) return tile;
     return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
 }
@@ -257,9 +264,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     // wall lies in it itself.
     const bool below = tile.land != kWall && y > 0 && this->tile(x, y - 1).is_face();
     const bool lit = !below && (beside || tile.land == kOpen);
-    const Tile* shade_ends = below && this->tile(x + dx, y - 1).land != kWall
-                                 ? sister(x, y, "-shade-ends")
-                                 : nullptr;
+    const Tile* shade_ends =
+        below && ends_shade(x + dx, y - 1) ? sister(x, y, "-shade-ends") : nullptr;
     const Tile* below_wall = lit          ? nullptr
                              : shade_ends ? shade_ends
                                           : sister(x, y, "-below-wall");
