@@ -16,11 +16,7 @@ int GroundLook::part(int x, int y, int q) const {
     if (whole.patch) return patch_part(whole, x, y, q);
     if (whole.is_face()) return wall_part(whole, x, y, q);
     if (const Tile* sill = sister(x, y, "-sill")) {
-        const auto hurts = [&](int nx, int ny) {
-            return map_.letters.at(letter_at(map_, nx, ny)).tile.ends_with("-harm") &&
-                   !leaves_view(x, y, nx, ny);
-        };
-        const int edge = hurts(x + (q % 2 ? 1 : -1), y) + 2 * hurts(x, y + (q / 2 ? 1 : -1));
+        const int edge = harm(x, y, q % 2 ? 1 : -1, 0) + 2 * harm(x, y, 0, q / 2 ? 1 : -1);
         if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
     }
     if (const Tile* ends = sister(x, y, "-shaded-ends"); ends && y > 0) {
@@ -33,6 +29,16 @@ int GroundLook::part(int x, int y, int q) const {
     const int above = tile.land == kOpen ? y : run(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
     return tile.parts[row * tile.width + column];
+}
+
+/// Whether the floor beside a cell, in the same view, hurts.
+bool GroundLook::harm(int x, int y, int dx, int dy) const {
+    return map_.letters.at(letter_at(map_, x + dx, y + dy)).tile.ends_with("-harm") &&
+           !leaves_view(x, y, x + dx, y + dy);
+}
+
+bool GroundLook::beside_harm(int x, int y) const {
+    return harm(x, y, -1, 0) || harm(x, y, 1, 0) || harm(x, y, 0, -1) || harm(x, y, 0, 1);
 }
 
 const Tile* GroundLook::sister(int x, int y, const char* how) const {
@@ -62,10 +68,12 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
         return found ? *found : tile;
     };
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
+    // Stirred well, or worn slabs would lie in rows aslant.
     unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
-    chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;  // else they lie in rows aslant
-    chance = (chance ^ chance >> 12) >> 4;
-    if (chance % kOneIn) return tile;
+    chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
+    chance = (chance ^ chance >> 12) * 0x297a2d39U;
+    chance ^= chance >> 15;
+    if (chance % kOneIn || (sister(x, y, "-sill") && beside_harm(x, y))) return tile;
     return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
 }
 
