@@ -424,6 +424,15 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     EXPECT_EQ(app.gchr_y[2], kCell);
 }
 
+TEST(Companions, StandOnTheGroundWhereThePartyStandsBesideHoles) {
+    SmallMap map({"#####", "#%@%#", "##.##", "#####"});
+    gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 2, .y = 1, .image = 25, .movement = 18});
+    fairy_init(map.app);
+    map.frames(60);
+    EXPECT_EQ(map.app.gchr_x[1], 2 * kCell);
+    EXPECT_EQ(map.app.gchr_y[1], 2 * kCell);
+}
+
 TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
     SmallMap map({"########", "#@...o.#", "########"});
     GameLib& app = map.app;

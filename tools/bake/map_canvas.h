@@ -22,6 +22,8 @@ class Canvas {
     Box area;                        ///< in cells, or the whole map
     /// What waits until everything else stands: woods look for free places.
     std::vector<std::function<void()>> later;
+    /// Half cells that the map's people cover, head and all.
+    std::vector<Box> people;
 
     // Places of a line. They have to lie on the map.
     Box cell(Line& line);

@@ -238,6 +238,11 @@ bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::str
     return false;
 }
 
+bool meet(const Box& a, const Box& b) {
+    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height &&
+           b.y < a.y + a.height;
+}
+
 void scatter(Canvas& canvas, const Growth& growth, int count) {
     constexpr int kTries = 40;
     Taken taken(canvas);
@@ -262,8 +267,10 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
                           foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
         if (!fits || !taken.free(all) || !taken.on(foot, letters)) continue;
         // Its place stays free, and all others where they are.
-        if (!hides_ground(canvas, all, tile.over, letters,
-                          {"water", "ice", "earth", "paving", "cobble"}))
+        const bool in_the_way = std::ranges::any_of(
+            canvas.people, [&](const Box& person) { return meet(person, all); });
+        if (!in_the_way && !hides_ground(canvas, all, tile.over, letters,
+                                         {"water", "ice", "earth", "paving", "cobble"}))
             canvas.map.things.push_back({name, all.x, all.y, growth.line});
         // Room for somebody to pass.
         taken.take({all.x - 2, all.y - 2, all.width + 4, all.height + 4});

@@ -30,6 +30,39 @@ std::string first_word(const std::string& text) {
     return word;
 }
 
+/// The script with the people of a map, or nothing.
+fs::path script_of(const fs::path& map, const Sources& lines) {
+    for (const Source& line : lines) {
+        std::string word;
+        int number = 0;
+        if (!(std::istringstream(line.text) >> word >> number) || word != "map") continue;
+        const std::string begin = std::to_string(1001 + number).substr(1) + "_";
+        const fs::path folder = map.parent_path().parent_path() / "scripts";
+        if (!fs::exists(folder)) break;
+        for (const fs::path& file : files_below(folder, {".script"})) {
+            if (file.filename().string().starts_with(begin)) return file;
+        }
+        break;
+    }
+    return {};
+}
+
+/// Where people stand at one time or another, in half cells: those who count from a room are
+/// left out, for nothing is strewn there.
+std::vector<Box> people_of(const fs::path& script) {
+    std::vector<Box> people;
+    if (script.empty()) return people;
+    for (const Source& line : lines_of(script)) {
+        if (first_word(line.text) != "person") continue;
+        for (std::size_t at = 0; (at = line.text.find(" at ", at)) != std::string::npos; ++at) {
+            double x = 0, y = 0;
+            if (!(std::istringstream(line.text.substr(at + 4)) >> x >> y)) continue;
+            people.push_back({static_cast<int>(2 * x), static_cast<int>(2 * y) - 1, 2, 3});
+        }
+    }
+    return people;
+}
+
 /// The file whose words a map shares: "with town" reads "town.words" beside it.
 fs::path shared_file(const fs::path& map, const std::string& line) {
     std::istringstream words(line);
@@ -48,7 +81,9 @@ class Reader {
     }
 
     MapText read() {
-        run(lines_of(file_));
+        const Sources lines = lines_of(file_);
+        canvas_.people = people_of(script_of(file_, lines));
+        run(lines);
         for (const auto& later : canvas_.later) later();
         finish();
         lead_ways_to_doors();
@@ -56,6 +91,7 @@ class Reader {
         keep_shade_clear();
         turn_chairs();
         hang_lamps();
+        join_fences();
         return std::move(canvas_.map);
     }
 
@@ -77,11 +113,12 @@ class Reader {
         }
     }
 
-    /// A trodden way keeps off the foot of a wall, where the wall's shadow lies.
+    /// A trodden way keeps off the foot of a wall, where the wall's shadow lies, unless it has
+    /// tiles for that.
     void keep_shade_clear() {
         MapText& map = canvas_.map;
         const auto way = canvas_.ground.find("trodden");
-        if (way == canvas_.ground.end()) return;
+        if (way == canvas_.ground.end() || canvas_.ground.contains("trodden-below-wall")) return;
         const auto floor = std::ranges::find_if(map.letters, [&](const auto& letter) {
             return letter.second.tile == way->second.under;
         });
@@ -122,6 +159,28 @@ class Reader {
             const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
             if (foot && foot->land == kWall) lamp.name = hung;
         }
+    }
+
+    /// Where fences meet, their rails go on from one to the other.
+    void join_fences() {
+        if (!canvas_.things.contains("fence-link-up")) return;
+        std::vector<Thing>& all = canvas_.map.things;
+        std::vector<Thing> links;  // in front of the fences, so that those cover them
+        for (const Thing& down : all) {
+            if (down.name != "fence-down") continue;
+            for (const Thing& across : all) {
+                if (across.name != "fence") continue;
+                const int right = down.x - across.x, below = down.y - across.y;
+                const auto link = [&](const char* way) {
+                    links.push_back({std::string("fence-link-") + way, down.x, across.y, 0});
+                };
+                if ((right == 0 || right == 1) && below == 2) link("down");
+                if ((right == 0 || right == 1) && below == -2) link("up");
+                if (right == -1 && (below == 0 || below == -1)) link("right");
+                if (right == 2 && (below == 0 || below == -1)) link("left");
+            }
+        }
+        all.insert(all.begin(), links.begin(), links.end());
     }
 
     /// Whatever is wrong, what others get is a map.
@@ -255,9 +314,11 @@ MapText read_map(const fs::path& file, const Tiles& ground, const Tiles& things)
 
 std::vector<fs::path> files_of_map(const fs::path& file) {
     std::vector<fs::path> files{file};
-    for (const Source& line : lines_of(file)) {
+    const Sources lines = lines_of(file);
+    for (const Source& line : lines) {
         if (first_word(line.text) == "with") files.push_back(shared_file(file, line.text));
     }
+    if (const fs::path script = script_of(file, lines); !script.empty()) files.push_back(script);
     return files;
 }
 
