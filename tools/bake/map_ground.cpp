@@ -21,7 +21,7 @@ int GroundLook::part(int x, int y, int q) const {
     }
     if (const Tile* ends = sister(x, y, "-shaded-ends"); ends && y > 0) {
         // Beside a wall that ends there, its shadow ends as well.
-        if (this->tile(x, y - 1).is_face() && this->tile(x + (q % 2 ? 1 : -1), y - 1).land != kWall)
+        if (this->tile(x, y - 1).is_face() && ends_shade(x + (q % 2 ? 1 : -1), y - 1))
             return ends->parts[q];
     }
     if (const Tile* lights = sister(x, y, "-lights")) return lit_part(*lights, x, y, q);
@@ -46,10 +46,22 @@ const Tile* GroundLook::sister(int x, int y, const char* how) const {
     return found == ground_.end() ? nullptr : &found->second;
 }
 
+/// Floor and ledges throw no shadow, so that of the wall beside them ends there.
+bool GroundLook::ends_shade(int x, int y) const {
+    const Tile& tile = this->tile(x, y);
+    return tile.land != kWall || (!tile.patch && !tile.is_face());
+}
+
+/// Whether a wall throws its shadow there and one sees it.
+bool GroundLook::in_shade(int x, int y) const {
+    return y > 0 && this->tile(x, y - 1).is_face() &&
+           (sister(x, y, "-shaded") || sister(x, y, "-below-wall"));
+}
+
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
 /// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
-    constexpr int kOneIn = 12;
+    constexpr int kOneIn = 14;
     if (tile.land != kOpen) return tile;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
@@ -166,8 +178,8 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
         const bool middle = above > 0 && below > 0;  // of high rock
         const bool free = beside.land != kWall || (ledge && middle);
         const bool in_front = (ledge && !middle) || (other == self && run(next, y, 1) < below);
-        const bool shaded = corner->width > 4 && !in_front && beside.land == kOpen && y > 0 &&
-                            this->tile(next, y - 1).is_face() && sister(next, y, "-shaded");
+        const bool shaded = corner->width > 4 && !in_front && beside.land == kOpen &&
+                            in_shade(next, y);
         const int column = right + 2 * in_front + 4 * shaded;
         if ((free || in_front) && column < corner->width)
             return corner->parts[row * corner->width + column];
@@ -214,8 +226,9 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;
         if (tile.closed) return next.land == kStairs;
-        // Ways and paving run up to the foot of a town's wall.
-        if (next.battlements) return true;
+        // Ways and paving run up to the foot of a town's wall, and into the shade of rock.
+        if (next.battlements || (ny < y && next.is_face() && sister(x, y, "-shade-ends")))
+            return true;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
@@ -255,12 +268,16 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     };
     const bool floor_beyond = !along && this->tile(x, y + dy).land != kWall;
     const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
-    // Beside a floor in the shade of a wall, that is what one sees; a pit right below the
+    // Beside a floor in the shade of a wall, that is what one sees; a pit or a way right below the
     // wall lies in it itself.
-    const bool in_shade = tile.land != kWall && y > 0 && this->tile(x, y - 1).is_face();
-    const Tile* below_wall = beside && !in_shade ? nullptr : sister(x, y, "-below-wall");
-    const bool shaded = below_wall && (in_shade || (y > 0 && this->tile(x + dx, y - 1).is_face() &&
-                                                    sister(x + dx, y, "-shaded")));
+    const bool below = tile.land != kWall && y > 0 && this->tile(x, y - 1).is_face();
+    const bool lit = !below && (beside || tile.land == kOpen);
+    const Tile* shade_ends =
+        below && ends_shade(x + dx, y - 1) ? sister(x, y, "-shade-ends") : nullptr;
+    const Tile* below_wall = lit          ? nullptr
+                             : shade_ends ? shade_ends
+                                          : sister(x, y, "-below-wall");
+    const bool shaded = below_wall && (below || in_shade(x + dx, y));
     const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
     return shown.parts[row * tile.width + column];
 }

@@ -23,6 +23,8 @@ class GroundLook {
     const Tile& tile(int x, int y) const { return ground_tile(map_, ground_, x, y); }
     /// The tile whose name goes on so, such as "planks-shaded".
     const Tile* sister(int x, int y, const char* how) const;
+    bool in_shade(int x, int y) const;
+    bool ends_shade(int x, int y) const;
     bool harm(int x, int y, int dx, int dy) const;
     bool beside_harm(int x, int y) const;
     const Tile& variant(const Tile& tile, int x, int y) const;

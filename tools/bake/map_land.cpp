@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "bake/map_compiler.h"
@@ -124,6 +126,23 @@ class LandCompiler {
             const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
             if (!open && !ship && things_.contains(gap))
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
+        }
+        join_gaps();
+    }
+
+    /// Two doors beside each other lead through one gap, without posts in its middle.
+    void join_gaps() {
+        const std::string gap = "gap-down";
+        if (!things_.contains(gap + "-begins")) return;
+        std::set<std::pair<int, int>> gaps;
+        for (const Thing& thing : map_.things) {
+            if (thing.name == gap) gaps.emplace(thing.x, thing.y);
+        }
+        for (Thing& thing : map_.things) {
+            if (thing.name != gap) continue;
+            const bool before = gaps.contains({thing.x - 2, thing.y});
+            const bool after = gaps.contains({thing.x + 2, thing.y});
+            if (before != after) thing.name += after ? "-begins" : "-ends";
         }
     }
 

@@ -113,11 +113,12 @@ class Reader {
         }
     }
 
-    /// A trodden way keeps off the foot of a wall, where the wall's shadow lies.
+    /// A trodden way keeps off the foot of a wall, where the wall's shadow lies, unless it has
+    /// tiles for that.
     void keep_shade_clear() {
         MapText& map = canvas_.map;
         const auto way = canvas_.ground.find("trodden");
-        if (way == canvas_.ground.end()) return;
+        if (way == canvas_.ground.end() || canvas_.ground.contains("trodden-below-wall")) return;
         const auto floor = std::ranges::find_if(map.letters, [&](const auto& letter) {
             return letter.second.tile == way->second.under;
         });

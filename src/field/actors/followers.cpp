@@ -202,14 +202,17 @@ bool taken(const GameLib& app, int num, Dot at) {
 bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.plyIdx]; }
 
 /// The nearest free cell around a party that stands: beside it, else behind or before it, and one
-/// at its corners when four are there already. Where there is none the two share theirs.
+/// at its corners when four are there already. Nobody stands over a hole. Where there is none the two share theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
     Dot found = here;
     int nearest = std::numeric_limits<int>::max();
     const auto open = [&](Dot at, int facing) {
-        return !blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question));
+        const int land = map_hit_get(app, party, (at.x + kCell / 2) / kCell,
+                                     (at.y + kCell / 2) / kCell, false, -1);
+        return !is_hole(app, land) &&
+               !blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question));
     };
     constexpr int kLastChoice = 4 * kCell;  // farther than any way around the party
     const auto take = [&](Dot at, int facing) {
