@@ -40,7 +40,7 @@ constexpr PlaceOwn kPlacesOwn[]{
     {15, 4, 34, 154},                                     // the captain's room
     {15, 4, 32},                                          // a fort's yard
     {13, 4, 33},      {5, 4, 33, 301}, {30, 4, 33, 174},  // paved yards
-    {30, 22, 35},                                         // the throne room
+    {30, 22, 35},     {30, 7, 38},                        // the throne room, the halls before it
     {3, 0, 36, 289},                                      // rocks by the sea
     {7, 0, 37, 284},                                      // a ploughed field
 };
