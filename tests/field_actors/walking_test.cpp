@@ -569,9 +569,13 @@ TEST(KeptObjects, StandWhereTheyWerePushedAfterALoad) {
     map.frames(40, kRight);
     const int x = app.gchr_x[1];
     ASSERT_GT(x, 2 * kCell);
+    constexpr int kMillstone = 758;  // the looks of things go on beyond a byte
+    app.gchr_image_num[1] = kMillstone;
+    sp_chr_keep(app, 1);
     place_character(app, 1, 2 * kCell, kCell);
     sp_chr_req(app, 1);
     EXPECT_EQ(app.gchr_x[1], x);
+    EXPECT_EQ(app.gchr_image_num[1], kMillstone);
     sp_chr_init(app);
     place_character(app, 1, 2 * kCell, kCell);
     sp_chr_req(app, 1);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <span>
 
@@ -104,6 +105,26 @@ TEST(MapWords, WoodsKeepNobodyFromTheirWay) {
     EXPECT_GT(drawn.map.things.size(), 40u);
     const auto same = [](const Thing& a, const Thing& b) { return a.x == b.x && a.y == b.y; };
     EXPECT_TRUE(std::ranges::equal(drawn.map.things, again.map.things, same));
+}
+
+TEST(MapWords, NothingIsStrewnWherePeopleStand) {
+    const TemporaryFolder folder;
+    const auto things_near = [&](const std::string& script) {
+        for (const char* name : {"maps", "scripts"})
+            std::filesystem::create_directories(folder.path() / name);
+        std::ofstream(folder.path() / "scripts/005_test.script") << script;
+        const auto file = folder.path() / "maps/m0_test.map";
+        std::ofstream(file) << "map 4 Somewhere\nsize 12 9 .\n" + kLetters + "scatter 40 crate\n";
+        const MapText map = read_map(file, kGround, kThings);
+        return std::ranges::count_if(map.things, [](const Thing& thing) {
+            return thing.x > 6 && thing.x < 14 && thing.y > 5 && thing.y < 11;
+        });
+    };
+    EXPECT_GT(things_near("look at 4 4: nobody\n"), 0);
+    EXPECT_EQ(
+        things_near("person A at 4 3 looks a · B at 5.5 3 looks b when c, at 4 4.5, at 5.5 4.5\n"
+                    "person C at 5 3 looks c, at 5 4.5, at 6 4.5, at 6 3\n"),
+        0);
 }
 
 TEST(MapWords, RoomsFindTheirPlaceAndTheirDoor) {

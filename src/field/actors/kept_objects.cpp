@@ -24,7 +24,7 @@ void note(GameLib& app, int entry, int num) {
     set(app, place::kept_object_character[entry], num);
     set(app, place::kept_object_x[entry], app.gchr_x[num]);
     set(app, place::kept_object_y[entry], app.gchr_y[num]);
-    set(app, place::kept_object_picture[entry], app.gchr_image_num[num] & 0xff);
+    set(app, place::kept_object_picture[entry], app.gchr_image_num[num] & 0x3ff);
     set(app, place::kept_object_facing[entry], app.gchr_muki[num]);
 }
 
