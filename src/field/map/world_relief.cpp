@@ -342,8 +342,10 @@ class Relief {
     /// Two cells high and wide, its foot in the middle of a cell and a little aside. No two are of
     /// one size.
     void stand(int tile, int x, int y, unsigned mixed) const {
-        const Vec2 foot(kCell / 2 + static_cast<float>(mixed >> 5 & 31) - 16,
-                        kCell + static_cast<float>(mixed >> 10 & 7) - 4);
+        // Two beside each other keep apart.
+        const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
+        const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.4F : 1);
+        const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 7) - 4);
         const float size = 0.8F + 0.4F * static_cast<float>(mixed >> 6 & 7) / 7;
         draw(tile, 2, place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
