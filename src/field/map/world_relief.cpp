@@ -242,9 +242,11 @@ class Relief {
             return mountain(tile_at(app_, x + dx, y + dy)) == kNone;
         };
         const bool left = open(-1, 0), right = open(1, 0);
-        float size = open(0, -1) || (left && right) ? kLow : 1;
+        // Two beside each other in a narrow range would lean together.
+        const bool pair = !(left && right) && ((left && open(2, 0)) || (right && open(-2, 0)));
+        float size = open(0, -1) || (left && right) || pair ? kLow : 1;
         const float most = std::max(0.0F, size * kHalf - kRoom);
-        float aside = static_cast<float>(mixed >> 5 & 31) - 16;
+        float aside = pair ? 0 : static_cast<float>(mixed >> 5 & 31) - 16;
         // In a range of one cell's width no two are of one size, or they would look stacked.
         if (left && right) {
             size *= 0.8F + 0.4F * static_cast<float>(mixed >> 7 & 7) / 7;
