@@ -152,10 +152,10 @@ class Reader {
 
     /// A lamp whose foot would stand in a wall hangs on it.
     void hang_lamps() {
-        const std::string hung = "wall-lamp";
-        if (!canvas_.things.contains(hung)) return;
         for (Thing& lamp : canvas_.map.things) {
-            if (lamp.name != "hook-lamp") continue;
+            if (lamp.name != "hook-lamp" && lamp.name != "sea-lamp") continue;
+            const std::string hung = lamp.name == "sea-lamp" ? "sea-wall-lamp" : "wall-lamp";
+            if (!canvas_.things.contains(hung)) continue;
             const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
             if (foot && foot->land == kWall) lamp.name = hung;
         }
