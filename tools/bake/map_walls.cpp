@@ -96,7 +96,8 @@ class Walls {
             // The next piece stands further back if it ends higher up.
             if (canvas_.at(next_x, y) == canvas_.at(x, y)) return foot(next_x, y) < foot(x, y);
             const Tile* tile = canvas_.ground_at(next_x, y);
-            return tile && tile->land == kOpen &&
+            // Beside a pit or the sky a wall ends, too.
+            return tile && (tile->land == kOpen || tile->land == kSea) &&
                    std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
                        return area.holds(x, y) && area.holds(next_x, y);
                    });
