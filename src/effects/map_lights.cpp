@@ -59,7 +59,8 @@ bool shines_into(const Spot& a, const Spot& seen) {
            a.y < seen.y + seen.h + kAround && seen.y - kAround < a.y + a.h;
 }
 
-/// How far a ray gets before it meets a wall, at most `length`. A light inside a wall shines.
+/// How far a ray gets before it meets a wall, at most `length`. What shines within one, as in a
+/// room, stays there.
 float free_way(Vec2 from, Vec2 way, float length, const Spot& wall) {
     float enter = 0, leave = length;
     for (int axis = 0; axis < 2; ++axis) {
@@ -73,7 +74,8 @@ float free_way(Vec2 from, Vec2 way, float length, const Spot& wall) {
         enter = std::max(enter, std::min(a, b));
         leave = std::min(leave, std::max(a, b));
     }
-    return enter > 0 && enter < leave ? enter : length;
+    if (enter > 0) return enter < leave ? enter : length;
+    return leave > 0 ? leave : length;
 }
 
 /// Lights flicker a little, each in its own time.
@@ -153,7 +155,8 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint)
         const Vec2 way = place - light.at;
         const float length = glm::length(way), radius = light.radius * kSeenFrom;
         if (length >= radius) continue;
-        if (length > 1 && reach(app, light, way / length, length) < length) continue;
+        // Right at a wall it is dark, or the next piece of its other side would be lit.
+        if (length > 1 && reach(app, light, way / length, length + 2) < length + 1) continue;
         const float near = 1 - length / radius, lit = near * near * (3 - 2 * near);
         dark *= 1 - lit * light.clears;
         Colour colour = light.colour;
@@ -194,7 +197,7 @@ void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
 }
 
 void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {
-    constexpr int kPiece = 32;
+    constexpr int kPiece = 30;  ///< half a cell, so that pieces end where walls do
     constexpr float kAroundLeader = 50;
     if (app.sys->draw && app.sys->draw->unseen) return;
     glows_in(app, limits);
@@ -203,14 +206,17 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     // Nobody is quite blind in the dark, and nobody shines at dusk.
     const float needed = std::clamp((colour.a - 0.3F) / 0.3F, 0.25F, 1.0F);
     app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {0, 0, 0, 0}, needed});
-    const int across = limits.w / kPiece + 2, down = limits.h / kPiece + 2;
+    const auto before = [](int from) { return (from % kPiece + kPiece) % kPiece; };
+    const int left_out = before(limits.x), top_out = before(limits.y);
+    const int across = (limits.w + left_out) / kPiece + 2;
+    const int down = (limits.h + top_out) / kPiece + 2;
     // Finer pictures have the colour of lights as a glow of its own.
     const float tint = picture_quality(app) == PictureQuality::low ? 0.5F : 0;
     std::vector<Colour>& left = app.sys->effects->map_darkness;
     left.resize(static_cast<std::size_t>(across) * down);
     const auto corner = [&](int x, int y) {
-        return Vec2(limits.x + std::min(x * kPiece, limits.w),
-                    limits.y + std::min(y * kPiece, limits.h));
+        return Vec2(limits.x + std::clamp(x * kPiece - left_out, 0, limits.w),
+                    limits.y + std::clamp(y * kPiece - top_out, 0, limits.h));
     };
     const auto shade = [&](int x, int y) -> Colour& { return left[std::size_t(y) * across + x]; };
     for (int y = 0; y < down; ++y) {

@@ -17,6 +17,8 @@ struct Shining {
 constexpr Shining kShining[]{{"lamp", kLamp, true},
                              {"hook-lamp", kLamp, true},
                              {"wall-lamp", kLamp, true},
+                             {"sea-lamp", kBlue, true},
+                             {"sea-wall-lamp", kBlue, true},
                              {"lamp-tree", kLamp},
                              {"brazier", kFire, true},
                              {"fire-stand", kFire, true},

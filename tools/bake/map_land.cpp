@@ -128,6 +128,7 @@ class LandCompiler {
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }
         join_gaps();
+        end_gaps_at_rooms();
     }
 
     /// Two doors beside each other lead through one gap, without posts in its middle.
@@ -143,6 +144,17 @@ class LandCompiler {
             const bool before = gaps.contains({thing.x - 2, thing.y});
             const bool after = gaps.contains({thing.x + 2, thing.y});
             if (before != after) thing.name += after ? "-begins" : "-ends";
+        }
+    }
+
+    /// The wall before a room is lower than a cell; steps through it end at its foot.
+    void end_gaps_at_rooms() {
+        const std::string gap = "gap-down", low = gap + "-of-room";
+        if (!things_.contains(low)) return;
+        for (Thing& thing : map_.things) {
+            if (thing.name != gap) continue;
+            const char below = letter_at(map_, thing.x / 2, thing.y / 2);
+            if (map_.letters.at(below).tile == "void") thing.name = low;
         }
     }
 

@@ -156,7 +156,7 @@ void read_room(Canvas& canvas, Line& line) {
         finish_room(canvas, name, way_out, letters[2], number);
     });
     // Light stays in the room.
-    Spot wall{Spot::light, {2 * room.x - 1, 2 * room.y - 1, 2 * room.width + 2, 1}};
+    Spot wall{Spot::light, {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
     wall.line = line.number();
     canvas.map.spots.push_back(wall);
     Spot indoors{Spot::tint, area, 0x38, 0x18, 0x20, 22};

@@ -1,7 +1,9 @@
 #include "bake/map_text.h"
 
 #include <algorithm>
+#include <set>
 #include <sstream>
+#include <tuple>
 
 #include "bake/baker.h"
 #include "bake/map_canvas.h"
@@ -152,35 +154,58 @@ class Reader {
 
     /// A lamp whose foot would stand in a wall hangs on it.
     void hang_lamps() {
-        const std::string hung = "wall-lamp";
-        if (!canvas_.things.contains(hung)) return;
         for (Thing& lamp : canvas_.map.things) {
-            if (lamp.name != "hook-lamp") continue;
+            if (lamp.name != "hook-lamp" && lamp.name != "sea-lamp") continue;
+            const std::string hung = lamp.name == "sea-lamp" ? "sea-wall-lamp" : "wall-lamp";
+            if (!canvas_.things.contains(hung)) continue;
             const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
             if (foot && foot->land == kWall) lamp.name = hung;
         }
     }
 
-    /// Where fences meet, their rails go on from one to the other.
+    /// Where fences meet, their rails go on from one to the other; elsewhere they end at a post.
     void join_fences() {
         if (!canvas_.things.contains("fence-link-up")) return;
         std::vector<Thing>& all = canvas_.map.things;
         std::vector<Thing> links;  // in front of the fences, so that those cover them
-        for (const Thing& down : all) {
+        std::vector<std::pair<bool, bool>> goes_on(all.size());  // left or up, right or down
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            const Thing& down = all[i];
             if (down.name != "fence-down") continue;
-            for (const Thing& across : all) {
+            for (std::size_t j = 0; j < all.size(); ++j) {
+                const Thing& across = all[j];
                 if (across.name != "fence") continue;
                 const int right = down.x - across.x, below = down.y - across.y;
                 const auto link = [&](const char* way) {
                     links.push_back({std::string("fence-link-") + way, down.x, across.y, 0});
                 };
-                if ((right == 0 || right == 1) && below == 2) link("down");
-                if ((right == 0 || right == 1) && below == -2) link("up");
-                if (right == -1 && (below == 0 || below == -1)) link("right");
-                if (right == 2 && (below == 0 || below == -1)) link("left");
+                if ((right == 0 || right == 1) && below == 2) link("down"), goes_on[i].first = true;
+                if ((right == 0 || right == 1) && below == -2) link("up"), goes_on[i].second = true;
+                if (below != 0 && below != -1) continue;
+                if (right == -1) link("right"), goes_on[j].first = true;
+                if (right == 2) link("left"), goes_on[j].second = true;
             }
         }
+        end_fences(all, goes_on);
         all.insert(all.begin(), links.begin(), links.end());
+    }
+
+    static void end_fences(std::vector<Thing>& all, std::vector<std::pair<bool, bool>>& goes_on) {
+        std::set<std::tuple<std::string, int, int>> fences;
+        for (const Thing& fence : all) fences.emplace(fence.name, fence.x, fence.y);
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            Thing& fence = all[i];
+            const bool down = fence.name == "fence-down";
+            if (!down && fence.name != "fence") continue;
+            const auto beside = [&](int way) {
+                return fences.contains({fence.name, fence.x + (down ? 0 : way),
+                                        fence.y + (down ? way : 0)});
+            };
+            const bool before = goes_on[i].first || beside(-2) || beside(-1);
+            const bool after = goes_on[i].second || beside(2) || beside(1);
+            if (!before) fence.name += after ? "-begins" : "-alone";
+            if (before && !after) fence.name += "-ends";
+        }
     }
 
     /// Whatever is wrong, what others get is a map.

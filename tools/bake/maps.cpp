@@ -130,13 +130,20 @@ std::string named_places(const MapText& map) {
 }
 
 /// Ships and wings bring one to every shore of the world.
-std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& ground) {
+std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& ground,
+                                            const Tiles& things) {
     std::set<std::pair<int, int>> cells;
     for (int y = 0; y < map.height(); ++y) {
         for (int x = 0; x < map.width(); ++x) {
             const int land = ground_tile(map, ground, x, y).land;
             if (land != kSea && land != kWall) cells.emplace(x, y);
         }
+    }
+    for (const Thing& thing : map.things) {
+        const auto tile = things.find(thing.name);
+        if (tile == things.end() || tile->second.land != kWall) continue;
+        for (int i = 0; i < tile->second.width * tile->second.height; ++i)
+            cells.erase({thing.x / 2 + i % tile->second.width, thing.y / 2 + i / tile->second.width});
     }
     return cells;
 }
@@ -175,7 +182,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     } catch (const std::runtime_error& error) {
         map.troubles.push_back({0, error.what(), {}});
     }
-    if (world) map.reached = cells_of_land(map, ground);
+    if (world) map.reached = cells_of_land(map, ground, things);
     files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
     constexpr int kNobody = -1;
     files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNobody);

@@ -35,6 +35,9 @@ constexpr PlaceOwn kPlacesOwn[]{
     {26, 10, 27},                                         // light
     {29, 19, 28},     {29, 9, 28},                        // mithril
     {20, 9, 29},                                          // energy
+    {13, 9, 40, 151},                                     // a passage of glass
+    {28, 18, 41, 178},                                    // a mirror on a tower
+    {28, 18, 42},                                         // the halls below it
     {7, 5, 30},                                           // a cellar of カシュナ
     {3, 3, 31},       {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
     {15, 4, 34, 154},                                     // the captain's room
@@ -126,7 +129,7 @@ struct LightOfPlace : rt::Component {
 Colour light_now(const GameLib& app) {
     constexpr int kCovers = 1, kPercent = 100;
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
-    constexpr int kUnderTheSky[]{0, 1, 2, 3, 8, 11, 13, 14, 15, 20, 21, 24, 31, 32, 33, 36, 37};
+    constexpr int kUnderTheSky[]{0, 1, 2, 3, 8, 11, 13, 14, 15, 20, 21, 24, 31, 32, 33, 36, 37, 41};
     const bool outside = std::ranges::count(kUnderTheSky, picture_of(app, app.keep_btl_field)) > 0;
     MapAir::Tint tint;
     if (const int mode = get(app, place::tint_mode)) {

@@ -195,27 +195,43 @@ class Relief {
         draw(kBushes + (snow ? 1 : 0), 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// A mountain is the larger the more of them are around it.
+    /// Within a range high mountains stand in every other cell, as on the black squares of a
+    /// chessboard: nearer ones would show their slopes as double outlines.
     void summit(int x, int y) const {
         const Land land = mountain(tile_at(app_, x, y));
         if (land == kNone) return;
+        const unsigned mixed = chance(x, y);
+        if (high(x, y)) return high_summit(land, x, y, mixed);
+        const bool front = mountain(tile_at(app_, x, y + 1)) != land;
+        if (high(x, y + 1) || (inner(x, y) && !front)) return;
+        small_summit(land, x, y, mixed);
+    }
+
+    /// Has mountains of its kind on both sides and behind it.
+    bool inner(int x, int y) const {
+        const Land land = mountain(tile_at(app_, x, y));
         const auto same = [&](int dx, int dy) {
             return mountain(tile_at(app_, x + dx, y + dy)) == land;
         };
-        const unsigned mixed = chance(x, y);
-        const bool beside = same(-1, 0) && same(1, 0);
-        const bool behind = same(0, -1) && same(-1, -1) && same(1, -1);
-        if (!beside || !behind) return small_summit(land, x, y, mixed);
-        const int size = same(0, -2) && mixed % 3 == 0 ? 3 : 2;
-        constexpr std::array kFirst{0, 0, 476, 374};
-        const int variant = static_cast<int>(mixed >> 4 & 1) * size;
-        // Ranks would look like chess pieces.
-        float aside = static_cast<float>(y % 2 * 30 - 15) + static_cast<float>(mixed >> 5 & 15) - 8;
-        if (size == 3 && !same(-2, 0)) aside = std::max(aside, 0.0F);
-        if (size == 3 && !same(2, 0)) aside = std::min(aside, 0.0F);
-        const auto wide = static_cast<float>(size * kCell);
-        draw(kFirst[size] + kNextLand * land + variant, size,
-             place(x, y) + Vec2((kCell - wide) / 2 + aside, kCell - wide));
+        return land != kNone && same(-1, 0) && same(1, 0) && same(0, -1) && same(-1, -1) &&
+               same(1, -1);
+    }
+    bool high(int x, int y) const { return (x + y) % 2 == 0 && inner(x, y); }
+
+    void high_summit(Land land, int x, int y, unsigned mixed) const {
+        // Where their peaks are in the drawings, and how large these are at least. Those with two
+        // peaks would look doubled behind others.
+        struct Look {
+            int first, size;
+            float peak, zoom;
+        };
+        constexpr std::array<Look, 2> kLooks{{{476, 2, 60, 1.05F}, {374, 3, 97, 0.74F}}};
+        const Look& look = kLooks[mixed >> 3 & 1];
+        const float zoom = look.zoom * (1 + 0.18F * static_cast<float>(mixed >> 5 & 7) / 7);
+        const float aside = static_cast<float>(mixed >> 8 & 7) - 3.5F;
+        const auto high = static_cast<float>(look.size * kCell);
+        draw(look.first + kNextLand * land, look.size,
+             place(x, y) + Vec2(kCell / 2 + aside - look.peak * zoom, kCell - high * zoom), zoom);
     }
 
     /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
@@ -226,9 +242,11 @@ class Relief {
             return mountain(tile_at(app_, x + dx, y + dy)) == kNone;
         };
         const bool left = open(-1, 0), right = open(1, 0);
-        float size = open(0, -1) || (left && right) ? kLow : 1;
+        // Two beside each other in a narrow range would lean together.
+        const bool pair = !(left && right) && ((left && open(2, 0)) || (right && open(-2, 0)));
+        float size = open(0, -1) || (left && right) || pair ? kLow : 1;
         const float most = std::max(0.0F, size * kHalf - kRoom);
-        float aside = static_cast<float>(mixed >> 5 & 31) - 16;
+        float aside = pair ? 0 : static_cast<float>(mixed >> 5 & 31) - 16;
         // In a range of one cell's width no two are of one size, or they would look stacked.
         if (left && right) {
             size *= 0.8F + 0.4F * static_cast<float>(mixed >> 7 & 7) / 7;
@@ -326,8 +344,10 @@ class Relief {
     /// Two cells high and wide, its foot in the middle of a cell and a little aside. No two are of
     /// one size.
     void stand(int tile, int x, int y, unsigned mixed) const {
-        const Vec2 foot(kCell / 2 + static_cast<float>(mixed >> 5 & 31) - 16,
-                        kCell + static_cast<float>(mixed >> 10 & 7) - 4);
+        // Two beside each other keep apart.
+        const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
+        const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.4F : 1);
+        const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 7) - 4);
         const float size = 0.8F + 0.4F * static_cast<float>(mixed >> 6 & 7) / 7;
         draw(tile, 2, place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
