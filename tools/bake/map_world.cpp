@@ -140,6 +140,28 @@ class WorldCompiler {
                 fail_at(x, y, "no road is drawn for this place");
             put(layer, x, y, tile->second.forms.at(form));
         }
+        lead_to_gates(layer, places);
+    }
+
+    /// The middle of a gate that is two cells wide lies between them: there a road ends.
+    void lead_to_gates(std::string& layer, const std::string& places) const {
+        const auto tile = things_.find("road-to-gate");
+        if (tile == things_.end()) return;
+        const auto road = [&](int x, int y) { return map_.roads.contains({x, y}); };
+        for (const Thing& thing : map_.things) {
+            const auto place = things_.find(thing.name);
+            if (place == things_.end() || !is_entered(thing.name) || place->second.width != 2)
+                continue;
+            const int x = thing.x / 2, y = thing.y / 2 + place->second.height;
+            const bool beside = road(x + 1, y);
+            if (!road(x, y) || taken(places, std::size_t(y) * map_.width() + x + 1)) continue;
+            const bool west = road(x - 1, y), below = road(x, y + 1);
+            const bool on = beside && road(x + 2, y) && !road(x + 1, y + 1);
+            if (west + below + beside != 1 || (beside && !on)) continue;
+            const std::string from = west ? "west" : below ? "below" : "east";
+            put(layer, x, y, tile->second.forms.at(from + "left"));
+            put(layer, x + 1, y, tile->second.forms.at(from + "right"));
+        }
     }
 
     /// Everything else is only passed.
