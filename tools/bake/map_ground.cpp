@@ -383,7 +383,9 @@ int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
         column = 6 + right;
     else if (beside && run(x + (right ? 1 : -1), y, -1) > above)
         column = 4 + right;
-    return depth.parts[(2 * above + q / 2 - 1) * depth.width + column];
+    // In a pit of a single row it gets dark at once, or it would look like a slab on the floor.
+    const int row = above == 0 && run(x, y, 1) == 0 ? 2 : 2 * above + q / 2 - 1;
+    return depth.parts[row * depth.width + column];
 }
 
 /// Where a pit runs into one that goes further up, its side ends below the corner of the floor.

@@ -134,22 +134,34 @@ class Reader {
         }
     }
 
-    /// Chairs below a table face it.
+    /// Chairs below and beside a table face it.
     void turn_chairs() {
-        const std::string turned = "chair-from-behind";
-        if (!canvas_.things.contains(turned)) return;
+        if (!canvas_.things.contains("chair-from-behind")) return;
         const std::vector<Thing>& all = canvas_.map.things;
         for (Thing& chair : canvas_.map.things) {
             if (chair.name != "chair") continue;
-            const bool below = std::ranges::any_of(all, [&](const Thing& table) {
-                if (table.name != "desk" && !table.name.ends_with("table")) return false;
-                const Tile& tile = canvas_.things.at(table.name);
-                const int apart = chair.y - table.y - tile.height;
-                return apart >= -1 && apart <= 1 && chair.x + 1 >= table.x &&
-                       chair.x < table.x + tile.width;
-            });
-            if (below) chair.name = turned;
+            for (const Thing& table : all) {
+                if (table.name != "desk" && !table.name.ends_with("table")) continue;
+                const std::string turned = turned_to(table, chair);
+                if (turned.empty()) continue;
+                chair.name = turned;
+                break;
+            }
         }
+    }
+
+    /// How a chair looks at this table; empty if it stands elsewhere or behind it.
+    std::string turned_to(const Thing& table, const Thing& chair) const {
+        constexpr int kChair = 2;
+        const Tile& tile = canvas_.things.at(table.name);
+        const auto near = [](int apart) { return apart >= -1 && apart <= 1; };
+        const int right = table.x + tile.width, foot = table.y + tile.height;
+        if (near(chair.y - foot) && chair.x + 1 >= table.x && chair.x < right)
+            return "chair-from-behind";
+        if (chair.y + kChair <= table.y + 1 || chair.y >= foot) return "";
+        if (near(chair.x + kChair - table.x)) return "chair-from-left";
+        if (near(chair.x - right)) return "chair-from-right";
+        return "";
     }
 
     /// A lamp whose foot would stand in a wall hangs on it.

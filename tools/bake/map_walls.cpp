@@ -130,12 +130,25 @@ class Walls {
         put(way < 0 ? "left" : "right", x, y, way < 0 ? 2 * x - 1 : 2 * x + 2, 2 * y);
     }
 
+    /// A room next door, and not a way out of this one.
+    bool goes_on(int x, int y, int way) const {
+        constexpr int kWidestDoor = 5;
+        for (const Door& door : canvas_.map.doors) {
+            if (door.place.holds(x, y)) return false;  // its steps need the room
+        }
+        for (int cells = 0; cells <= kWidestDoor; ++cells) {
+            if (nothing(x + way * cells, y)) return false;
+        }
+        return true;
+    }
+
     /// Beside a door the front ends in a post, beside a passage in the wall of that.
     void half_front(int x, int y, int way) {
         const int half = 2 * x + (way > 0), low = 2 * y + 2;
         const std::string facing = way > 0 ? "left" : "right";
         if (nothing(x + way, y + 1)) return put("front", x, y, half, low);
-        if (nothing(x + way, y + 2)) return put(facing + "-post", x, y, half, low);
+        if (nothing(x + way, y + 2) && !goes_on(x + way, y + 1, way))
+            return put(facing + "-post", x, y, half, low);
         put("front", x, y, half, low);
         put(facing, x, y, half, low);
     }

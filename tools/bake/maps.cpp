@@ -148,10 +148,16 @@ std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& gro
     return cells;
 }
 
+/// Where somebody can stand: a door leads away whoever steps into it.
 std::string reached_cells(const MapText& map) {
     std::string text;
-    for (const auto& [x, y] : map.reached)
-        text += std::to_string(x) + " " + std::to_string(y) + "\n";
+    for (const auto& [x, y] : map.reached) {
+        const bool door = std::ranges::any_of(map.doors, [&](const Door& one) {
+            return x >= one.place.x && x < one.place.x + one.place.width && y >= one.place.y &&
+                   y < one.place.y + one.place.height;
+        });
+        if (!door) text += std::to_string(x) + " " + std::to_string(y) + "\n";
+    }
     return text;
 }
 
