@@ -106,16 +106,6 @@ class Marks {
     const MapText& map_;
 };
 
-/// The script of a map: "003_runt.script" belongs to map 2.
-fs::path script_of(const Folders& folders, int map) {
-    std::string number = std::to_string(map + 1);
-    number.insert(0, 3 - std::min<std::size_t>(3, number.size()), '0');
-    for (const fs::path& file : files_below(folders.content / "scripts", {".script"})) {
-        if (file.filename().string().starts_with(number + '_')) return file;
-    }
-    return {};
-}
-
 /// Secret ways look like what is beside them here, too.
 void hide_secrets(Picture& map, const std::string& spots) {
     constexpr int kDots = 2;                        // a cell
@@ -174,7 +164,7 @@ Job map_picture_job(const Folders& folders, const fs::path& text, int number,
                     const PaintedMap& map) {
     const std::string name = text.stem().string();
     const fs::path plain = beside(folders, name), marked = beside(folders, name + "-marked");
-    const fs::path script = script_of(folders, number);
+    const fs::path script = script_of(folders.content, number);
     Job job{"picture of " + name, map.files(), {plain, marked}};
     for (const fs::path& file : files_of_map(text)) job.inputs.push_back(file);
     if (!script.empty()) job.inputs.push_back(script);

@@ -32,19 +32,13 @@ std::string first_word(const std::string& text) {
     return word;
 }
 
-/// The script with the people of a map, or nothing.
-fs::path script_of(const fs::path& map, const Sources& lines) {
+/// The script of the map that these lines draw.
+fs::path script_beside(const fs::path& map, const Sources& lines) {
     for (const Source& line : lines) {
         std::string word;
         int number = 0;
-        if (!(std::istringstream(line.text) >> word >> number) || word != "map") continue;
-        const std::string begin = std::to_string(1001 + number).substr(1) + "_";
-        const fs::path folder = map.parent_path().parent_path() / "scripts";
-        if (!fs::exists(folder)) break;
-        for (const fs::path& file : files_below(folder, {".script"})) {
-            if (file.filename().string().starts_with(begin)) return file;
-        }
-        break;
+        if (std::istringstream(line.text) >> word >> number && word == "map")
+            return script_of(map.parent_path().parent_path(), number);
     }
     return {};
 }
@@ -84,7 +78,7 @@ class Reader {
 
     MapText read() {
         const Sources lines = lines_of(file_);
-        canvas_.people = people_of(script_of(file_, lines));
+        canvas_.people = people_of(script_beside(file_, lines));
         run(lines);
         for (const auto& later : canvas_.later) later();
         finish();
@@ -175,49 +169,48 @@ class Reader {
         }
     }
 
-    /// Where fences meet, their rails go on from one to the other; elsewhere they end at a post.
+    /// Fences end at a post. Where two meet, their rails go on from one to the other.
     void join_fences() {
         if (!canvas_.things.contains("fence-link-up")) return;
         std::vector<Thing>& all = canvas_.map.things;
-        std::vector<Thing> links;  // in front of the fences, so that those cover them
-        std::vector<std::pair<bool, bool>> goes_on(all.size());  // left or up, right or down
-        for (std::size_t i = 0; i < all.size(); ++i) {
-            const Thing& down = all[i];
-            if (down.name != "fence-down") continue;
-            for (std::size_t j = 0; j < all.size(); ++j) {
-                const Thing& across = all[j];
-                if (across.name != "fence") continue;
-                const int right = down.x - across.x, below = down.y - across.y;
-                const auto link = [&](const char* way) {
-                    links.push_back({std::string("fence-link-") + way, down.x, across.y, 0});
-                };
-                if ((right == 0 || right == 1) && below == 2) link("down"), goes_on[i].first = true;
-                if ((right == 0 || right == 1) && below == -2) link("up"), goes_on[i].second = true;
-                if (below != 0 && below != -1) continue;
-                if (right == -1) link("right"), goes_on[j].first = true;
-                if (right == 2) link("left"), goes_on[j].second = true;
-            }
-        }
-        end_fences(all, goes_on);
-        all.insert(all.begin(), links.begin(), links.end());
-    }
-
-    static void end_fences(std::vector<Thing>& all, std::vector<std::pair<bool, bool>>& goes_on) {
         std::set<std::tuple<std::string, int, int>> fences;
-        for (const Thing& fence : all) fences.emplace(fence.name, fence.x, fence.y);
-        for (std::size_t i = 0; i < all.size(); ++i) {
-            Thing& fence = all[i];
-            const bool down = fence.name == "fence-down";
-            if (!down && fence.name != "fence") continue;
-            const auto beside = [&](int way) {
-                return fences.contains({fence.name, fence.x + (down ? 0 : way),
-                                        fence.y + (down ? way : 0)});
-            };
-            const bool before = goes_on[i].first || beside(-2) || beside(-1);
-            const bool after = goes_on[i].second || beside(2) || beside(1);
+        for (const Thing& thing : all) {
+            if (thing.name == "fence" || thing.name == "fence-down")
+                fences.emplace(thing.name, thing.x, thing.y);
+        }
+        const auto any = [&](const char* name, std::initializer_list<std::pair<int, int>> places) {
+            return std::ranges::any_of(places, [&](const auto& place) {
+                return fences.contains({name, place.first, place.second});
+            });
+        };
+        std::vector<Thing> links;  // in front of the fences, so that those cover them
+        const auto joined = [&](const char* link, int x, int y) {
+            links.push_back({link, x, y, 0});
+            return true;
+        };
+        for (Thing& fence : all) {
+            if (!fences.contains({fence.name, fence.x, fence.y})) continue;
+            const int x = fence.x, y = fence.y;
+            bool before = false, after = false;
+            if (fence.name == "fence") {
+                before = any("fence-down", {{x - 1, y}, {x - 1, y - 1}})
+                             ? joined("fence-link-right", x - 1, y)
+                             : any("fence", {{x - 1, y}, {x - 2, y}});
+                after = any("fence-down", {{x + 2, y}, {x + 2, y - 1}})
+                            ? joined("fence-link-left", x + 2, y)
+                            : any("fence", {{x + 1, y}, {x + 2, y}});
+            } else {
+                before = any("fence", {{x, y - 2}, {x - 1, y - 2}})
+                             ? joined("fence-link-down", x, y - 2)
+                             : any("fence-down", {{x, y - 1}, {x, y - 2}});
+                after = any("fence", {{x, y + 2}, {x - 1, y + 2}})
+                            ? joined("fence-link-up", x, y + 2)
+                            : any("fence-down", {{x, y + 1}, {x, y + 2}});
+            }
             if (!before) fence.name += after ? "-begins" : "-alone";
             if (before && !after) fence.name += "-ends";
         }
+        all.insert(all.begin(), links.begin(), links.end());
     }
 
     /// Whatever is wrong, what others get is a map.
@@ -349,13 +342,24 @@ MapText read_map(const fs::path& file, const Tiles& ground, const Tiles& things)
     return Reader(file, ground, things).read();
 }
 
+fs::path script_of(const fs::path& content, int map) {
+    const std::string begin =
+        std::to_string(1001 + map).substr(1) + "_";  // "003_runt" belongs to map 2
+    if (!fs::exists(content / "scripts")) return {};
+    for (const fs::path& file : files_below(content / "scripts", {".script"})) {
+        if (file.filename().string().starts_with(begin)) return file;
+    }
+    return {};
+}
+
 std::vector<fs::path> files_of_map(const fs::path& file) {
     std::vector<fs::path> files{file};
     const Sources lines = lines_of(file);
     for (const Source& line : lines) {
         if (first_word(line.text) == "with") files.push_back(shared_file(file, line.text));
     }
-    if (const fs::path script = script_of(file, lines); !script.empty()) files.push_back(script);
+    if (const fs::path script = script_beside(file, lines); !script.empty())
+        files.push_back(script);
     return files;
 }
 

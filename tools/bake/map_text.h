@@ -97,7 +97,7 @@ struct MapText {
     std::vector<Box> crossings;  ///< bridges that one also walks under
     std::vector<Spot> spots;
     std::vector<BoxText> boxes;
-    std::vector<Standing> people;  ///< unknown until the script is read
+    std::vector<Standing> people;           ///< unknown until the script is read
     std::set<std::pair<int, int>> reached;  ///< cells on which the party can stand, X and Y
     std::vector<Trouble> troubles;
 
@@ -116,7 +116,10 @@ MapText read_map(const std::filesystem::path& file, const Tiles& ground, const T
 std::vector<Standing> with_ways_shut(const std::filesystem::path& content, const std::string& name,
                                      std::vector<Standing> people);
 
-/// All files that a map's text consists of.
+/// The script with a map's people and events, or nothing.
+std::filesystem::path script_of(const std::filesystem::path& content, int map);
+
+/// The map's text, what it shares with others, and the script whose people it makes room for.
 std::vector<std::filesystem::path> files_of_map(const std::filesystem::path& file);
 
 }  // namespace bake

@@ -61,7 +61,7 @@ bool MapText::crossing(int x, int y) const {
 
 namespace {
 
-constexpr const char* kPlacesEnding = "_places.txt";  // scripts_floors.cpp reads it
+constexpr const char* kPlacesEnding = "_places.txt";    // scripts_floors.cpp reads it
 constexpr const char* kReachedEnding = "_reached.txt";  // for tools/places
 
 /// Levels, and the marks of the small map in the same file. Ten more is a bridge.
@@ -143,7 +143,8 @@ std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& gro
         const auto tile = things.find(thing.name);
         if (tile == things.end() || tile->second.land != kWall) continue;
         for (int i = 0; i < tile->second.width * tile->second.height; ++i)
-            cells.erase({thing.x / 2 + i % tile->second.width, thing.y / 2 + i / tile->second.width});
+            cells.erase(
+                {thing.x / 2 + i % tile->second.width, thing.y / 2 + i / tile->second.width});
     }
     return cells;
 }
@@ -152,11 +153,9 @@ std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& gro
 std::string reached_cells(const MapText& map) {
     std::string text;
     for (const auto& [x, y] : map.reached) {
-        const bool door = std::ranges::any_of(map.doors, [&](const Door& one) {
-            return x >= one.place.x && x < one.place.x + one.place.width && y >= one.place.y &&
-                   y < one.place.y + one.place.height;
-        });
-        if (!door) text += std::to_string(x) + " " + std::to_string(y) + "\n";
+        const auto leads_away = [&](const Door& door) { return door.place.holds(x, y); };
+        if (std::ranges::none_of(map.doors, leads_away))
+            text += std::to_string(x) + " " + std::to_string(y) + "\n";
     }
     return text;
 }

@@ -36,7 +36,7 @@ constexpr Manner kManners[] = {
     {"portable", kSomebody, movement::stands, 0, 3},
     {"partner", kSomebody, movement::stands, 0, 4},  // of the party, goes a way of their own
     {"plate", kLiesFlat, movement::plate},
-    {"flat", kLiesFlat, movement::stands},  // one walks over it
+    {"flat", kLiesFlat, movement::stands},      // one walks over it
     {"travels", kLiesFlat, movement::travels},  // along the way that the map's `floor` gives it
     {"jumps", kSomebody, movement::stands, 7},
     {"shivers", kSomebody, movement::stands, 8},

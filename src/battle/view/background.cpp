@@ -29,23 +29,23 @@ struct PlaceOwn {
     int group = -1;  ///< of monsters, if only theirs
 };
 constexpr PlaceOwn kPlacesOwn[]{
-    {24, 14, 24},                                         // wind
-    {25, 5, 25},                                          // earth
-    {22, 18, 26},                                         // water
-    {26, 10, 27},                                         // light
-    {29, 19, 28},     {29, 9, 28},                        // mithril
-    {20, 9, 29},                                          // energy
-    {13, 9, 40, 151},                                     // a passage of glass
-    {28, 18, 41, 178},                                    // a mirror on a tower
-    {28, 18, 42},                                         // the halls below it
-    {7, 5, 30},                                           // a cellar of カシュナ
-    {3, 3, 31},       {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
-    {15, 4, 34, 154},                                     // the captain's room
-    {15, 4, 32},                                          // a fort's yard
-    {13, 4, 33},      {5, 4, 33, 301}, {30, 4, 33, 174},  // paved yards
-    {30, 22, 35},     {30, 7, 38},                        // the throne room, the halls before it
-    {3, 0, 36, 289},                                      // rocks by the sea
-    {7, 0, 37, 284},                                      // a ploughed field
+    {24, 14, 24},                                          // wind
+    {25, 5, 25},                                           // earth
+    {22, 18, 26},                                          // water
+    {26, 10, 27},                                          // light
+    {29, 19, 28},      {29, 9, 28},                        // mithril
+    {20, 9, 29},                                           // energy
+    {13, 9, 40, 151},                                      // a passage of glass
+    {28, 18, 41, 178},                                     // a mirror on a tower
+    {28, 18, 42},                                          // the halls below it
+    {7, 5, 30},                                            // a cellar of カシュナ
+    {3, 3, 31},        {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
+    {15, 4, 34, 154},                                      // the captain's room
+    {15, 4, 32},                                           // a fort's yard
+    {13, 4, 33},       {5, 4, 33, 301}, {30, 4, 33, 174},  // paved yards
+    {30, 22, 35},      {30, 7, 38},                        // the throne room, the halls before it
+    {3, 0, 36, 289},                                       // rocks by the sea
+    {7, 0, 37, 284},                                       // a ploughed field
 };
 
 int picture_of(const GameLib& app, int stage) {

@@ -202,7 +202,8 @@ bool taken(const GameLib& app, int num, Dot at) {
 bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.plyIdx]; }
 
 /// The nearest free cell around a party that stands: beside it, else behind or before it, and one
-/// at its corners when four are there already. Nobody stands over a hole. Where there is none the two share theirs.
+/// at its corners when four are there already, but never a hole. Where there is none the two share
+/// theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};

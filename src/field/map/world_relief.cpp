@@ -229,9 +229,9 @@ class Relief {
         const Look& look = kLooks[mixed >> 3 & 1];
         const float zoom = look.zoom * (1 + 0.18F * static_cast<float>(mixed >> 5 & 7) / 7);
         const float aside = static_cast<float>(mixed >> 8 & 7) - 3.5F;
-        const auto high = static_cast<float>(look.size * kCell);
+        const auto height = static_cast<float>(look.size * kCell);
         draw(look.first + kNextLand * land, look.size,
-             place(x, y) + Vec2(kCell / 2 + aside - look.peak * zoom, kCell - high * zoom), zoom);
+             place(x, y) + Vec2(kCell / 2 + aside - look.peak * zoom, kCell - height * zoom), zoom);
     }
 
     /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
