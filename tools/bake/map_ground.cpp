@@ -337,13 +337,15 @@ int GroundLook::inside(int x, int y, int most) const {
     return most;
 }
 
-/// Marks what lies two cells from the edge of its patch. A few cells of it would look like holes.
+/// Marks what lies two cells from the edge of its patch, and below what is seen of its side. A few
+/// cells of it would look like holes.
 void GroundLook::find_deep_ground() {
     constexpr int kDeep = 2, kFewest = 24;
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
     for (int y = 0; y < map_.height(); ++y) {
         for (int x = 0; x < map_.width(); ++x)
-            found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep;
+            found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep &&
+                          !(sister(x, y, "-depth") && run(x, y, -1) == kDeep);
     }
     deep_ = found;
     for (int y = 0; y < map_.height(); ++y) {
