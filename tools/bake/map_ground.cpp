@@ -62,7 +62,8 @@ bool GroundLook::in_shade(int x, int y) const {
 /// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     constexpr int kOneIn = 14;
-    if (tile.land != kOpen) return tile;
+    const Tile* clear = sister(x, y, "-clear");  // a sky
+    if (tile.land != kOpen && !clear) return tile;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
@@ -73,6 +74,7 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
     chance = (chance ^ chance >> 12) * 0x297a2d39U;
     chance ^= chance >> 15;
+    if (clear) return chance % 3 == 0 ? *clear : chance % 3 == 1 ? called("-cloudy") : tile;
     if (chance % kOneIn || (sister(x, y, "-sill") && beside_harm(x, y))) return tile;
     return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
 }
@@ -261,6 +263,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         const auto all_around = [&] {
             for (int i = 0; i < 9; ++i) {
                 if (!same(x + i % 3 - 1, y + i / 3 - 1)) return false;
+                // Half a cell of the side that goes down above would cut a cloud in two.
+                if (depth && 2 * run(x + i % 3 - 1, y, -1) <= depth->height) return false;
             }
             return true;
         };
