@@ -61,20 +61,27 @@ bool GroundLook::in_shade(int x, int y) const {
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
 /// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
-    constexpr int kOneIn = 14;
+    constexpr int kAcross = 5, kDown = 3;
     if (tile.land != kOpen) return tile;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
     };
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
-    // Stirred well, or worn slabs would lie in rows aslant.
-    unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
+    // One in each block, and never two beside each other; neighbouring blocks take turns, so that
+    // one doesn't see the same crack twice.
+    const int row = y / kDown, column = (x + row % 2 * 2) / kAcross;
+    // Stirred well, or they would lie in rows aslant.
+    unsigned chance =
+        static_cast<unsigned>(column) * 73856093U ^ static_cast<unsigned>(row) * 19349663U;
     chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
     chance = (chance ^ chance >> 12) * 0x297a2d39U;
     chance ^= chance >> 15;
-    if (chance % kOneIn || (sister(x, y, "-sill") && beside_harm(x, y))) return tile;
-    return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
+    const int at_x = static_cast<int>(chance % (kAcross - 1));
+    const int at_y = static_cast<int>(chance / kAcross % (kDown - 1));
+    if ((x + row % 2 * 2) % kAcross != at_x || y % kDown != at_y) return tile;
+    if (sister(x, y, "-sill") && beside_harm(x, y)) return tile;
+    return called((column + row) % 2 ? "-worn" : "-cracked");
 }
 
 /// Open ground lies in wide patches of light and shade, 2 and 1. They lie aslant, since along rows
@@ -153,6 +160,11 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const Tile* cheek = this->tile(next, y).land == kStairs ? sister(x, y, "-by-steps") : nullptr;
     if (cheek && other != self) return cheek->parts[row * cheek->width + right];
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
+    // Below the top of the wall, which has a rim of its own, begins the face.
+    const bool below_top = above == 0 && y > 0 && this->tile(x, y - 1).patch &&
+                           this->tile(x, y - 1).land == kWall && !leaves_view(x, y, x, y - 1);
+    const Tile* capped = below_top && !(q / 2 && below == 0) ? sister(x, y, "-capped") : nullptr;
+    if (capped) return capped->parts[q / 2 * capped->width + (2 * x + right) % capped->width];
     const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
     if (rim && !leaves_view(x, y, x, y - 1)) {
         const bool goes_on = this->tile(next, y).land == kWall;
@@ -222,6 +234,9 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         // Rock goes on down to the edge of its face.
         if (tile.land == kWall && next.is_face())
             return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
+        // A wall within a room runs on into those around it.
+        if (tile.ground == "wall-top" && next.ground == "hall-top")
+            return next.land == kWall || ny > y;
         // Water goes on below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;
@@ -322,13 +337,15 @@ int GroundLook::inside(int x, int y, int most) const {
     return most;
 }
 
-/// Marks what lies two cells from the edge of its patch. A few cells of it would look like holes.
+/// Marks what lies two cells from the edge of its patch, and below what is seen of its side. A few
+/// cells of it would look like holes.
 void GroundLook::find_deep_ground() {
     constexpr int kDeep = 2, kFewest = 24;
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
     for (int y = 0; y < map_.height(); ++y) {
         for (int x = 0; x < map_.width(); ++x)
-            found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep;
+            found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep &&
+                          !(sister(x, y, "-depth") && run(x, y, -1) == kDeep);
     }
     deep_ = found;
     for (int y = 0; y < map_.height(); ++y) {
