@@ -118,17 +118,29 @@ class LandCompiler {
             // What floats has no wall to go through: a ladder hangs over its edge. Piers have
             // ships.
             const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
-            const std::string gap = (floats ? "over-" : "gap-") + mark.substr(4);
+            const bool dug =
+                map_.letters.at(letter_at(map_, next_x, next_y)).tile.ends_with("rock");
+            const std::string gap = (floats ? "over-" : dug ? "gap-dug-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
                 // A ladder, say. The walls of rooms are things as well, but no line names them.
                 return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
             });
             const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
-            if (!open && !ship && things_.contains(gap))
+            if (open || ship || !things_.contains(gap)) continue;
+            // In front of a floor that ends above the gap stands that one's wall.
+            const bool wall = !down && is_dark(next_x, next_y) && !is_dark(next_x, next_y - 1);
+            if (wall && things_.contains(gap + "-narrow"))
+                map_.things.push_back(
+                    {gap + "-narrow", 2 * next_x + (ahead < 0), 2 * next_y, door.line});
+            else
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }
         join_gaps();
         end_gaps_at_rooms();
+    }
+
+    bool is_dark(int x, int y) const {
+        return map_.letters.at(letter_at(map_, x, y)).tile == "void";
     }
 
     /// Two doors beside each other lead through one gap, without posts in its middle.
@@ -153,8 +165,7 @@ class LandCompiler {
         if (!things_.contains(low)) return;
         for (Thing& thing : map_.things) {
             if (thing.name != gap) continue;
-            const char below = letter_at(map_, thing.x / 2, thing.y / 2);
-            if (map_.letters.at(below).tile == "void") thing.name = low;
+            if (is_dark(thing.x / 2, thing.y / 2)) thing.name = low;
         }
     }
 
@@ -188,9 +199,8 @@ class LandCompiler {
     void close_upper_edges() {
         for (const Box& area : map_.areas) {
             for (int x = area.x; x < area.x + area.width; ++x) {
-                const bool leads_out = std::ranges::any_of(map_.exits, [&](const Marked& exit) {
-                    return exit.place.holds(x, area.y);
-                });
+                const bool leads_out = std::ranges::any_of(
+                    map_.exits, [&](const Marked& exit) { return exit.place.holds(x, area.y); });
                 if (leads_out) continue;
                 for (int q = 0; q < 4; ++q) blocked_.set(2 * x + q % 2, 2 * area.y + q / 2, true);
             }
