@@ -113,8 +113,11 @@ class LandCompiler {
                 map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
+            if (down && leads_through_front(x, y)) {
+                map_.things.push_back({mark, 2 * x, 2 * y - 2, door.line});
+                continue;
+            }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
-            if (down && leads_through_front(x, y)) continue;
             const int next_x = x + ahead, next_y = y + aside;
             // What floats has no wall to go through: a ladder hangs over its edge. Piers have
             // ships.
