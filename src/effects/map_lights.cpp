@@ -251,6 +251,11 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     const int down = (limits.h + top_out) / kPiece + 2;
     // Finer pictures have the colour of lights as a glow of its own.
     const float tint = picture_quality(app) == PictureQuality::low ? 0.5F : 0;
+    // That glow lies over what the night leaves, and would burn white floors away without it.
+    constexpr float kUnderGlow = 0.55F;
+    if (tint == 0) {
+        for (MapGlow& light : app.sys->effects->map_glows) light.clears = kUnderGlow;
+    }
     std::vector<Colour>& left = app.sys->effects->map_darkness;
     left.resize(static_cast<std::size_t>(across) * down);
     const auto corner = [&](int x, int y) {
