@@ -166,7 +166,10 @@ float lit_at(const GameLib& app, const MapGlow& light, Vec2 place) {
     const float length = glm::length(way), radius = light.radius * kSeenFrom;
     if (length >= radius) return 0;
     // Right at a wall it is dark, or the next piece of its other side would be lit.
-    if (length > 1 && reach(app, light, way / length, length + 2) < length + 1) return 0;
+    // The leader, who brings no colour, is seen up to the head, also in front of a wall.
+    constexpr float kHead = 75;
+    const float always = light.colour.a > 0 ? 1 : kHead;
+    if (length > always && reach(app, light, way / length, length + 2) < length + 1) return 0;
     const float near = 1 - length / radius;
     return near * near * (3 - 2 * near);
 }
