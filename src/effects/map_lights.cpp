@@ -75,7 +75,7 @@ float free_way(Vec2 from, Vec2 way, float length, const Spot& wall) {
         enter = std::max(enter, std::min(a, b));
         leave = std::min(leave, std::max(a, b));
     }
-    if (enter > 0) return enter < leave ? enter : length;
+    if (enter > 0) return enter <= leave ? enter : length;
     return leave > 0 ? leave : length;
 }
 
