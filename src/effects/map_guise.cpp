@@ -1,5 +1,7 @@
 #include "effects/map_guise.h"
 
+#include <cstdlib>
+
 #include "data/engine/map_rules.h"
 #include "effects/effect_work.h"
 #include "state/game_system.h"
@@ -15,6 +17,14 @@ float sunk(const GameLib& app, int number) {
     const List<int> wave = SYSDAT::moveAnimationTbl[0];
     const int steps = wave.size() - 1;
     return static_cast<float>(wave[1 + (app.sysTim / wave[0] + kApart * number) % steps]);
+}
+
+/// Whoever walks a secret way sees what they stand on.
+bool below_party(const GameLib& app, int x, int y) {
+    constexpr int kCell = 60;
+    const int leader = app.plyIdx;
+    return std::abs(app.gchr_x[leader] - x * kCell) < kCell &&
+           std::abs(app.gchr_y[leader] - y * kCell) < kCell;
 }
 
 }  // namespace
@@ -41,7 +51,7 @@ Seen seen(const GameLib& app, int x, int y) {
                 cell.things = cell.things && get(app, place::save_byte(guise.flag)) == 0;
                 break;
             case Guise::secret:
-                if (get(app, place::passage_steps) > 0) break;
+                if (get(app, place::passage_steps) > 0 || below_party(app, x, y)) break;
                 cell.x = guise.like_x + x - at.x;
                 cell.y = guise.like_y + y - at.y;
                 break;

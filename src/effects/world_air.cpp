@@ -39,7 +39,7 @@ struct Sky {
                                    2654435761U >>
                                8;
         if (mixed % 8 < 3) return false;
-        constexpr std::array kSizes{0.7F, 1.1F, 1.7F};
+        constexpr std::array kSizes{1.1F, 1.4F, 1.8F};
         cloud = {Vec2(static_cast<float>(column) * kWide + static_cast<float>(mixed >> 4 & 255),
                       static_cast<float>(row) * kHigh + static_cast<float>(mixed >> 9 & 255)),
                  kSizes[mixed >> 12 & 1 ? 1 : mixed >> 13 & 2], static_cast<int>(mixed >> 15 & 1)};

@@ -153,6 +153,11 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const Tile* cheek = this->tile(next, y).land == kStairs ? sister(x, y, "-by-steps") : nullptr;
     if (cheek && other != self) return cheek->parts[row * cheek->width + right];
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
+    // Below the top of the wall, which has a rim of its own, begins the face.
+    const bool below_top = above == 0 && y > 0 && this->tile(x, y - 1).patch &&
+                           this->tile(x, y - 1).land == kWall && !leaves_view(x, y, x, y - 1);
+    const Tile* capped = below_top && !(q / 2 && below == 0) ? sister(x, y, "-capped") : nullptr;
+    if (capped) return capped->parts[q / 2 * capped->width + (2 * x + right) % capped->width];
     const Tile* rim = above + q / 2 == 0 && y > 0 ? sister(x, y, "-rim") : nullptr;
     if (rim && !leaves_view(x, y, x, y - 1)) {
         const bool goes_on = this->tile(next, y).land == kWall;
@@ -222,6 +227,9 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         // Rock goes on down to the edge of its face.
         if (tile.land == kWall && next.is_face())
             return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
+        // A wall within a room runs on into those around it.
+        if (tile.ground == "wall-top" && next.ground == "hall-top")
+            return next.land == kWall || ny > y;
         // Water goes on below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;
@@ -322,13 +330,15 @@ int GroundLook::inside(int x, int y, int most) const {
     return most;
 }
 
-/// Marks what lies two cells from the edge of its patch. A few cells of it would look like holes.
+/// Marks what lies two cells from the edge of its patch, and below what is seen of its side. A few
+/// cells of it would look like holes.
 void GroundLook::find_deep_ground() {
     constexpr int kDeep = 2, kFewest = 24;
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
     for (int y = 0; y < map_.height(); ++y) {
         for (int x = 0; x < map_.width(); ++x)
-            found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep;
+            found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep &&
+                          !(sister(x, y, "-depth") && run(x, y, -1) == kDeep);
     }
     deep_ = found;
     for (int y = 0; y < map_.height(); ++y) {

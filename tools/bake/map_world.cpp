@@ -37,7 +37,27 @@ class WorldCompiler {
         const Tile& tile = ground_tile(map_, ground_, x, y);
         const std::string& edges = map_.letters.at(letter_at(map_, x, y)).middle;
         if (edges.empty()) return standing(tile, x, y);
-        return tile.land == kSea ? shore(tile, edges, x, y) : region(tile, edges, x, y);
+        return tile.land == kSea ? shore(tile, coast(edges, x, y), x, y)
+                                 : region(tile, edges, x, y);
+    }
+
+    /// Shores look like the land that they belong to. Where that is of two kinds, or only cliffs,
+    /// the letter tells.
+    std::string coast(const std::string& told, int x, int y) const {
+        const auto kinds = [&](std::initializer_list<Box> around) {
+            std::set<std::string> found;
+            for (const Box& to : around) {
+                const std::string& ground = ground_tile(map_, ground_, x + to.x, y + to.y).ground;
+                if (!is_land(x + to.x, y + to.y) || ground == "any") continue;
+                found.insert(ground == "far-sand"   ? "desert-shore"
+                             : ground == "far-snow" ? "snow-shore"
+                                                    : "grass-shore");
+            }
+            return found;
+        };
+        const auto beside = kinds({{0, -1}, {1, 0}, {0, 1}, {-1, 0}});
+        const auto near = beside.empty() ? kinds({{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) : beside;
+        return near.size() == 1 ? *near.begin() : told;
     }
 
     /// Land changes from cell to cell; woods and mountains close up where the same stands above.
@@ -134,7 +154,12 @@ class WorldCompiler {
                 }
             };
             join(map_.roads);
-            if (std::ranges::count(form, '1') < 2) join(gates);
+            // One that goes on elsewhere only turns aside to a gate right above it.
+            if (std::ranges::count(form, '1') < 2) {
+                join(gates);
+            } else if (gates.contains({x, y - 1})) {
+                form[0] = '1';
+            }
             const auto tile = things_.find("road");
             if (tile == things_.end() || !tile->second.forms.contains(form))
                 fail_at(x, y, "no road is drawn for this place");
@@ -157,8 +182,9 @@ class WorldCompiler {
             if (!road(x, y) || taken(places, std::size_t(y) * map_.width() + x + 1)) continue;
             const bool west = road(x - 1, y), below = road(x, y + 1);
             const bool on = beside && road(x + 2, y) && !road(x + 1, y + 1);
-            if (west + below + beside != 1 || (beside && !on)) continue;
-            const std::string from = west ? "west" : below ? "below" : "east";
+            const bool past = west && on && !below;
+            if (!past && (west + below + beside != 1 || (beside && !on))) continue;
+            const std::string from = past ? "past" : west ? "west" : below ? "below" : "east";
             put(layer, x, y, tile->second.forms.at(from + "left"));
             put(layer, x + 1, y, tile->second.forms.at(from + "right"));
         }

@@ -45,7 +45,7 @@ using Parts = std::vector<Array<int16_t, 4>>;
 
 /// A layer as the writer needs it.
 struct MapLayer {
-    enum Source { base, extra, extra2, upper, crossing, crossing2 } source;
+    enum Source { base, roads, extra, extra2, upper, crossing, crossing2 } source;
     int sheet;
     const Parts* parts;  ///< when its cells are put together from quarters
 
@@ -57,6 +57,7 @@ int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
     switch (source) {
         case MapLayer::base:
             return plain(app.map_data_put);
+        case MapLayer::roads:
         case MapLayer::extra:
             return plain(app.map_ex_data);
         case MapLayer::extra2:
@@ -68,6 +69,13 @@ int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
         default:
             return plain(app.sys->map_data_MLC2);
     }
+}
+
+/// The world's roads lie in one layer with its places, but below the trees that stand before them.
+bool lies_here(const MapLayer& layer, int tile) {
+    constexpr int kFirstPlace = 340;  // of content/pictures/w0_mapk_png.sheet
+    if (layer.source == MapLayer::roads) return tile < kFirstPlace;
+    return layer.source != MapLayer::extra || tile >= kFirstPlace;
 }
 
 /// The picture that a moving tile shows now.
@@ -194,6 +202,7 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
             int tile = on_map ? tile_of(app, layer.source, seen.x, seen.y) : beyond;
             if (ground && on_map && world) tile = world_ground(app, seen.x, seen.y);
             if (tile == kNoTile || !(ground || seen.things)) continue;
+            if (world && !lies_here(layer, tile)) continue;
             drawImageMap(app, layer, tile, static_cast<float>(x * kCell - from_x),
                          static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower));
         }
@@ -219,14 +228,18 @@ void draw_relief(GameLib& app) {
     const auto cell = [](float dots) { return static_cast<int>(std::floor(dots / kCell)); };
     const auto [from, until, scroll] = world_view(app);
     const CellRange seen{cell(from.x), cell(from.y), cell(until.x) + 1, cell(until.y) + 1};
-    if (!app.sys->draw || !app.sys->draw->unseen) draw_world_relief(app, seen, scroll);
+    if (!app.sys->draw || !app.sys->draw->unseen) {
+        draw_world_coasts(app, seen, scroll);
+        gctrl_map_write(app, {MapLayer::roads, kUpperSheet, nullptr});
+        draw_world_relief(app, seen, scroll);
+    }
     draw_wake(app, scroll);
 }
 
-void draw_trees_before_party(GameLib& app) {
-    if (!on_world_map(app) || !on_foot(app) || (app.sys->draw && app.sys->draw->unseen)) return;
+void draw_land_before_party(GameLib& app) {
+    if (!on_foot(app) || (app.sys->draw && app.sys->draw->unseen)) return;
     const Vec2 feet(app.gchr_x[app.plyIdx] + kCell / 2, app.gchr_y[app.plyIdx] + kCell - 6);
-    draw_undergrowth(app, feet, world_view(app).scroll);
+    draw_world_before(app, feet, world_view(app).scroll);
 }
 
 void draw_sky(GameLib& app) {
@@ -280,7 +293,10 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::things);
     ImageEffect::Draw(app);
     char_disp(app);
-    draw_trees_before_party(app);
+    if (on_world_map(app)) {
+        draw_land_before_party(app);
+        if (!in_airship(app)) draw_sky(app);
+    }
     gctrl_scr_map_write(app, MapPass::crossings);
     gctrl_scr_map_write(app, MapPass::roofs);
     if (!app.sys->m_IsDrawMapMLC) char_disp_sub(app);
@@ -333,7 +349,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
         case MapPass::things:
             draw(MapLayer::extra, kUpperSheet, app.map_dat_put_k_parts);
             draw(MapLayer::extra2, kUpperSheet, app.map_dat_put_k3_parts);
-            if (on_world_map(app)) draw_sky(app);
+            if (in_airship(app)) draw_sky(app);
             return;
         case MapPass::crossings:
             sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, false);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 #include <vector>
 
 #include "field/map/map_file.h"
@@ -110,7 +111,13 @@ Look known(const GameLib& app, std::vector<Look>& looks, int x, int y, const Fin
 
 class Relief {
   public:
+    /// Part of the picture.
+    struct Window {
+        Vec2 from, until;
+    };
     Relief(GameLib& app, Vec2 scroll) : app_(app), scroll_(scroll) {}
+    Relief(GameLib& app, Vec2 scroll, const Window& only)
+        : app_(app), scroll_(scroll), only_(only) {}
 
     /// How deep the sea is at the two corners between a column of cells and the one before it.
     using Edge = std::array<float, 2>;
@@ -261,6 +268,14 @@ class Relief {
              place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
+    /// All that stands in a cell.
+    void raise(int x, int y) const {
+        landfall(x, y);
+        trees(x, y);
+        summit(x, y);
+        rocks(x, y);
+    }
+
     /// Rocks where nobody lands, flowers, dunes and cacti.
     void rocks(int x, int y) const {
         constexpr int kRocks = 964, kSnowRocks = 968;
@@ -354,12 +369,28 @@ class Relief {
 
     void draw(int tile, int size, Vec2 at, float zoom = 1) const {
         constexpr int kEdge = 1;
-        SprReqSubZoomF(app_, app_.sys->shared_data.all_img[kWorldSheet], at.x + kEdge, at.y + kEdge,
-                       landscape_cut(tile, size, size, kEdge), zoom, zoom, 0, 0, 100, 100);
+        at += Vec2(kEdge, kEdge);
+        Cut cut = landscape_cut(tile, size, size, kEdge);
+        if (only_) {
+            trim(at.x, cut.x, cut.w, only_->from.x, only_->until.x, zoom);
+            trim(at.y, cut.y, cut.h, only_->from.y, only_->until.y, zoom);
+            if (cut.w <= 0 || cut.h <= 0) return;
+        }
+        SprReqSubZoomF(app_, app_.sys->shared_data.all_img[kWorldSheet], at.x, at.y, cut, zoom,
+                       zoom, 0, 0, 100, 100);
+    }
+
+    /// Leaves of one side of a drawing what lies between two dots of the picture.
+    static void trim(float& at, int& first, int& length, float from, float until, float zoom) {
+        const int before = std::max(0, static_cast<int>(std::floor((from - at) / zoom)));
+        length = std::min(length, static_cast<int>(std::ceil((until - at) / zoom))) - before;
+        first += before;
+        at += static_cast<float>(before) * zoom;
     }
 
     GameLib& app_;
     Vec2 scroll_;
+    std::optional<Window> only_;
 };
 
 /// Sand and snow below mountains end as they do elsewhere: 0 where they don't end.
@@ -379,23 +410,29 @@ int land_edge(const GameLib& app, Land land, int x, int y) {
     return 0;
 }
 
-/// Wide patches: 0 is plain, 1 shaded, 2 lit. Where other ground begins, land is plain, and woods
-/// shade theirs.
-int light_at(const GameLib& app, Land land, int x, int y) {
+/// Wide patches of shade, in two steps. Where other ground begins, land is plain, and woods shade
+/// theirs.
+int shade_at(const GameLib& app, Land land, int x, int y) {
     int woods = 0;
     for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
-    if (woods == 4) return 1;
-    constexpr float kFrom = 0.35F;
+    if (woods == 4) return 2;
+    constexpr float kSome = 0.1F, kAll = 0.4F;
     const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
     // They lie aslant: along rows and columns of cells they would have straight edges.
     const float wave = std::sin(fx * 0.41F + fy * 0.25F + 1.3F * std::sin(fy * 0.31F)) *
                        std::sin(fy * 0.37F - fx * 0.27F + 1.3F * std::sin(fx * 0.23F));
-    if (std::abs(wave) < kFrom) return 0;
+    if (wave < kSome) return 0;
     for (int i = 0; i < 4; ++i) {
         const int nx = x - i % 2, ny = y - i / 2;
         if (land_at(app, nx, ny) != land || land_edge(app, land, nx, ny)) return 0;
     }
-    return wave > 0 ? 1 : 2;
+    if (wave < kAll) return 1;
+    // It doesn't end at once.
+    constexpr int kWide = 4;
+    for (int i = 0; i < kWide * kWide; ++i) {
+        if (land_at(app, x - 2 + i % kWide, y - 2 + i / kWide) != land) return 1;
+    }
+    return 2;
 }
 
 int ground_tile(const GameLib& app, int x, int y) {
@@ -404,10 +441,10 @@ int ground_tile(const GameLib& app, int x, int y) {
     const Land land = land_at(app, x, y);
     if (land == kNone) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
-    int light = 0;
-    for (int i = 0; i < 4; ++i) light = 3 * light + light_at(app, land, x + i % 2, y + i / 2);
-    if (light == 0) return kLooks[land][chance(x, y) >> 7 & 3];
-    return kPlains + kNextPlains * land + light;
+    int shade = 0;
+    for (int i = 0; i < 4; ++i) shade = 3 * shade + shade_at(app, land, x + i % 2, y + i / 2);
+    if (shade == 0) return kLooks[land][chance(x, y) >> 7 & 3];
+    return kPlains + kNextPlains * land + shade;
 }
 
 }  // namespace
@@ -422,18 +459,15 @@ int world_ground(const GameLib& app, int x, int y) {
     return known(app, app.sys->world_looks.grounds, x, y, [&] { return ground_tile(app, x, y); });
 }
 
-void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
+void draw_world_coasts(GameLib& app, const CellRange& seen, Vec2 scroll) {
     const Relief relief(app, scroll);
-    const auto each = [&](int more, auto draw) {
-        for (int y = seen.top; y < seen.bottom + more; ++y) {
-            for (int x = seen.left - more; x < seen.right + more; ++x) draw(x, y);
+    for (int y = seen.top; y < seen.bottom + 1; ++y) {
+        for (int x = seen.left - 1; x < seen.right + 1; ++x) {
+            relief.cape(x, y);
+            relief.land_cape(x, y);
+            relief.flat(x, y);
         }
-    };
-    each(1, [&](int x, int y) {
-        relief.cape(x, y);
-        relief.land_cape(x, y);
-        relief.flat(x, y);
-    });
+    }
     for (int y = seen.top; y < seen.bottom; ++y) {
         auto left = relief.edge(seen.left, y);
         for (int x = seen.left; x < seen.right; ++x) {
@@ -442,16 +476,21 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
             left = right;
         }
     }
-    each(2, [&](int x, int y) {
-        relief.landfall(x, y);
-        relief.trees(x, y);
-        relief.summit(x, y);
-        relief.rocks(x, y);
-    });
 }
 
+void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
+    constexpr int kReach = 2;
+    const Relief relief(app, scroll);
+    for (int y = seen.top; y < seen.bottom + kReach; ++y) {
+        for (int x = seen.left - kReach; x < seen.right + kReach; ++x) relief.raise(x, y);
+    }
+}
+
+namespace {
+
+/// Trees before the feet of who walks through a wood, so that nobody stands on treetops. They have
+/// places of their own on the ground: who walks on passes them.
 void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
-    // They have places of their own on the ground: who walks on passes them.
     constexpr int kSingleTrees = 624, kWide = 19, kHigh = 7, kReach = 26, kBefore = 17;
     const Vec2 kFoot(30, 51);
     const int first = static_cast<int>(feet.y) / kHigh, column = static_cast<int>(feet.x) / kWide;
@@ -469,6 +508,20 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
             SprReqSubZoomF(app, app.sys->shared_data.all_img[kWorldSheet], corner.x, corner.y,
                            landscape_cut(kSingleTrees + kind, 1, 1, 0), 1, 1, 0, 0, 100, 100);
         }
+    }
+}
+
+}  // namespace
+
+void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
+    draw_undergrowth(app, feet, scroll);
+    // The rows below are drawn again where they hide somebody, and look there as they did before.
+    constexpr int kReach = 2;
+    const Vec2 kHead(-kCell / 2, -80), kShadow(kCell / 2, 6), at = feet - scroll;
+    const Relief relief(app, scroll, {at + kHead, at + kShadow});
+    const int column = static_cast<int>(feet.x) / kCell, row = static_cast<int>(feet.y) / kCell;
+    for (int y = row + 1; y <= row + kReach; ++y) {
+        for (int x = column - kReach; x <= column + kReach; ++x) relief.raise(x, y);
     }
 }
 

@@ -20,13 +20,17 @@ Cut landscape_cut(int tile, int wide, int high, int edge);
 /// and go on below what stands on them.
 int world_ground(const GameLib& app, int x, int y);
 
-/// What makes a landscape of the world's cells: light water along the coasts, capes without
-/// corners, mountains that overlap. It follows from the ground alone and lies over it. `scroll` is
-/// the dot of the map in the picture's upper left corner.
+// What makes a landscape of the world's cells follows from the ground alone and lies over it.
+// `scroll` is the dot of the map in the picture's upper left corner.
+
+/// What lies flat: light water along the coasts, capes without corners, flowers.
+void draw_world_coasts(GameLib& app, const CellRange& seen, Vec2 scroll);
+
+/// What stands on it: trees, rocks, mountains that overlap. Roads lie between the two.
 void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll);
 
-/// Trees before the feet of somebody who walks through a wood, so that nobody stands on treetops.
-/// `feet` is a dot of the map.
-void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll);
+/// What stands before somebody whose feet are at this dot of the map: trees of the wood through
+/// which they walk, and whatever rises behind them from the cells below.
+void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll);
 
 }  // namespace seirinki
