@@ -61,20 +61,27 @@ bool GroundLook::in_shade(int x, int y) const {
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
 /// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
-    constexpr int kOneIn = 14;
+    constexpr int kAcross = 5, kDown = 3;
     if (tile.land != kOpen) return tile;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
     };
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
-    // Stirred well, or worn slabs would lie in rows aslant.
-    unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
+    // One in each block, and never two beside each other; neighbouring blocks take turns, so that
+    // one doesn't see the same crack twice.
+    const int row = y / kDown, column = (x + row % 2 * 2) / kAcross;
+    // Stirred well, or they would lie in rows aslant.
+    unsigned chance =
+        static_cast<unsigned>(column) * 73856093U ^ static_cast<unsigned>(row) * 19349663U;
     chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
     chance = (chance ^ chance >> 12) * 0x297a2d39U;
     chance ^= chance >> 15;
-    if (chance % kOneIn || (sister(x, y, "-sill") && beside_harm(x, y))) return tile;
-    return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
+    const int at_x = static_cast<int>(chance % (kAcross - 1));
+    const int at_y = static_cast<int>(chance / kAcross % (kDown - 1));
+    if ((x + row % 2 * 2) % kAcross != at_x || y % kDown != at_y) return tile;
+    if (sister(x, y, "-sill") && beside_harm(x, y)) return tile;
+    return called((column + row) % 2 ? "-worn" : "-cracked");
 }
 
 /// Open ground lies in wide patches of light and shade, 2 and 1. They lie aslant, since along rows

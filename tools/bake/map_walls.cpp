@@ -173,6 +173,12 @@ class Walls {
 
 }  // namespace
 
-void put_up_walls(Canvas& canvas) { Walls(canvas).put_up(); }
+void put_up_walls(Canvas& canvas) {
+    auto& things = canvas.map.things;
+    const auto others = static_cast<std::ptrdiff_t>(things.size());
+    Walls(canvas).put_up();
+    // Of what has its foot in one line, walls stand behind the rest: a tower hides their ends.
+    std::ranges::rotate(things, things.begin() + others);
+}
 
 }  // namespace bake
