@@ -1,6 +1,7 @@
 #include "effects/map_lights.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <ranges>
@@ -107,11 +108,22 @@ const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
     return glows;
 }
 
+/// Whether a wall can be in a ray's way at all; most are somewhere else.
+bool is_on_way(Vec2 from, Vec2 to, const Spot& wall) {
+    const auto meet = [](float a, float b, int low, int size) {
+        return std::max(a, b) >= static_cast<float>(low) &&
+               std::min(a, b) <= static_cast<float>(low + size);
+    };
+    return meet(from.x, to.x, wall.x, wall.w) && meet(from.y, to.y, wall.y, wall.h);
+}
+
 /// How far a ray of a light gets.
 float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
     float length = most;
+    const Vec2 end = light.at + way * most;
     for (const Spot& wall : app.sys->effects->map_lights) {
-        if (wall.type == 0) length = std::min(length, free_way(light.at, way, most, wall));
+        if (wall.type == 0 && is_on_way(light.at, end, wall))
+            length = std::min(length, free_way(light.at, way, most, wall));
     }
     return length;
 }
@@ -145,10 +157,11 @@ Colour over(const Colour& upper, const Colour& lower) {
     return {blend(upper.r, lower.r), blend(upper.g, lower.g), blend(upper.b, lower.b), alpha};
 }
 
+constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its colour
+
 /// What lights leave of the night at a place. Their own colour is in it, too: with the shade alone
 /// gone, a lamp would make grass glow green.
 Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint) {
-    constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its colour
     float dark = 1;
     Colour shine{0, 0, 0, 0};
     for (const MapGlow& light : app.sys->effects->map_glows) {
@@ -222,12 +235,36 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     for (int y = 0; y < down; ++y) {
         for (int x = 0; x < across; ++x) shade(x, y) = shade_at(app, corner(x, y), colour, tint);
     }
+    const auto fill = [&](Vec2 from, Vec2 to, const Corners& shades) {
+        fill_quad(
+            app,
+            {from - scroll, Vec2(to.x, from.y) - scroll, to - scroll, Vec2(from.x, to.y) - scroll},
+            shades, false);
+    };
+    // The small circle around the leader needs finer pieces to be round.
+    const auto is_near = [&](Vec2 at) {
+        return glm::length(at - middle(feet)) < kAroundLeader * kSeenFrom + kPiece;
+    };
+    const auto fill_finely = [&](Vec2 from, Vec2 to) {
+        const Vec2 half = (to - from) * 0.5F;
+        std::array<Colour, 9> fine;
+        for (int i = 0; i < 9; ++i) {
+            const Vec2 at = from + half * Vec2(i % 3, i / 3);
+            fine[i] = shade_at(app, at, colour, tint);
+        }
+        for (const int i : {0, 1, 3, 4}) {
+            const Vec2 at = from + half * Vec2(i % 3, i / 3);
+            fill(at, at + half, {fine[i], fine[i + 1], fine[i + 4], fine[i + 3]});
+        }
+    };
     for (int y = 0; y + 1 < down; ++y) {
         for (int x = 0; x + 1 < across; ++x) {
-            fill_quad(app,
-                      {corner(x, y) - scroll, corner(x + 1, y) - scroll,
-                       corner(x + 1, y + 1) - scroll, corner(x, y + 1) - scroll},
-                      {shade(x, y), shade(x + 1, y), shade(x + 1, y + 1), shade(x, y + 1)}, false);
+            const Vec2 from = corner(x, y), to = corner(x + 1, y + 1);
+            if (is_near((from + to) * 0.5F))
+                fill_finely(from, to);
+            else
+                fill(from, to,
+                     {shade(x, y), shade(x + 1, y), shade(x + 1, y + 1), shade(x, y + 1)});
         }
     }
 }

@@ -219,6 +219,23 @@ TEST(MapWords, LampsShineInTheDark) {
     }
 }
 
+TEST(MapWords, LampsDontLightTheDarkAroundAFloor) {
+    Drawn drawn("size 30 20 _\n" + kLetters +
+                "fill . 10 5 8 6\nexit 10 5 1 1\ntint night\nlamp 16.5 6\n");
+    light_lamps(drawn.map, kThings);
+    keep_light_in(drawn.map);
+    const auto stops = [&](int x, int y) {
+        return std::ranges::any_of(drawn.map.spots, [&](const Spot& spot) {
+            return spot.kind == Spot::light && spot.a == 0 && spot.place.holds(x, y);
+        });
+    };
+    EXPECT_FALSE(stops(35, 14)) << "the floor's last half cell";
+    EXPECT_FALSE(stops(36, 14)) << "the wall beside it";
+    EXPECT_TRUE(stops(37, 14));
+    EXPECT_FALSE(stops(32, 23)) << "the wall in front of it";
+    EXPECT_TRUE(stops(32, 9)) << "behind it";
+}
+
 TEST(MapWords, AirAndLampsFollowTheStory) {
     Drawn drawn("size 44 14 .\n" + kLetters +
                 "tint day\ntint night from quest 20 until quest 41\nexit 0 12 1 1\nlamp 6 6\n");

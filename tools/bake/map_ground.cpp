@@ -236,7 +236,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
             return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
         // A wall within a room runs on into those around it.
         if (tile.ground == "wall-top" && next.ground == "hall-top")
-            return next.land == kWall || ny > y;
+            return next.patch || ny > y;
         // Water goes on below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         if (tile.land != kOpen) return false;

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <span>
+#include <utility>
 
 #include "bake/map_compiler.h"
 
@@ -70,7 +72,91 @@ std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
     return dark;
 }
 
+/// Where light falls on nothing, in half cells: into the dark around a floor and its walls, which
+/// are half a cell wide and in front of it a whole one high, and into the sky.
+class Emptiness {
+  public:
+    explicit Emptiness(const MapText& map) : map_(map) {}
+
+    bool at(int x, int y) const {
+        if (is_sky(x, y)) return true;
+        for (int beside = -1; beside <= 1; ++beside) {
+            for (int above = 0; above <= 2; ++above) {
+                if (!is_dark(x + beside, y - above) && !is_sky(x + beside, y - above)) return false;
+            }
+        }
+        return true;
+    }
+
+  private:
+    const std::string& tile(int x, int y) const {
+        return map_.letters.at(letter_at(map_, x / 2, y / 2)).tile;
+    }
+    /// Behind a door that leads down out of a floor there is no wall any more.
+    bool is_dark(int x, int y) const {
+        constexpr int kDown = 3;
+        return tile(x, y) == "void" || std::ranges::any_of(map_.doors, [&](const Door& door) {
+                   return door.facing == kDown && door.place.holds(x / 2, y / 2) &&
+                          tile(x - 2, y) == "void" && tile(x + 2, y) == "void";
+               });
+    }
+    bool is_sky(int x, int y) const { return tile(x, y).ends_with("sky"); }
+
+    const MapText& map_;
+};
+
+/// What a light can reach of the area it is in, in half cells.
+Box lit_by(const MapText& map, const Spot& light) {
+    constexpr int kReach = 11;
+    const Box& lamp = light.place;
+    const auto area = std::ranges::find_if(
+        map.areas, [&](const Box& each) { return each.holds(lamp.x / 2, lamp.y / 2); });
+    const Box seen = area != map.areas.end() ? *area : Box{0, 0, map.width(), map.height()};
+    const int left = std::max(lamp.x - kReach, 2 * seen.x);
+    const int top = std::max(lamp.y - kReach, 2 * seen.y);
+    const int right = std::min(lamp.x + lamp.width + kReach, 2 * (seen.x + seen.width));
+    const int bottom = std::min(lamp.y + lamp.height + kReach, 2 * (seen.y + seen.height));
+    return {left, top, right - left, bottom - top};
+}
+
+using HalfCells = std::vector<std::vector<char>>;
+
+/// As few rectangles as possible: from each row on they go down as far as they can.
+std::vector<Box> rectangles_of(HalfCells cells) {
+    std::vector<Box> all;
+    const int height = static_cast<int>(cells.size());
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < std::ssize(cells[y]); ++x) {
+            if (!cells[y][x]) continue;
+            const auto end = std::find(cells[y].begin() + x, cells[y].end(), 0);
+            const auto width = end - cells[y].begin() - x;
+            int bottom = y;
+            for (; bottom < height; ++bottom) {
+                const auto row = std::span(cells[bottom]).subspan(x, width);
+                if (std::ranges::count(row, 0) > 0) break;
+                std::ranges::fill(row, 0);
+            }
+            all.push_back({x, y, static_cast<int>(width), bottom - y});
+        }
+    }
+    return all;
+}
+
 }  // namespace
+
+void keep_light_in(MapText& map) {
+    const Emptiness empty(map);
+    HalfCells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
+    for (const Spot& light : map.spots) {
+        if (light.kind != Spot::light || light.a == 0) continue;
+        const Box lit = lit_by(map, light);
+        for (int y = lit.y; y < lit.y + lit.height; ++y) {
+            for (int x = lit.x; x < lit.x + lit.width; ++x) dark[y][x] = empty.at(x, y);
+        }
+    }
+    for (const Box& place : rectangles_of(std::move(dark)))
+        map.spots.push_back({.kind = Spot::light, .place = place});
+}
 
 void light_lamps(MapText& map, const Tiles& things) {
     std::vector<Spot> lights;

@@ -125,12 +125,22 @@ class LandCompiler {
                 return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
             });
             const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
-            if (!open && !ship && things_.contains(gap))
+            if (open || ship || !things_.contains(gap)) continue;
+            // In front of a floor that ends above the gap stands that one's wall.
+            const bool wall = !down && is_dark(next_x, next_y) && !is_dark(next_x, next_y - 1);
+            if (wall && things_.contains(gap + "-narrow"))
+                map_.things.push_back(
+                    {gap + "-narrow", 2 * next_x + (ahead < 0), 2 * next_y, door.line});
+            else
                 map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }
         join_gaps();
         end_gaps_at_rooms();
         match_wooden_walls();
+    }
+
+    bool is_dark(int x, int y) const {
+        return map_.letters.at(letter_at(map_, x, y)).tile == "void";
     }
 
     /// Two doors beside each other lead through one gap, without posts in its middle.
@@ -155,8 +165,7 @@ class LandCompiler {
         if (!things_.contains(low)) return;
         for (Thing& thing : map_.things) {
             if (thing.name != gap) continue;
-            const char below = letter_at(map_, thing.x / 2, thing.y / 2);
-            if (map_.letters.at(below).tile == "void") thing.name = low;
+            if (is_dark(thing.x / 2, thing.y / 2)) thing.name = low;
         }
     }
 
@@ -205,9 +214,8 @@ class LandCompiler {
     void close_upper_edges() {
         for (const Box& area : map_.areas) {
             for (int x = area.x; x < area.x + area.width; ++x) {
-                const bool leads_out = std::ranges::any_of(map_.exits, [&](const Marked& exit) {
-                    return exit.place.holds(x, area.y);
-                });
+                const bool leads_out = std::ranges::any_of(
+                    map_.exits, [&](const Marked& exit) { return exit.place.holds(x, area.y); });
                 if (leads_out) continue;
                 for (int q = 0; q < 4; ++q) blocked_.set(2 * x + q % 2, 2 * area.y + q / 2, true);
             }

@@ -301,10 +301,11 @@ class Relief {
     void trees(int x, int y) const {
         const unsigned mixed = chance(x, y);
         const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
-        if (alone >= 0) {
+        const bool hill = tile == kHills || tile == kSnowHills;
+        // Of a hill behind a wood only an arc over the treetops would be seen.
+        if (alone >= 0 && !(hill && wood(tile_at(app_, x, y + 1)) >= 0)) {
             constexpr float kHalfTree = 8;
             // Rows and columns of hills would look planted.
-            const bool hill = tile == kHills || tile == kSnowHills;
             const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0, deep = hill ? 2 : 1;
             const Vec2 moved = inland(x, y,
                                       {static_cast<float>(mixed & 31) - 16 + row,
@@ -416,11 +417,12 @@ int shade_at(const GameLib& app, Land land, int x, int y) {
     int woods = 0;
     for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
     if (woods == 4) return 2;
-    constexpr float kSome = 0.1F, kAll = 0.4F;
+    constexpr float kSome = 0.15F, kAll = 0.42F;
     const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
-    // They lie aslant: along rows and columns of cells they would have straight edges.
-    const float wave = std::sin(fx * 0.41F + fy * 0.25F + 1.3F * std::sin(fy * 0.31F)) *
-                       std::sin(fy * 0.37F - fx * 0.27F + 1.3F * std::sin(fx * 0.23F));
+    // Three waves that cross make round patches of many sizes.
+    const float wave = (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
+                        std::sin(fx * 0.31F - fy * 0.37F + 4)) /
+                       3;
     if (wave < kSome) return 0;
     for (int i = 0; i < 4; ++i) {
         const int nx = x - i % 2, ny = y - i / 2;
@@ -514,7 +516,6 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
 }  // namespace
 
 void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
-    draw_undergrowth(app, feet, scroll);
     // The rows below are drawn again where they hide somebody, and look there as they did before.
     constexpr int kReach = 2;
     const Vec2 kHead(-kCell / 2, -80), kShadow(kCell / 2, 6), at = feet - scroll;
@@ -523,6 +524,7 @@ void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
     for (int y = row + 1; y <= row + kReach; ++y) {
         for (int x = column - kReach; x <= column + kReach; ++x) relief.raise(x, y);
     }
+    draw_undergrowth(app, feet, scroll);
 }
 
 }  // namespace seirinki

@@ -16,8 +16,8 @@ struct CellRange {
 inline constexpr int kWorldSheet = 50;
 Cut landscape_cut(int tile, int wide, int high, int edge);
 
-/// The tile that is shown for the ground of a cell: plains lie in wide patches of light and shade,
-/// and go on below what stands on them.
+/// The tile that is shown for the ground of a cell: plains lie in wide patches of shade, and go on
+/// below what stands on them.
 int world_ground(const GameLib& app, int x, int y);
 
 // What makes a landscape of the world's cells follows from the ground alone and lies over it.
