@@ -162,6 +162,7 @@ constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its
 /// What lights leave of the night at a place. Their own colour is in it, too: with the shade alone
 /// gone, a lamp would make grass glow green.
 Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint) {
+    constexpr float kHead = 75;
     float dark = 1;
     Colour shine{0, 0, 0, 0};
     for (const MapGlow& light : app.sys->effects->map_glows) {
@@ -169,7 +170,9 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint)
         const float length = glm::length(way), radius = light.radius * kSeenFrom;
         if (length >= radius) continue;
         // Right at a wall it is dark, or the next piece of its other side would be lit.
-        if (length > 1 && reach(app, light, way / length, length + 2) < length + 1) continue;
+        // The leader, who brings no colour, is seen up to the head, also in front of a wall.
+        const float always = light.colour.a > 0 ? 1 : kHead;
+        if (length > always && reach(app, light, way / length, length + 2) < length + 1) continue;
         const float near = 1 - length / radius, lit = near * near * (3 - 2 * near);
         dark *= 1 - lit * light.clears;
         Colour colour = light.colour;

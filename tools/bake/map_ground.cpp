@@ -8,7 +8,14 @@
 namespace bake {
 namespace {
 
-/// Walls that show their face, and not rock seen from above.
+/// A chance for each place. Stirred well, or what follows from it would lie in rows aslant.
+unsigned chance_at(int x, int y) {
+    unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
+    chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
+    chance = (chance ^ chance >> 12) * 0x297a2d39U;
+    return chance ^ chance >> 15;
+}
+
 }  // namespace
 
 int GroundLook::part(int x, int y, int q) const {
@@ -59,24 +66,23 @@ bool GroundLook::in_shade(int x, int y) const {
 }
 
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
-/// that.
+/// that. A sky is clear here and cloudy there.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     constexpr int kAcross = 5, kDown = 3;
-    if (tile.land != kOpen) return tile;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
     };
+    if (const Tile* clear = sister(x, y, "-clear")) {
+        const unsigned sky = chance_at(x, y) % 3;
+        return sky == 0 ? *clear : sky == 1 ? called("-cloudy") : tile;
+    }
+    if (tile.land != kOpen) return tile;
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
     // One in each block, and never two beside each other; neighbouring blocks take turns, so that
     // one doesn't see the same crack twice.
     const int row = y / kDown, column = (x + row % 2 * 2) / kAcross;
-    // Stirred well, or they would lie in rows aslant.
-    unsigned chance =
-        static_cast<unsigned>(column) * 73856093U ^ static_cast<unsigned>(row) * 19349663U;
-    chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
-    chance = (chance ^ chance >> 12) * 0x297a2d39U;
-    chance ^= chance >> 15;
+    const unsigned chance = chance_at(column, row);
     const int at_x = static_cast<int>(chance % (kAcross - 1));
     const int at_y = static_cast<int>(chance / kAcross % (kDown - 1));
     if ((x + row % 2 * 2) % kAcross != at_x || y % kDown != at_y) return tile;
@@ -268,6 +274,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         const auto all_around = [&] {
             for (int i = 0; i < 9; ++i) {
                 if (!same(x + i % 3 - 1, y + i / 3 - 1)) return false;
+                // Half a cell of the side that goes down above would cut a cloud in two.
+                if (depth && 2 * run(x + i % 3 - 1, y, -1) <= depth->height) return false;
             }
             return true;
         };

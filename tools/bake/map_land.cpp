@@ -119,7 +119,9 @@ class LandCompiler {
             // What floats has no wall to go through: a ladder hangs over its edge. Piers have
             // ships.
             const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
-            const std::string gap = (floats ? "over-" : "gap-") + mark.substr(4);
+            const bool dug =
+                map_.letters.at(letter_at(map_, next_x, next_y)).tile.ends_with("rock");
+            const std::string gap = (floats ? "over-" : dug ? "gap-dug-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
                 // A ladder, say. The walls of rooms are things as well, but no line names them.
                 return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;

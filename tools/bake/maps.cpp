@@ -80,9 +80,9 @@ std::string levels_file(const MapText& map) {
 void mark_openings(MapText& map, const Tiles& things) {
     for (const Thing& thing : map.things) {
         const auto tile = things.find(thing.name);
-        const bool opening = thing.name == "doorway" || thing.name == "gate" ||
-                             thing.name == "stairs" || thing.name == "arch" ||
-                             thing.name == "ladder";
+        const bool opening = thing.name == "doorway" || thing.name == "cave-doorway" ||
+                             thing.name == "gate" || thing.name == "stairs" ||
+                             thing.name == "arch" || thing.name == "ladder";
         if (!opening || tile == things.end()) continue;
         map.spots.push_back({.kind = Spot::opening,
                              .place = {thing.x, thing.y, tile->second.width, tile->second.height}});
