@@ -223,7 +223,7 @@ TEST(MapWords, LampsDontLightTheDarkAroundAFloor) {
     Drawn drawn("size 30 20 _\n" + kLetters +
                 "fill . 10 5 8 6\nexit 10 5 1 1\ntint night\nlamp 16.5 6\n");
     light_lamps(drawn.map, kThings);
-    keep_light_in(drawn.map);
+    keep_light_in(drawn.map, kGround);
     const auto stops = [&](int x, int y) {
         return std::ranges::any_of(drawn.map.spots, [&](const Spot& spot) {
             return spot.kind == Spot::light && spot.a == 0 && spot.place.holds(x, y);

@@ -254,6 +254,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (next.land != kOpen && has_shore(nx, ny, tile)) return true;
         if (tile.closed) return next.land == kStairs;
         // Ways and paving run up to the foot of a town's wall, and into the shade of rock.
+        // What grows in a hall grows up to its walls.
+        if (tile.ground == "grass" && next.ground == "hall-top") return true;
         if (next.battlements || (ny < y && next.is_face() && sister(x, y, "-shade-ends")))
             return true;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground

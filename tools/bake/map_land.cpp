@@ -113,6 +113,10 @@ class LandCompiler {
                 map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
+            if (down && leads_through_front(x, y)) {
+                map_.things.push_back({mark, 2 * x, 2 * y - 2, door.line});
+                continue;
+            }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             const int next_x = x + ahead, next_y = y + aside;
             // What floats has no wall to go through: a ladder hangs over its edge. Piers have
@@ -137,6 +141,22 @@ class LandCompiler {
         }
         join_gaps();
         end_gaps_at_rooms();
+    }
+
+    bool is_door_down(int x, int y) const {
+        return std::ranges::any_of(map_.doors, [&](const Door& door) {
+            return door.facing == 3 && door.place.holds(x, y);
+        });
+    }
+
+    /// Whether the way out, however wide, lies in the wall before a floor: its sill shows it.
+    bool leads_through_front(int x, int y) const {
+        const auto wall = [&](int way) {
+            int beside = x + way;
+            while (is_door_down(beside, y)) beside += way;
+            return is_dark(beside, y) && !is_dark(beside, y - 1);
+        };
+        return !is_dark(x, y) && wall(-1) && wall(1);
     }
 
     bool is_dark(int x, int y) const {
