@@ -223,7 +223,7 @@ TEST(MapWords, LampsDontLightTheDarkAroundAFloor) {
     Drawn drawn("size 30 20 _\n" + kLetters +
                 "fill . 10 5 8 6\nexit 10 5 1 1\ntint night\nlamp 16.5 6\n");
     light_lamps(drawn.map, kThings);
-    keep_light_in(drawn.map);
+    keep_light_in(drawn.map, kGround);
     const auto stops = [&](int x, int y) {
         return std::ranges::any_of(drawn.map.spots, [&](const Spot& spot) {
             return spot.kind == Spot::light && spot.a == 0 && spot.place.holds(x, y);
@@ -328,6 +328,7 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
              Case{"crate 3", "10: here the line lacks y"},
              Case{"crate 3.3 1", "10: 3.3 is no place: cells have halves, nothing finer"},
              Case{"crate 50 1", "10: crate would stand beside the map"},
+             Case{"tree 3 10", "10: tree reaches beyond the lower edge: move it up"},
              Case{"fill = 18 0 4 4", "10: that reaches from 18 0 to 21 3, but the map has 20 x 12"},
              Case{"house 3 3 to inn", "10: its door would stand between two cells"},
              Case{"house 3.5 3 to inn", "10: the door inn leads nowhere"},
