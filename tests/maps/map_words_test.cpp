@@ -328,6 +328,7 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
              Case{"crate 3", "10: here the line lacks y"},
              Case{"crate 3.3 1", "10: 3.3 is no place: cells have halves, nothing finer"},
              Case{"crate 50 1", "10: crate would stand beside the map"},
+             Case{"tree 3 10", "10: tree reaches beyond the lower edge: move it up"},
              Case{"fill = 18 0 4 4", "10: that reaches from 18 0 to 21 3, but the map has 20 x 12"},
              Case{"house 3 3 to inn", "10: its door would stand between two cells"},
              Case{"house 3.5 3 to inn", "10: the door inn leads nowhere"},
