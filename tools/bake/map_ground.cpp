@@ -307,36 +307,41 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     return shown.parts[row * tile.width + column];
 }
 
-/// The pieces of a way that goes round a corner of a plain cell and cuts it, or nothing. In the
-/// shade of a wall ground has its own edges.
-const Tile* GroundLook::bend(int x, int y, int dx, int dy) const {
+/// The way that goes round a corner of a plain cell and cuts it, or 0.
+char GroundLook::bend(int x, int y, int dx, int dy) const {
     const int nx = x + dx, ny = y + dy;
     if (std::min({x, nx, y - 1, ny - 1}) < 0 || std::max(x, nx) >= map_.width() ||
         std::max(y, ny) >= map_.height())
-        return nullptr;
+        return 0;
     const char way = seen_at(nx, ny);
-    if (seen_at(nx, y) != way || seen_at(x, ny) != way) return nullptr;
+    if (seen_at(nx, y) != way || seen_at(x, ny) != way) return 0;
     const Tile* bends = sister(nx, ny, "-bends");
     const Tile& plain = tile(x, y);
-    if (!bends || plain.patch || plain.land != kOpen || plain.ground != bends->under)
-        return nullptr;
+    if (!bends || plain.patch || plain.land != kOpen || plain.ground != bends->under) return 0;
+    const bool knows_shade = sister(nx, ny, "-bends-below-wall");
     for (const auto& [cx, cy] : {std::pair{x, y}, {nx, y}, {x, ny}, {nx, ny}}) {
-        if (tile(cx, cy - 1).is_face() || leaves_view(x, y, cx, cy)) return nullptr;
+        if (leaves_view(x, y, cx, cy)) return 0;
+        if (!knows_shade && tile(cx, cy - 1).is_face()) return 0;
     }
-    return bends;
+    return way;
 }
 
 /// Ways that run aslant would have steps like stairs: theirs are cut, and the corners between them
 /// filled.
 const int* GroundLook::bend_part(int x, int y, int q, bool corner) const {
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
-    const auto piece = [&](const Tile* bends, int cell) {
-        const int row = cell / 2 * 2 + low, column = cell % 2 * 2 + right;
-        return bends ? &bends->parts[row * bends->width + column] : nullptr;
+    const auto piece = [&](char way, int cell) -> const int* {
+        if (!way) return nullptr;
+        const bool shaded = tile(x, y - 1).is_face();
+        const char* how = !shaded                    ? "-bends"
+                          : ends_shade(x + dx, y - 1) ? "-bends-shade-ends"
+                                                      : "-bends-below-wall";
+        const Tile& bends = ground_.at(map_.letters.at(way).tile + how);
+        return &bends.parts[(cell / 2 * 2 + low) * bends.width + cell % 2 * 2 + right];
     };
     if (const int* cut = piece(bend(x, y, dx, dy), 0)) return cut;
     if (corner) {
-        const Tile* beside = bend(x + dx, y, -dx, -dy);
+        const char beside = bend(x + dx, y, -dx, -dy);
         return piece(beside ? beside : bend(x, y + dy, -dx, -dy), 1);
     }
     if (const int* upright = piece(bend(x + dx, y, -dx, dy), 2)) return upright;
