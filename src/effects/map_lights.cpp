@@ -98,7 +98,8 @@ const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
     std::vector<MapGlow>& glows = app.sys->effects->map_glows;
     glows.clear();
     const auto add = [&](const Spot& spot) {
-        if (spot.type > 0 && shines_into(spot, limits)) glows.push_back(glow_of(app, spot));
+        if (spot.type > 0 && spot.type != Spot::kDepth && shines_into(spot, limits))
+            glows.push_back(glow_of(app, spot));
     };
     std::ranges::for_each(app.sys->effects->map_lights, add);
     for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -159,21 +160,40 @@ Colour over(const Colour& upper, const Colour& lower) {
 
 constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its colour
 
+/// How much of a light gets to a place, up to 1.
+float lit_at(const GameLib& app, const MapGlow& light, Vec2 place) {
+    const Vec2 way = place - light.at;
+    const float length = glm::length(way), radius = light.radius * kSeenFrom;
+    if (length >= radius) return 0;
+    // Right at a wall it is dark, or the next piece of its other side would be lit.
+    // The leader, who brings no colour, is seen up to the head, also in front of a wall.
+    constexpr float kHead = 75;
+    const float always = light.colour.a > 0 ? 1 : kHead;
+    if (length > always && reach(app, light, way / length, length + 2) < length + 1) return 0;
+    const float near = 1 - length / radius;
+    return near * near * (3 - 2 * near);
+}
+
+/// Whether a place lies down in a pit; its edge doesn't.
+bool is_in_depth(const GameLib& app, Vec2 place) {
+    const auto within = [](float at, int low, int size) {
+        return at > static_cast<float>(low) && at < static_cast<float>(low + size);
+    };
+    return std::ranges::any_of(app.sys->effects->map_lights, [&](const Spot& spot) {
+        return spot.type == Spot::kDepth && within(place.x, spot.x, spot.w) &&
+               within(place.y, spot.y, spot.h);
+    });
+}
+
 /// What lights leave of the night at a place. Their own colour is in it, too: with the shade alone
 /// gone, a lamp would make grass glow green.
 Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint) {
-    constexpr float kHead = 75;
+    if (is_in_depth(app, place)) tint = 0;
     float dark = 1;
     Colour shine{0, 0, 0, 0};
     for (const MapGlow& light : app.sys->effects->map_glows) {
-        const Vec2 way = place - light.at;
-        const float length = glm::length(way), radius = light.radius * kSeenFrom;
-        if (length >= radius) continue;
-        // Right at a wall it is dark, or the next piece of its other side would be lit.
-        // The leader, who brings no colour, is seen up to the head, also in front of a wall.
-        const float always = light.colour.a > 0 ? 1 : kHead;
-        if (length > always && reach(app, light, way / length, length + 2) < length + 1) continue;
-        const float near = 1 - length / radius, lit = near * near * (3 - 2 * near);
+        const float lit = lit_at(app, light, place);
+        if (lit == 0) continue;
         dark *= 1 - lit * light.clears;
         Colour colour = light.colour;
         colour.a *= tint * lit;
@@ -182,10 +202,16 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint)
     return over(shine, {night.r, night.g, night.b, night.a * dark});
 }
 
+Colour between(const Colour& a, const Colour& b, float share) {
+    const auto mix = [&](float from, float to) { return from + (to - from) * share; };
+    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+}
+
 }  // namespace
 
 void Create(GameLib& app, const Spot& spot) {
-    if (!app.sys->effects || spot.type < 0 || spot.type > MapLightDataTbl.size()) return;
+    const bool known = spot.type >= 0 && spot.type <= MapLightDataTbl.size();
+    if (!app.sys->effects || (!known && spot.type != Spot::kDepth)) return;
     app.sys->effects->map_lights.push_back(spot);
 }
 
@@ -221,13 +247,18 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
     // Nobody is quite blind in the dark, and nobody shines at dusk.
     const float needed = std::clamp((colour.a - 0.3F) / 0.3F, 0.25F, 1.0F);
-    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {0, 0, 0, 0}, needed});
+    const MapGlow leader_light{middle(feet), kAroundLeader, {0, 0, 0, 0}, needed};
     const auto before = [](int from) { return (from % kPiece + kPiece) % kPiece; };
     const int left_out = before(limits.x), top_out = before(limits.y);
     const int across = (limits.w + left_out) / kPiece + 2;
     const int down = (limits.h + top_out) / kPiece + 2;
     // Finer pictures have the colour of lights as a glow of its own.
     const float tint = picture_quality(app) == PictureQuality::low ? 0.5F : 0;
+    // That glow lies over what the night leaves, and would burn white floors away without it.
+    constexpr float kUnderGlow = 0.55F;
+    if (tint == 0) {
+        for (MapGlow& light : app.sys->effects->map_glows) light.clears = kUnderGlow;
+    }
     std::vector<Colour>& left = app.sys->effects->map_darkness;
     left.resize(static_cast<std::size_t>(across) * down);
     const auto corner = [&](int x, int y) {
@@ -246,28 +277,36 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     };
     // The small circle around the leader needs finer pieces to be round.
     const auto is_near = [&](Vec2 at) {
-        return glm::length(at - middle(feet)) < kAroundLeader * kSeenFrom + kPiece;
+        return glm::length(at - leader_light.at) < kAroundLeader * kSeenFrom + kPiece;
     };
-    const auto fill_finely = [&](Vec2 from, Vec2 to) {
-        const Vec2 half = (to - from) * 0.5F;
-        std::array<Colour, 9> fine;
-        for (int i = 0; i < 9; ++i) {
-            const Vec2 at = from + half * Vec2(i % 3, i / 3);
-            fine[i] = shade_at(app, at, colour, tint);
-        }
-        for (const int i : {0, 1, 3, 4}) {
-            const Vec2 at = from + half * Vec2(i % 3, i / 3);
-            fill(at, at + half, {fine[i], fine[i + 1], fine[i + 4], fine[i + 3]});
+    const auto fill_finely = [&](Vec2 from, Vec2 to, const Corners& shades) {
+        constexpr int kFiner = 3;
+        const auto place = [&](int x, int y) {
+            return from + (to - from) * Vec2(x, y) / float{kFiner};
+        };
+        const auto fine = [&](int x, int y) {
+            const float right = static_cast<float>(x) / kFiner,
+                        low = static_cast<float>(y) / kFiner;
+            Colour colour = between(between(shades[0], shades[1], right),
+                                    between(shades[3], shades[2], right), low);
+            colour.a *= 1 - lit_at(app, leader_light, place(x, y)) * needed;
+            return colour;
+        };
+        for (int i = 0; i < kFiner * kFiner; ++i) {
+            const int x = i % kFiner, y = i / kFiner;
+            fill(place(x, y), place(x + 1, y + 1),
+                 {fine(x, y), fine(x + 1, y), fine(x + 1, y + 1), fine(x, y + 1)});
         }
     };
     for (int y = 0; y + 1 < down; ++y) {
         for (int x = 0; x + 1 < across; ++x) {
             const Vec2 from = corner(x, y), to = corner(x + 1, y + 1);
+            const Corners shades{shade(x, y), shade(x + 1, y), shade(x + 1, y + 1),
+                                 shade(x, y + 1)};
             if (is_near((from + to) * 0.5F))
-                fill_finely(from, to);
+                fill_finely(from, to, shades);
             else
-                fill(from, to,
-                     {shade(x, y), shade(x + 1, y), shade(x + 1, y + 1), shade(x, y + 1)});
+                fill(from, to, shades);
         }
     }
 }

@@ -10,9 +10,10 @@ struct GameLib;
 /// darkness gives way all the same.
 namespace MapLightCtrl {
 
-/// A place of the map in dots. `type` 0 is a wall, 1 to 5 are lights in its middle; others are
-/// ignored.
+/// A place of the map in dots. `type` 0 is a wall, 1 to 6 are lights in its middle, and a
+/// `kDepth` is a pit, whose dark they don't tint; others are ignored.
 struct Spot {
+    static constexpr int kDepth = 255;
     int type = 0;
     int x = 0, y = 0, w = 0, h = 0;
 };

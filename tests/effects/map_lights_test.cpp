@@ -32,3 +32,21 @@ TEST(MapLights, ShineUpToTheNextWall) {
     MapLightCtrl::Clear(app);
     EXPECT_FALSE(MapLightCtrl::IsActive(app));
 }
+
+TEST(MapLights, DontTintTheDarkOfPits) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    set(app, place::option_quality, 0);
+    MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});
+    MapLightCtrl::Create(app, {MapLightCtrl::Spot::kDepth, 990, 1050, 120, 90});
+    fillRectRGB(app, 0, 0, 1136, 640, 0xff404040u);
+    MapLightCtrl::DrawDarkness(app, {600, 800}, {0, 600, 800, 1136, 640}, {0, 0, 0, 0.5F});
+    const auto& shown = screen.show();
+    const auto warmth = [&](int x, int y) {
+        const auto dot = shown.at(x - 600, y - 800);
+        return dot.r - dot.b;
+    };
+    EXPECT_GT(warmth(1030, 1000), 10);
+    EXPECT_EQ(warmth(1040, 1095), 0);
+}

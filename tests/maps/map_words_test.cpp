@@ -224,7 +224,7 @@ TEST(MapWords, LampsDontLightTheDarkAroundAFloor) {
     Drawn drawn("size 30 20 _\n" + kLetters +
                 "fill . 10 5 8 6\nexit 10 5 1 1\ntint night\nlamp 16.5 6\n");
     light_lamps(drawn.map, kThings);
-    keep_light_in(drawn.map);
+    keep_light_in(drawn.map, kGround);
     const auto stops = [&](int x, int y) {
         return std::ranges::any_of(drawn.map.spots, [&](const Spot& spot) {
             return spot.kind == Spot::light && spot.a == 0 && spot.place.holds(x, y);
@@ -310,7 +310,7 @@ TEST(MapWords, RockJoinsItsFaces) {
              Case{4, 1, 0, 500}, Case{4, 2, 2, 506}, Case{1, 1, 1, 501},  // rock in front of a face
              Case{2, 5, 0, 400}, Case{3, 5, 0, 401}, Case{5, 5, 1, 403},  // floor behind it
              Case{2, 6, 2, 312},                                          // where it ends
-             Case{9, 2, 0, 308}, Case{9, 2, 2, 304}, Case{9, 4, 2, 312},  // a high one
+             Case{9, 2, 0, 308}, Case{9, 2, 2, 308}, Case{9, 4, 2, 312},  // a high one
          }) {
         EXPECT_EQ(look.part(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
     }
@@ -351,6 +351,7 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
              Case{"crate 3", "10: here the line lacks y"},
              Case{"crate 3.3 1", "10: 3.3 is no place: cells have halves, nothing finer"},
              Case{"crate 50 1", "10: crate would stand beside the map"},
+             Case{"tree 3 10", "10: tree reaches beyond the lower edge: move it up"},
              Case{"fill = 18 0 4 4", "10: that reaches from 18 0 to 21 3, but the map has 20 x 12"},
              Case{"house 3 3 to inn", "10: its door would stand between two cells"},
              Case{"house 3.5 3 to inn", "10: the door inn leads nowhere"},

@@ -51,8 +51,8 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
 
 /// Adds a light for every lamp, fire and crystal that stands under a dark tint.
 void light_lamps(MapText& map, const Tiles& things);
-/// Light stays on the floors where its lamps stand, and on their walls.
-void keep_light_in(MapText& map);
+/// Light stays on the floors where its lamps stand, and on their walls; without tinting pits.
+void keep_light_in(MapText& map, const Tiles& ground);
 /// Boats bob on the water.
 void float_boats(MapText& map, const Tiles& things);
 

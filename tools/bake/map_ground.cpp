@@ -149,8 +149,8 @@ int GroundLook::run(int x, int y, int way) const {
 int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     if (above + below == 0) return low * (tile.height - 1);
-    // High rock has one upper edge and one foot.
-    if (above > 0 && below > 0 && sister(x, y, "-meets")) return low ? 1 : 2;
+    // High rock has one upper edge and one foot, and no bands between them.
+    if (above > 0 && below > 0 && sister(x, y, "-meets")) return 2;
     if (above > 0 && below == 0 && sister(x, y, "-meets")) return 2 + low;
     return (2 * above + low) % tile.height;
 }
@@ -246,9 +246,17 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
             return next.patch || ny > y;
         // Water goes on below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
-        if (tile.land != kOpen) return false;
+        // Sand runs down into a pond, which has a shore of its own there.
+        const auto has_shore = [&](int at_x, int at_y, const Tile& sand) {
+            const Tile* shore = sister(at_x, at_y, "-on-way");
+            return shore && sand.patch && shore->under == sand.ground;
+        };
+        if (tile.land != kOpen) return has_shore(x, y, next);
+        if (next.land != kOpen && has_shore(nx, ny, tile)) return true;
         if (tile.closed) return next.land == kStairs;
         // Ways and paving run up to the foot of a town's wall, and into the shade of rock.
+        // What grows in a hall grows up to its walls.
+        if (tile.ground == "grass" && next.ground == "hall-top") return true;
         if (next.battlements || (ny < y && next.is_face() && sister(x, y, "-shade-ends")))
             return true;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground

@@ -31,6 +31,8 @@ constexpr Shining kShining[]{{"lamp", kLamp, true},
                              {"stove", kFire},
                              {"tile-stove", kFire},
                              {"room-window", kCandle},
+                             {"boiler", kFire},
+                             {"thread-window", kCandle},
                              {"fire-altar", kFire},
                              {"torch", kFire, true},
                              {"blue-crystals", kBlue},
@@ -142,18 +144,28 @@ std::vector<Box> rectangles_of(HalfCells cells) {
 
 }  // namespace
 
-void keep_light_in(MapText& map) {
+void keep_light_in(MapText& map, const Tiles& ground) {
+    constexpr int kWall = 0, kDepth = 255;
     const Emptiness empty(map);
+    const auto is_deep = [&](int x, int y) {
+        return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
+    };
     HalfCells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
+    HalfCells deep = dark;
     for (const Spot& light : map.spots) {
-        if (light.kind != Spot::light || light.a == 0) continue;
+        if (light.kind != Spot::light || light.a == kWall) continue;
         const Box lit = lit_by(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
-            for (int x = lit.x; x < lit.x + lit.width; ++x) dark[y][x] = empty.at(x, y);
+            for (int x = lit.x; x < lit.x + lit.width; ++x) {
+                dark[y][x] = empty.at(x, y);
+                deep[y][x] = !dark[y][x] && is_deep(x, y);
+            }
         }
     }
     for (const Box& place : rectangles_of(std::move(dark)))
-        map.spots.push_back({.kind = Spot::light, .place = place});
+        map.spots.push_back({.kind = Spot::light, .place = place, .a = kWall});
+    for (const Box& place : rectangles_of(std::move(deep)))
+        map.spots.push_back({.kind = Spot::light, .place = place, .a = kDepth});
 }
 
 void light_lamps(MapText& map, const Tiles& things) {

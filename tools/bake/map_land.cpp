@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <map>
 #include <set>
 #include <string>
@@ -113,6 +114,10 @@ class LandCompiler {
                 map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
+            if (down && leads_through_front(x, y)) {
+                map_.things.push_back({mark, 2 * x, 2 * y - 2, door.line});
+                continue;
+            }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             const int next_x = x + ahead, next_y = y + aside;
             // What floats has no wall to go through: a ladder hangs over its edge. Piers have
@@ -137,6 +142,23 @@ class LandCompiler {
         }
         join_gaps();
         end_gaps_at_rooms();
+        match_wooden_walls();
+    }
+
+    bool is_door_down(int x, int y) const {
+        return std::ranges::any_of(map_.doors, [&](const Door& door) {
+            return door.facing == 3 && door.place.holds(x, y);
+        });
+    }
+
+    /// Whether the way out, however wide, lies in the wall before a floor: its sill shows it.
+    bool leads_through_front(int x, int y) const {
+        const auto wall = [&](int way) {
+            int beside = x + way;
+            while (is_door_down(beside, y)) beside += way;
+            return is_dark(beside, y) && !is_dark(beside, y - 1);
+        };
+        return !is_dark(x, y) && wall(-1) && wall(1);
     }
 
     bool is_dark(int x, int y) const {
@@ -169,6 +191,21 @@ class LandCompiler {
         }
     }
 
+    /// Steps through a wall of wood are of wood, too.
+    void match_wooden_walls() {
+        const auto is_beside = [](const Thing& wall, const Thing& gap) {
+            return wall.line == 0 && wall.name.starts_with("room-") &&
+                   std::abs(wall.x - gap.x) <= 2 && std::abs(wall.y - gap.y) <= 2;
+        };
+        for (Thing& gap : map_.things) {
+            const std::string wooden = gap.name + "-of-wood";
+            if (!gap.name.starts_with("gap-") || !things_.contains(wooden)) continue;
+            if (std::ranges::any_of(map_.things,
+                                    [&](const Thing& wall) { return is_beside(wall, gap); }))
+                gap.name = wooden;
+        }
+    }
+
     void place_things() {
         std::vector<Standing> all;
         for (const Thing& thing : map_.things) {
@@ -185,6 +222,7 @@ class LandCompiler {
         for (const auto& [tile, x, y, foot, thing] : all) {
             placing_ = thing;
             check_foot(*tile, x, foot);
+            check_end(x + tile->width / 2, y, foot);
             // Whoever is in the area above doesn't see its top.
             const int ground = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
@@ -215,17 +253,33 @@ class LandCompiler {
         const Thing* thing;
     };
 
+    /// Walls, ladders and steps through walls end where they must.
+    bool hangs() const {
+        return placing_->line == 0 || placing_->name.starts_with("over-") ||
+               placing_->name.starts_with("gap-");
+    }
+
     /// Nothing stands over the edge of a pit; only what somebody hangs there does.
     void check_foot(const Tile& tile, int x, int foot) {
-        if (tile.flat || tile.land != kWall || placing_->line == 0 ||
-            placing_->name.starts_with("over-") || placing_->name.starts_with("gap-"))
-            return;
+        if (tile.flat || tile.land != kWall || hangs()) return;
         const int cell_x = (x + tile.width / 2) / 2, cell_y = (foot - 1) / 2;
         const std::string& ground = map_.letters.at(letter_at(map_, cell_x, cell_y)).tile;
         if (ground_.contains(ground + "-depth"))
             map_.troubles.push_back({placing_->line,
                                      placing_->name + " stands over the edge: move it up",
                                      {cell_x, cell_y, 1, 1}});
+    }
+
+    /// Of what ends below the map, or in the dark below its area, one would see nothing.
+    void check_end(int x, int top, int foot) {
+        const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
+        const int column = std::clamp(x / 2, 0, map_.width() - 1);
+        const bool below = end >= map_.height() || (is_dark(column, end) &&
+                                                    look_.leaves_view(column, middle, column, end));
+        if (!below || hangs()) return;
+        map_.troubles.push_back({placing_->line,
+                                 placing_->name + " reaches beyond the lower edge: move it up",
+                                 {column, std::min(middle, map_.height() - 1), 1, 1}});
     }
 
     void place(const Tile& tile, int part, int x, int y) {

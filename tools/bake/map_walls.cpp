@@ -164,7 +164,11 @@ class Walls {
 
     /// A way out between two posts ends where the wall does, not out in the dark.
     void sill(int x, int y) {
-        const auto wall = [&](int way) { return nothing(x + way, y) && !nothing(x + way, y - 1); };
+        const auto wall = [&](int way) {
+            int beside = x + way;
+            while (is_way_out(beside, y)) beside += way;
+            return nothing(beside, y) && !nothing(beside, y - 1);
+        };
         if (ends(x, y, x, y + 1) && wall(-1) && wall(1)) put("sill", x, y, 2 * x, 2 * y + 1);
     }
 

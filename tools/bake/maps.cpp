@@ -194,7 +194,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map);
         light_lamps(map, things);
-        keep_light_in(map);
+        keep_light_in(map, ground);
         float_boats(map, things);
         mark_openings(map, things);
         files["_spots_cnv_mp"] = spots_file(map);
