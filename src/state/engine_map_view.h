@@ -25,8 +25,8 @@ struct ShownName {
 
 /// What the world's cells look like; each is worked out when it is first seen.
 struct WorldLooks {
-    std::vector<int> grounds;   ///< tiles by cell, -1 for those not yet known
-    std::vector<float> depths;  ///< of the sea at the upper left corner of a cell
+    std::vector<int> grounds;  ///< tiles by cell, -1 for those not yet known
+    std::vector<float> tones;  ///< how dark sea and land are at the upper left corner of a cell
 };
 
 struct MapShow {

@@ -309,7 +309,7 @@ TEST(MapWords, RockJoinsItsFaces) {
              Case{4, 1, 0, 500}, Case{4, 2, 2, 506}, Case{1, 1, 1, 501},  // rock in front of a face
              Case{2, 5, 0, 400}, Case{3, 5, 0, 401}, Case{5, 5, 1, 403},  // floor behind it
              Case{2, 6, 2, 312},                                          // where it ends
-             Case{9, 2, 0, 308}, Case{9, 2, 2, 304}, Case{9, 4, 2, 312},  // a high one
+             Case{9, 2, 0, 308}, Case{9, 2, 2, 308}, Case{9, 4, 2, 312},  // a high one
          }) {
         EXPECT_EQ(look.part(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
     }

@@ -148,8 +148,8 @@ int GroundLook::run(int x, int y, int way) const {
 int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     if (above + below == 0) return low * (tile.height - 1);
-    // High rock has one upper edge and one foot.
-    if (above > 0 && below > 0 && sister(x, y, "-meets")) return low ? 1 : 2;
+    // High rock has one upper edge and one foot, and no bands between them.
+    if (above > 0 && below > 0 && sister(x, y, "-meets")) return 2;
     if (above > 0 && below == 0 && sister(x, y, "-meets")) return 2 + low;
     return (2 * above + low) % tile.height;
 }

@@ -21,8 +21,8 @@ namespace {
 // drawings six cells further right.
 enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
 constexpr int kShores = 68, kNextLand = 6;
-constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kNextPlains = 82;
-constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kDunes = 54, kCrag = 59;
+constexpr int kCapes = 544, kTrees = 612, kPlants = 692;
+constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kDunes = 54, kLastCacti = 57, kCrag = 59;
 
 enum Land { kGreen, kDesert, kSnow, kNone };
 
@@ -35,6 +35,8 @@ bool is_shore(int tile) { return tile >= kShore && tile <= kLastShore; }
 bool is_sea(int tile) {
     return (tile >= kSea && tile <= kLastSea) || is_shore(tile) || tile >= kFrames;
 }
+
+bool is_hill(int tile) { return tile == kHills || tile == kSnowHills; }
 
 Land mountain(int tile) {
     if (tile >= 11 && tile <= 14) return kGreen;
@@ -62,7 +64,7 @@ int wood(int tile) {
 Land plain(int tile) {
     if (wood(tile) >= 0) return ground(tile);
     if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
-    if (tile == 45 || (tile >= kDunes && tile <= 57)) return kDesert;
+    if (tile == 45 || (tile >= kDunes && tile <= kLastCacti)) return kDesert;
     if (tile == 25 || tile == kSnowHills) return kSnow;
     return mountain(tile);
 }
@@ -82,11 +84,18 @@ Land land_at(const GameLib& app, int x, int y) {
     return kGreen;
 }
 
+/// What a cell lies on, kNone for the sea.
+Land ground_at(const GameLib& app, int x, int y) {
+    const int tile = tile_at(app, x, y);
+    if (is_sea(tile)) return kNone;
+    return tile == kCrag ? land_at(app, x, y) : ground(tile);
+}
+
 /// What stands alone in a cell: trees at the edge of a wood, hills.
 int single(int tile, unsigned chance) {
-    constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686;
+    constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 687, kLooks = 3;
     if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
-    const int look = static_cast<int>(chance >> 11 & 1);
+    const int look = static_cast<int>(chance / 3 % kLooks);
     if (tile == kHills) return kGreenHill + look;
     return tile == kSnowHills ? kWhiteHill + look : -1;
 }
@@ -119,27 +128,35 @@ class Relief {
     Relief(GameLib& app, Vec2 scroll, const Window& only)
         : app_(app), scroll_(scroll), only_(only) {}
 
-    /// How deep the sea is at the two corners between a column of cells and the one before it.
+    /// How dark it is at the two corners between a column of cells and the one before it.
     using Edge = std::array<float, 2>;
     Edge edge(int x, int y) const {
-        const auto deep = [&](int row) {
-            return known(app_, app_.sys->world_looks.depths, x, row, [&] { return depth(x, row); });
+        const auto dark = [&](int row) {
+            return known(app_, app_.sys->world_looks.tones, x, row, [&] { return tone(x, row); });
         };
-        return {deep(y), deep(y + 1)};
+        return {dark(y), dark(y + 1)};
     }
 
-    /// Water is the lighter the nearer land is.
+    /// Water is the lighter the nearer land is. Plains lie in wide patches of shade.
     void shade(int x, int y, const Edge& left, const Edge& right) const {
         // Shores are drawn with light water, the open sea with dark water: each gets some of the
         // other.
         constexpr int kLight = 0x55a0dc, kDark = 0x3f7fca;
+        struct Shade {
+            int colour;
+            float most;
+        };
+        constexpr std::array<Shade, 3> kShades{
+            {{0x0f3a4c, 0.12F}, {0xa8683a, 0.13F}, {0x5f8cc8, 0.1F}}};
         const int tile = tile_at(app_, x, y);
-        if (!is_sea(tile)) return;
-        const auto corner = [&](float deep) {
-            return is_shore(tile) ? colour_of(kDark, deep) : colour_of(kLight, 1 - deep);
+        const auto corner = [&](float dark) {
+            if (is_shore(tile)) return colour_of(kDark, dark);
+            if (is_sea(tile)) return colour_of(kLight, 1 - dark);
+            const Shade& shade = kShades[ground_at(app_, x, y)];
+            return colour_of(shade.colour, shade.most * dark);
         };
         const Corners colours{corner(left[0]), corner(right[0]), corner(right[1]), corner(left[1])};
-        if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.02F; }))
+        if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.004F; }))
             return;
         const Vec2 at = place(x, y), side(kCell, 0), down(0, kCell);
         fill_quad(app_, {at, at + side, at + side + down, at + down}, colours, false);
@@ -238,7 +255,9 @@ class Relief {
         const float aside = static_cast<float>(mixed >> 8 & 7) - 3.5F;
         const auto height = static_cast<float>(look.size * kCell);
         draw(look.first + kNextLand * land, look.size,
-             place(x, y) + Vec2(kCell / 2 + aside - look.peak * zoom, kCell - height * zoom), zoom);
+             place(x, y) + inland(x, y, {aside, 0}, 16) +
+                 Vec2(kCell / 2 - look.peak * zoom, kCell - height * zoom),
+             zoom);
     }
 
     /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
@@ -248,22 +267,31 @@ class Relief {
         const auto open = [&](int dx, int dy) {
             return mountain(tile_at(app_, x + dx, y + dy)) == kNone;
         };
-        const bool left = open(-1, 0), right = open(1, 0);
-        // Two beside each other in a narrow range would lean together.
+        const bool left = open(-1, 0), right = open(1, 0), behind = open(0, -1);
+        // Two beside each other in a narrow range would lean together: they move as one.
         const bool pair = !(left && right) && ((left && open(2, 0)) || (right && open(-2, 0)));
-        float size = open(0, -1) || (left && right) || pair ? kLow : 1;
+        const bool narrow = pair || (left && right);
+        const float varied = static_cast<float>(mixed >> 7 & 7) / 7;
+        // A range that is as narrow as that is a ridge: they overlap and step aside by turns, or
+        // they would look stacked.
+        float size = behind ? kLow : narrow ? 0.85F : 1;
+        if (left || right) size *= 0.85F + (narrow ? 0.35F : 0.15F) * varied;
+        // The same holds for rows.
+        const bool row = behind && open(0, 1);
+        if (row) size *= 0.85F + 0.35F * varied;
+        const float back = row ? static_cast<float>(mixed >> 1 & 15) : 0;
         const float most = std::max(0.0F, size * kHalf - kRoom);
-        float aside = pair ? 0 : static_cast<float>(mixed >> 5 & 31) - 16;
-        // In a range of one cell's width no two are of one size, or they would look stacked.
-        if (left && right) {
-            size *= 0.8F + 0.4F * static_cast<float>(mixed >> 7 & 7) / 7;
-            aside *= 0.8F;
+        float aside = static_cast<float>(mixed >> 5 & 31) - 16;
+        if (narrow) {
+            aside = static_cast<float>(chance(0, y) % 5) + 5;
+            if (y % 2) aside = -aside;
         } else if (left) {
-            aside = std::max(aside, most);
+            aside = most + std::abs(aside);
         } else if (right) {
-            aside = std::min(aside, -most);
+            aside = -most - std::abs(aside);
         }
-        const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 3));
+        const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back}, 16);
+        const Vec2 foot = Vec2(kCell / 2, kCell) + moved;
         draw(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
              place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
@@ -286,7 +314,7 @@ class Relief {
             stand((land_at(app_, x, y) == kSnow ? kSnowRocks : kRocks) + 2 * look, x, y, mixed);
     }
     void flat(int x, int y) const {
-        constexpr int kBlossoms = 942, kHeaps = 946;
+        constexpr int kBlossoms = 942, kHeaps = 946, kLooks = 6;
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
         constexpr float kHalfHeap = 12;
@@ -295,15 +323,24 @@ class Relief {
             kHalfHeap);
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
-        if (tile >= kDunes && tile <= 57) draw(kHeaps + tile - kDunes, 1, place(x, y) + aside);
+        if (tile == kDunes) draw(kHeaps, 1, place(x, y) + aside);
+        if (tile > kDunes && tile <= kLastCacti)
+            draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
 
     void trees(int x, int y) const {
         const unsigned mixed = chance(x, y);
         const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
-        const bool hill = tile == kHills || tile == kSnowHills;
+        const bool hill = is_hill(tile);
+        // Where hills lie close together, some ground between them stays free.
+        if (hill && mixed % 3 == 0 &&
+            is_hill(tile_at(app_, x - 1, y)) + is_hill(tile_at(app_, x + 1, y)) +
+                    is_hill(tile_at(app_, x, y - 1)) + is_hill(tile_at(app_, x, y + 1)) >=
+                2)
+            return;
         // Of a hill behind a wood only an arc over the treetops would be seen.
-        if (alone >= 0 && !(hill && wood(tile_at(app_, x, y + 1)) >= 0)) {
+        const auto hidden = [&](int dx) { return wood(tile_at(app_, x + dx, y + 1)) >= 0; };
+        if (alone >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
             constexpr float kHalfTree = 8;
             // Rows and columns of hills would look planted.
             const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0, deep = hill ? 2 : 1;
@@ -331,20 +368,42 @@ class Relief {
 
     Vec2 place(int x, int y) const { return Vec2(x * kCell, y * kCell) - scroll_; }
 
-    /// Of the sea at a corner of cells: 0 at land, 1 far from it.
-    float depth(int x, int y) const {
+    /// How dark a corner of cells is: 0 where sea and land or two kinds of land meet, and softly
+    /// more away from there.
+    float tone(int x, int y) const {
         constexpr int kSeen = 3;
-        constexpr float kDeep = 2.8F;
+        constexpr float kFar = 2.8F;
+        const Land here = ground_at(app_, x, y);
         int nearest = kSeen * kSeen;
         for (int dy = -kSeen; dy < kSeen; ++dy) {
             for (int dx = -kSeen; dx < kSeen; ++dx) {
                 const int across = dx < 0 ? -dx - 1 : dx, down = dy < 0 ? -dy - 1 : dy;
                 const int away = across * across + down * down;
-                if (away < nearest && !is_sea(tile_at(app_, x + dx, y + dy))) nearest = away;
+                if (away < nearest && ground_at(app_, x + dx, y + dy) != here) nearest = away;
             }
         }
-        const float share = std::min(1.0F, std::sqrt(static_cast<float>(nearest)) / kDeep);
+        const float open = soft(std::sqrt(static_cast<float>(nearest)) / kFar);
+        return here == kNone ? open : open * patch(x, y);
+    }
+
+    static float soft(float share) {
+        share = std::clamp(share, 0.0F, 1.0F);
         return share * share * (3 - 2 * share);
+    }
+
+    /// Three waves that cross make round patches of many sizes. Woods shade their ground.
+    float patch(int x, int y) const {
+        constexpr float kBegins = 0.05F, kRises = 0.5F;
+        const auto shaded = [&](const std::array<int, 2>& cell) {
+            return wood(tile_at(app_, x + cell[0], y + cell[1])) >= 0;
+        };
+        if (std::ranges::all_of(kAround, shaded)) return 1;
+        const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
+        const float wave =
+            (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
+             std::sin(fx * 0.31F - fy * 0.37F + 4)) /
+            3;
+        return soft((wave - kBegins) / kRises);
     }
 
     /// What stands at the water keeps so far away from it.
@@ -411,42 +470,13 @@ int land_edge(const GameLib& app, Land land, int x, int y) {
     return 0;
 }
 
-/// Wide patches of shade, in two steps. Where other ground begins, land is plain, and woods shade
-/// theirs.
-int shade_at(const GameLib& app, Land land, int x, int y) {
-    int woods = 0;
-    for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
-    if (woods == 4) return 2;
-    constexpr float kSome = 0.15F, kAll = 0.42F;
-    const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
-    // Three waves that cross make round patches of many sizes.
-    const float wave = (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
-                        std::sin(fx * 0.31F - fy * 0.37F + 4)) /
-                       3;
-    if (wave < kSome) return 0;
-    for (int i = 0; i < 4; ++i) {
-        const int nx = x - i % 2, ny = y - i / 2;
-        if (land_at(app, nx, ny) != land || land_edge(app, land, nx, ny)) return 0;
-    }
-    if (wave < kAll) return 1;
-    // It doesn't end at once.
-    constexpr int kWide = 4;
-    for (int i = 0; i < kWide * kWide; ++i) {
-        if (land_at(app, x - 2 + i % kWide, y - 2 + i / kWide) != land) return 1;
-    }
-    return 2;
-}
-
 int ground_tile(const GameLib& app, int x, int y) {
     constexpr std::array<std::array<int, 4>, 3> kLooks{
         {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
     const Land land = land_at(app, x, y);
     if (land == kNone) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
-    int shade = 0;
-    for (int i = 0; i < 4; ++i) shade = 3 * shade + shade_at(app, land, x + i % 2, y + i / 2);
-    if (shade == 0) return kLooks[land][chance(x, y) >> 7 & 3];
-    return kPlains + kNextPlains * land + shade;
+    return kLooks[land][chance(x, y) >> 7 & 3];
 }
 
 }  // namespace
