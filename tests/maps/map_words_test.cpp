@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <numeric>
 #include <span>
 
 #include "bake/map_compiler.h"
@@ -313,6 +314,28 @@ TEST(MapWords, RockJoinsItsFaces) {
          }) {
         EXPECT_EQ(look.part(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
     }
+}
+
+TEST(MapWords, WaysAslantHaveOneEdge) {
+    Tiles tiles = kGround;
+    tiles["grass"].ground = "grass";
+    tiles["path"].ground = "earth";
+    Tile& bends = tiles["path-bends"] = tile(4, 6, kOpen);
+    bends.under = "grass";
+    std::iota(bends.parts.begin(), bends.parts.end(), 100);
+    const Drawn drawn("size 8 6 .\n" + kLetters +
+                          "ground\n"
+                          "........\n"
+                          "...==...\n"
+                          "..==....\n"
+                          "........\n",
+                      tiles);
+    const GroundLook look(drawn.map, tiles);
+    EXPECT_EQ(look.part(2, 1, 3), 105) << "the corner is filled";
+    EXPECT_EQ(look.part(3, 1, 2), 112) << "the sides beside it have no edge";
+    EXPECT_EQ(look.part(2, 2, 1), 111);
+    EXPECT_EQ(look.part(2, 2, 0), 102) << "the next corner is cut";
+    EXPECT_EQ(look.part(2, 1, 0), 1) << "grass further away stays as it is";
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {
