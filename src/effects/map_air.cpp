@@ -1,5 +1,6 @@
 #include "effects/map_air.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
@@ -129,6 +130,15 @@ Air air_of(const std::vector<std::pair<Spot, Air>>& all, const Spot& seen) {
     return found;
 }
 
+/// Rooms keep their light within, and fog out.
+bool is_indoors(const GameLib& app, const Spot& seen) {
+    const int x = seen.x + seen.w / 2, y = seen.y + seen.h / 2;
+    return std::ranges::any_of(app.sys->effects->map_lights, [&](const Spot& wall) {
+        return wall.type == 0 && x >= wall.x && x < wall.x + wall.w && y >= wall.y &&
+               y < wall.y + wall.h;
+    });
+}
+
 /// One weather leaves before the next one comes.
 void step_weather(GameLib& app, AirWork& air, Weather wanted) {
     if (wanted == air.weather) {
@@ -175,6 +185,7 @@ Tint step(GameLib& app, const Spot& seen) {
     const Vec2 from = std::exchange(air.seen, Vec2(seen.x, seen.y));
     air.fresh |= glm::distance(from, air.seen) > kFarthest;
     step_weather(app, air, air_of(air.weathers, seen));
+    thin_white_fog(app, is_indoors(app, seen) ? 0 : 1);
     const Tint wanted = air_of(air.tints, seen);
     Tint& now = air.tint;
     const auto leaves = [&] { return now.adding != wanted.adding && now.colour.a > 0; };

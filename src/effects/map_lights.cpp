@@ -75,7 +75,7 @@ float free_way(Vec2 from, Vec2 way, float length, const Spot& wall) {
         enter = std::max(enter, std::min(a, b));
         leave = std::min(leave, std::max(a, b));
     }
-    if (enter > 0) return enter < leave ? enter : length;
+    if (enter > 0) return enter <= leave ? enter : length;
     return leave > 0 ? leave : length;
 }
 
@@ -279,6 +279,11 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     const auto is_near = [&](Vec2 at) {
         return glm::length(at - leader_light.at) < kAroundLeader * kSeenFrom + kPiece;
     };
+    // Where light ends at a wall, two triangles would show their seam.
+    const auto is_bent = [](const Corners& shades) {
+        constexpr float kSeen = 0.06F;
+        return std::abs(shades[0].a - shades[1].a + shades[2].a - shades[3].a) > kSeen;
+    };
     const auto fill_finely = [&](Vec2 from, Vec2 to, const Corners& shades) {
         constexpr int kFiner = 3;
         const auto place = [&](int x, int y) {
@@ -303,7 +308,7 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
             const Vec2 from = corner(x, y), to = corner(x + 1, y + 1);
             const Corners shades{shade(x, y), shade(x + 1, y), shade(x + 1, y + 1),
                                  shade(x, y + 1)};
-            if (is_near((from + to) * 0.5F))
+            if (is_near((from + to) * 0.5F) || is_bent(shades))
                 fill_finely(from, to, shades);
             else
                 fill(from, to, shades);

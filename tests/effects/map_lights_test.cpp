@@ -33,13 +33,14 @@ TEST(MapLights, ShineUpToTheNextWall) {
     EXPECT_FALSE(MapLightCtrl::IsActive(app));
 }
 
-TEST(MapLights, DontTintTheDarkOfPits) {
+TEST(MapLights, DontTintPitsNorWalls) {
     Screen screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     set(app, place::option_quality, 0);
     MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});
     MapLightCtrl::Create(app, {MapLightCtrl::Spot::kDepth, 990, 1050, 120, 90});
+    MapLightCtrl::Create(app, {0, 1140, 960, 90, 60});
     fillRectRGB(app, 0, 0, 1136, 640, 0xff404040u);
     MapLightCtrl::DrawDarkness(app, {600, 800}, {0, 600, 800, 1136, 640}, {0, 0, 0, 0.5F});
     const auto& shown = screen.show();
@@ -49,4 +50,5 @@ TEST(MapLights, DontTintTheDarkOfPits) {
     };
     EXPECT_GT(warmth(1030, 1000), 10);
     EXPECT_EQ(warmth(1040, 1095), 0);
+    EXPECT_EQ(warmth(1222, 1014), 0) << "the corner of a wall";
 }

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "field/actors/animation.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/floors.h"
@@ -27,6 +28,19 @@ TEST(Walking, HeldKeyWalksToTheWallAndNoFurther) {
     EXPECT_EQ(map.x(), 4 * kCell);
     map.frames(100, kLeft);
     EXPECT_EQ(map.x(), 1 * kCell);
+}
+
+TEST(Walking, OneClimbsLaddersThatHangOnAWall) {
+    constexpr int kPasses = 3, kLadder = 14;
+    SmallMap map({"###", "#@#", "###"});
+    map.app.map_png_idx = kPasses;
+    map.app.map_convert_flg = true;
+    map.app.map_dat_put_k_parts = {{1, 1, 1, 1}};
+    map.app.map_dat_put_k3_parts = {{kLadder, -1, -1, -1}};
+    map.app.map_ex_data[1][1] = 0;
+    EXPECT_FALSE(IsOnLadder(map.app, kCell, kCell));
+    map.app.map_ex_data2[1][1] = 0;
+    EXPECT_TRUE(IsOnLadder(map.app, kCell, kCell));
 }
 
 TEST(Walking, ACellTakesTenFrames) {

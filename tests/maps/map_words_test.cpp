@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <numeric>
 #include <span>
 
 #include "bake/map_compiler.h"
@@ -309,10 +310,32 @@ TEST(MapWords, RockJoinsItsFaces) {
              Case{4, 1, 0, 500}, Case{4, 2, 2, 506}, Case{1, 1, 1, 501},  // rock in front of a face
              Case{2, 5, 0, 400}, Case{3, 5, 0, 401}, Case{5, 5, 1, 403},  // floor behind it
              Case{2, 6, 2, 312},                                          // where it ends
-             Case{9, 2, 0, 308}, Case{9, 2, 2, 304}, Case{9, 4, 2, 312},  // a high one
+             Case{9, 2, 0, 308}, Case{9, 2, 2, 308}, Case{9, 4, 2, 312},  // a high one
          }) {
         EXPECT_EQ(look.part(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
     }
+}
+
+TEST(MapWords, WaysAslantHaveOneEdge) {
+    Tiles tiles = kGround;
+    tiles["grass"].ground = "grass";
+    tiles["path"].ground = "earth";
+    Tile& bends = tiles["path-bends"] = tile(4, 6, kOpen);
+    bends.under = "grass";
+    std::iota(bends.parts.begin(), bends.parts.end(), 100);
+    const Drawn drawn("size 8 6 .\n" + kLetters +
+                          "ground\n"
+                          "........\n"
+                          "...==...\n"
+                          "..==....\n"
+                          "........\n",
+                      tiles);
+    const GroundLook look(drawn.map, tiles);
+    EXPECT_EQ(look.part(2, 1, 3), 105) << "the corner is filled";
+    EXPECT_EQ(look.part(3, 1, 2), 112) << "the sides beside it have no edge";
+    EXPECT_EQ(look.part(2, 2, 1), 111);
+    EXPECT_EQ(look.part(2, 2, 0), 102) << "the next corner is cut";
+    EXPECT_EQ(look.part(2, 1, 0), 1) << "grass further away stays as it is";
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {

@@ -22,6 +22,7 @@ int GroundLook::part(int x, int y, int q) const {
     const Tile& whole = tile(x, y);
     if (whole.patch) return patch_part(whole, x, y, q);
     if (whole.is_face()) return wall_part(whole, x, y, q);
+    if (const int* bent = bend_part(x, y, q, false)) return *bent;
     if (const Tile* sill = sister(x, y, "-sill")) {
         const int edge = harm(x, y, q % 2 ? 1 : -1, 0) + 2 * harm(x, y, 0, q / 2 ? 1 : -1);
         if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
@@ -148,8 +149,8 @@ int GroundLook::run(int x, int y, int way) const {
 int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     if (above + below == 0) return low * (tile.height - 1);
-    // High rock has one upper edge and one foot.
-    if (above > 0 && below > 0 && sister(x, y, "-meets")) return low ? 1 : 2;
+    // High rock has one upper edge and one foot, and no bands between them.
+    if (above > 0 && below > 0 && sister(x, y, "-meets")) return 2;
     if (above > 0 && below == 0 && sister(x, y, "-meets")) return 2 + low;
     return (2 * above + low) % tile.height;
 }
@@ -266,7 +267,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     };
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
-    if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
+    if (const int* part = beside ? end_of_side(x, y, q, between) : nullptr) return *part;
     if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
     // What stands in a pit ends the side behind it with an edge of its own.
     const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
@@ -274,6 +275,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
     if (depth && below_edge && down <= depth->height)
         return depth_part(*depth, x, y, q, beside, between);
+    if (const int* part = bend_part(x, y, q, !beside && !along)) return *part;
     int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
     if (beside && along) {
         const std::string& middle = map_.letters.at(self).middle;
@@ -311,6 +313,48 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool shaded = below_wall && (below || in_shade(x + dx, y));
     const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
     return shown.parts[row * tile.width + column];
+}
+
+/// The way that goes round a corner of a plain cell and cuts it, or 0.
+char GroundLook::bend(int x, int y, int dx, int dy) const {
+    const int nx = x + dx, ny = y + dy;
+    if (std::min({x, nx, y - 1, ny - 1}) < 0 || std::max(x, nx) >= map_.width() ||
+        std::max(y, ny) >= map_.height())
+        return 0;
+    const char way = seen_at(nx, ny);
+    if (seen_at(nx, y) != way || seen_at(x, ny) != way) return 0;
+    const Tile* bends = sister(nx, ny, "-bends");
+    const Tile& plain = tile(x, y);
+    if (!bends || plain.patch || plain.land != kOpen || plain.ground != bends->under) return 0;
+    const bool knows_shade = sister(nx, ny, "-bends-below-wall");
+    for (const auto& [cx, cy] : {std::pair{x, y}, {nx, y}, {x, ny}, {nx, ny}}) {
+        if (leaves_view(x, y, cx, cy)) return 0;
+        if (!knows_shade && tile(cx, cy - 1).is_face()) return 0;
+    }
+    return way;
+}
+
+/// Ways that run aslant would have steps like stairs: theirs are cut, and the corners between them
+/// filled.
+const int* GroundLook::bend_part(int x, int y, int q, bool corner) const {
+    const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
+    const auto piece = [&](char way, int cell) -> const int* {
+        if (!way) return nullptr;
+        const bool shaded = tile(x, y - 1).is_face();
+        const char* how = !shaded                    ? "-bends"
+                          : ends_shade(x + dx, y - 1) ? "-bends-shade-ends"
+                                                      : "-bends-below-wall";
+        const Tile& bends = ground_.at(map_.letters.at(way).tile + how);
+        return &bends.parts[(cell / 2 * 2 + low) * bends.width + cell % 2 * 2 + right];
+    };
+    if (const int* cut = piece(bend(x, y, dx, dy), 0)) return cut;
+    if (corner) {
+        const char beside = bend(x + dx, y, -dx, -dy);
+        return piece(beside ? beside : bend(x, y + dy, -dx, -dy), 1);
+    }
+    if (const int* upright = piece(bend(x + dx, y, -dx, dy), 2)) return upright;
+    if (const int* level = piece(bend(x, y + dy, dx, -dy), 3)) return level;
+    return piece(bend(x + dx, y + dy, -dx, -dy), 4);
 }
 
 /// Where a way goes on from paving as one of earth, the paving ends in its own stones.
@@ -422,8 +466,10 @@ int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
 }
 
 /// Where a pit runs into one that goes further up, its side ends below the corner of the floor.
-const int* GroundLook::end_of_side(int x, int y, int q) const {
+const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     const Tile* cross = sister(x, y, "-cross");
+    const Tile* foot = q / 2 && !between ? sister(x, y, "-cross-foot") : nullptr;
+    if (foot) cross = foot;
     const int right = q % 2, low = q / 2, next = x + (right ? 1 : -1);
     if (!cross || leaves_view(x, y, next, y) || seen_at(next, y) != letter_at(map_, x, y))
         return nullptr;

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <map>
 #include <set>
 #include <string>
@@ -141,6 +142,7 @@ class LandCompiler {
         }
         join_gaps();
         end_gaps_at_rooms();
+        match_wooden_walls();
     }
 
     bool is_door_down(int x, int y) const {
@@ -186,6 +188,21 @@ class LandCompiler {
         for (Thing& thing : map_.things) {
             if (thing.name != gap) continue;
             if (is_dark(thing.x / 2, thing.y / 2)) thing.name = low;
+        }
+    }
+
+    /// Steps through a wall of wood are of wood, too.
+    void match_wooden_walls() {
+        const auto is_beside = [](const Thing& wall, const Thing& gap) {
+            return wall.line == 0 && wall.name.starts_with("room-") &&
+                   std::abs(wall.x - gap.x) <= 2 && std::abs(wall.y - gap.y) <= 2;
+        };
+        for (Thing& gap : map_.things) {
+            const std::string wooden = gap.name + "-of-wood";
+            if (!gap.name.starts_with("gap-") || !things_.contains(wooden)) continue;
+            if (std::ranges::any_of(map_.things,
+                                    [&](const Thing& wall) { return is_beside(wall, gap); }))
+                gap.name = wooden;
         }
     }
 

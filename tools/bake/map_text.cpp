@@ -1,6 +1,7 @@
 #include "bake/map_text.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 #include <sstream>
 #include <tuple>
@@ -88,6 +89,7 @@ class Reader {
         turn_chairs();
         hang_lamps();
         join_fences();
+        end_tracks();
         return std::move(canvas_.map);
     }
 
@@ -166,6 +168,25 @@ class Reader {
             if (!canvas_.things.contains(hung)) continue;
             const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
             if (foot && foot->land == kWall) lamp.name = hung;
+        }
+    }
+
+    /// The track of a sledge fades where neither a sledge nor more of it follows.
+    void end_tracks() {
+        if (!canvas_.things.contains("sledge-track-alone")) return;
+        const std::vector<Thing> all = canvas_.map.things;
+        for (Thing& track : canvas_.map.things) {
+            if (track.name != "sledge-track") continue;
+            const int end = track.x + canvas_.things.at(track.name).width;
+            bool before = track.x <= 0, after = end >= 2 * canvas_.map.width();
+            for (const Thing& other : all) {
+                if (!other.name.starts_with("sledge") || std::abs(other.y - track.y) > 2) continue;
+                const int other_end = other.x + canvas_.things.at(other.name).width;
+                before |= other.x < track.x && other_end >= track.x;
+                after |= other_end > end && other.x <= end;
+            }
+            if (!before) track.name += after ? "-begins" : "-alone";
+            if (before && !after) track.name += "-ends";
         }
     }
 

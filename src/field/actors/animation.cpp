@@ -143,11 +143,15 @@ bool IsOnLadder(const GameLib& app, int x, int y) {
     const int mx = x / kCell, my = y / kCell;
     if (map_dat_height_get(app, mx, my, -1) < 0) return false;
     const List<int> ladders = SYSDAT::ladderTbl[app.map_png_idx];
-    const int pattern = app.map_ex_data[mx][my];
-    if (!app.map_convert_flg) return pattern >= 0 && ladders.contains(pattern);
-    if (pattern < 0 || pattern >= std::ssize(app.map_dat_put_k_parts)) return false;
-    return std::ranges::any_of(app.map_dat_put_k_parts[pattern],
-                               [&](int part) { return part != -1 && ladders.contains(part); });
+    const auto shows_ladder = [&](int pattern, const auto& parts) {
+        if (!app.map_convert_flg) return pattern >= 0 && ladders.contains(pattern);
+        if (pattern < 0 || pattern >= std::ssize(parts)) return false;
+        return std::ranges::any_of(
+            parts[pattern], [&](int part) { return part != -1 && ladders.contains(part); });
+    };
+    // Where it hangs on a wall, that lies below it.
+    return shows_ladder(app.map_ex_data[mx][my], app.map_dat_put_k_parts) ||
+           shows_ladder(app.map_ex_data2[mx][my], app.map_dat_put_k3_parts);
 }
 
 }  // namespace seirinki
