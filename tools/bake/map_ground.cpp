@@ -267,7 +267,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     };
     const bool beside = same(x + dx, y), along = same(x, y + dy);
     const bool between = same(x + dx, y + dy);
-    if (const int* part = beside ? end_of_side(x, y, q) : nullptr) return *part;
+    if (const int* part = beside ? end_of_side(x, y, q, between) : nullptr) return *part;
     if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
     // What stands in a pit ends the side behind it with an edge of its own.
     const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
@@ -466,8 +466,10 @@ int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
 }
 
 /// Where a pit runs into one that goes further up, its side ends below the corner of the floor.
-const int* GroundLook::end_of_side(int x, int y, int q) const {
+const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     const Tile* cross = sister(x, y, "-cross");
+    const Tile* foot = q / 2 && !between ? sister(x, y, "-cross-foot") : nullptr;
+    if (foot) cross = foot;
     const int right = q % 2, low = q / 2, next = x + (right ? 1 : -1);
     if (!cross || leaves_view(x, y, next, y) || seen_at(next, y) != letter_at(map_, x, y))
         return nullptr;

@@ -40,7 +40,7 @@ class GroundLook {
     const int* kerb_part(int x, int y, int q, bool beside, bool along, bool between) const;
     char bend(int x, int y, int dx, int dy) const;
     const int* bend_part(int x, int y, int q, bool corner) const;
-    const int* end_of_side(int x, int y, int q) const;
+    const int* end_of_side(int x, int y, int q, bool between) const;
     int depth_part(const Tile& depth, int x, int y, int q, bool beside, bool between) const;
     void find_deep_ground();
     int inside(int x, int y, int most) const;
