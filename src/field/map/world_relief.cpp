@@ -21,7 +21,7 @@ namespace {
 // drawings six cells further right.
 enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
 constexpr int kShores = 68, kNextLand = 6;
-constexpr int kCapes = 544, kTrees = 612, kPlants = 692;
+constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kNextPlains = 82, kPlants = 1006;
 constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kDunes = 54, kLastCacti = 57, kCrag = 59;
 
 enum Land { kGreen, kDesert, kSnow, kNone };
@@ -93,11 +93,13 @@ Land ground_at(const GameLib& app, int x, int y) {
 
 /// What stands alone in a cell: trees at the edge of a wood, hills.
 int single(int tile, unsigned chance) {
-    constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 687, kLooks = 3;
+    constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982, kLooks = 3;
     if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
     const int look = static_cast<int>(chance / 3 % kLooks);
-    if (tile == kHills) return kGreenHill + look;
-    return tile == kSnowHills ? kWhiteHill + look : -1;
+    if (!is_hill(tile)) return -1;
+    const bool white = tile == kSnowHills;
+    if (look == kLooks - 1) return kLowHill + white;
+    return (white ? kWhiteHill : kGreenHill) + look;
 }
 
 /// The same for a cell in every frame.
@@ -118,6 +120,42 @@ Look known(const GameLib& app, std::vector<Look>& looks, int x, int y, const Fin
     return look;
 }
 
+float soft(float share) {
+    share = std::clamp(share, 0.0F, 1.0F);
+    return share * share * (3 - 2 * share);
+}
+
+/// Three waves that cross make round patches of many sizes. Woods shade their ground.
+float patch(const GameLib& app, int x, int y) {
+    constexpr float kBegins = 0.05F, kRises = 0.5F;
+    int woods = 0;
+    for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
+    if (woods == 4) return 1;
+    const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
+    const float wave = (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
+                        std::sin(fx * 0.31F - fy * 0.37F + 4)) /
+                       3;
+    return soft((wave - kBegins) / kRises);
+}
+
+/// How dark a corner of cells is: 0 where sea and land or two kinds of land meet, and softly more
+/// away from there.
+float tone(const GameLib& app, int x, int y) {
+    constexpr int kSeen = 3;
+    constexpr float kFar = 2.8F;
+    const Land here = ground_at(app, x, y);
+    int nearest = kSeen * kSeen;
+    for (int dy = -kSeen; dy < kSeen; ++dy) {
+        for (int dx = -kSeen; dx < kSeen; ++dx) {
+            const int across = dx < 0 ? -dx - 1 : dx, down = dy < 0 ? -dy - 1 : dy;
+            const int away = across * across + down * down;
+            if (away < nearest && ground_at(app, x + dx, y + dy) != here) nearest = away;
+        }
+    }
+    const float open = soft(std::sqrt(static_cast<float>(nearest)) / kFar);
+    return here == kNone ? open : open * patch(app, x, y);
+}
+
 class Relief {
   public:
     /// Part of the picture.
@@ -132,31 +170,24 @@ class Relief {
     using Edge = std::array<float, 2>;
     Edge edge(int x, int y) const {
         const auto dark = [&](int row) {
-            return known(app_, app_.sys->world_looks.tones, x, row, [&] { return tone(x, row); });
+            return known(app_, app_.sys->world_looks.tones, x, row,
+                         [&] { return tone(app_, x, row); });
         };
         return {dark(y), dark(y + 1)};
     }
 
-    /// Water is the lighter the nearer land is. Plains lie in wide patches of shade.
+    /// Water is the lighter the nearer land is.
     void shade(int x, int y, const Edge& left, const Edge& right) const {
         // Shores are drawn with light water, the open sea with dark water: each gets some of the
         // other.
         constexpr int kLight = 0x55a0dc, kDark = 0x3f7fca;
-        struct Shade {
-            int colour;
-            float most;
-        };
-        constexpr std::array<Shade, 3> kShades{
-            {{0x0f3a4c, 0.12F}, {0xa8683a, 0.13F}, {0x5f8cc8, 0.1F}}};
         const int tile = tile_at(app_, x, y);
-        const auto corner = [&](float dark) {
-            if (is_shore(tile)) return colour_of(kDark, dark);
-            if (is_sea(tile)) return colour_of(kLight, 1 - dark);
-            const Shade& shade = kShades[ground_at(app_, x, y)];
-            return colour_of(shade.colour, shade.most * dark);
+        if (!is_sea(tile)) return;
+        const auto corner = [&](float deep) {
+            return is_shore(tile) ? colour_of(kDark, deep) : colour_of(kLight, 1 - deep);
         };
         const Corners colours{corner(left[0]), corner(right[0]), corner(right[1]), corner(left[1])};
-        if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.004F; }))
+        if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.02F; }))
             return;
         const Vec2 at = place(x, y), side(kCell, 0), down(0, kCell);
         fill_quad(app_, {at, at + side, at + side + down, at + down}, colours, false);
@@ -368,44 +399,6 @@ class Relief {
 
     Vec2 place(int x, int y) const { return Vec2(x * kCell, y * kCell) - scroll_; }
 
-    /// How dark a corner of cells is: 0 where sea and land or two kinds of land meet, and softly
-    /// more away from there.
-    float tone(int x, int y) const {
-        constexpr int kSeen = 3;
-        constexpr float kFar = 2.8F;
-        const Land here = ground_at(app_, x, y);
-        int nearest = kSeen * kSeen;
-        for (int dy = -kSeen; dy < kSeen; ++dy) {
-            for (int dx = -kSeen; dx < kSeen; ++dx) {
-                const int across = dx < 0 ? -dx - 1 : dx, down = dy < 0 ? -dy - 1 : dy;
-                const int away = across * across + down * down;
-                if (away < nearest && ground_at(app_, x + dx, y + dy) != here) nearest = away;
-            }
-        }
-        const float open = soft(std::sqrt(static_cast<float>(nearest)) / kFar);
-        return here == kNone ? open : open * patch(x, y);
-    }
-
-    static float soft(float share) {
-        share = std::clamp(share, 0.0F, 1.0F);
-        return share * share * (3 - 2 * share);
-    }
-
-    /// Three waves that cross make round patches of many sizes. Woods shade their ground.
-    float patch(int x, int y) const {
-        constexpr float kBegins = 0.05F, kRises = 0.5F;
-        const auto shaded = [&](const std::array<int, 2>& cell) {
-            return wood(tile_at(app_, x + cell[0], y + cell[1])) >= 0;
-        };
-        if (std::ranges::all_of(kAround, shaded)) return 1;
-        const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
-        const float wave =
-            (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
-             std::sin(fx * 0.31F - fy * 0.37F + 4)) /
-            3;
-        return soft((wave - kBegins) / kRises);
-    }
-
     /// What stands at the water keeps so far away from it.
     Vec2 inland(int x, int y, Vec2 aside, float away) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
@@ -476,7 +469,15 @@ int ground_tile(const GameLib& app, int x, int y) {
     const Land land = land_at(app, x, y);
     if (land == kNone) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
-    return kLooks[land][chance(x, y) >> 7 & 3];
+    // Shade is part of the tiles, in two steps: to blend it over them would double a frame's time.
+    constexpr float kSome = 0.3F, kAll = 0.85F;
+    int shade = 0;
+    for (int i = 0; i < 4; ++i) {
+        const float dark = tone(app, x + i % 2, y + i / 2);
+        shade = 3 * shade + (dark > kSome) + (dark > kAll);
+    }
+    if (shade == 0) return kLooks[land][chance(x, y) >> 7 & 3];
+    return kPlains + kNextPlains * land + shade;
 }
 
 }  // namespace
