@@ -115,7 +115,11 @@ uniform float _Alpha;
 uniform vec4 _Scroll;
 void main() {
     vec2 place = at * vec2(4.0, 2.25) + vec2(_Scroll.x, -_Scroll.y) * 4.0 + seconds * vec2(0.06, 0.02);
-    float fog = smoothstep(0.25, 0.85, banks(place)) * _Alpha;
+    float bank = smoothstep(0.25, 0.85, banks(place));
+    // Over snow one doesn't see banks, only people who pale in them: a white-out closes in from afar.
+    vec2 size = vec2(textureSize(_MainTex, 0));
+    float far = smoothstep(0.2, 0.85, length((at - 0.5) * size / size.y));
+    float fog = mix(bank, far * (0.85 + 0.4 * bank), smoothstep(0.4, 0.6, _Alpha)) * _Alpha;
     vec4 colour = texture(_MainTex, at);
     result = mix(colour, vec4(0.93, 0.95, 1.0, 1.0), fog * 0.8);
 }

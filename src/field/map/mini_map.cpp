@@ -143,15 +143,17 @@ void draw_border(GameLib& app, const Frame& frame) {
 
 void draw_map(GameLib& app, const Frame& frame) {
     constexpr int kGround = 0x10142e;  // or the map would be lost before the same colours
+    constexpr int kUnderBorder = 4;  // whose corners are round
     const int wide = frame.width / 2, high = frame.height / 2;
+    setClipPush(app);
+    setClip(app, frame.x + kUnderBorder, frame.y + kUnderBorder, frame.width - 2 * kUnderBorder,
+            frame.height - 2 * kUnderBorder);
     fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGround,
                      opacity(app) * 255 / 100, 0);
     // The picture grows about its middle.
     IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + wide / 2),
                      static_cast<float>(frame.y + high / 2), frame.left / 2, frame.top / 2, wide,
                      high, 2, 2, {1, 1, 1, 1}, static_cast<float>(opacity(app)) / 100);
-    setClipPush(app);
-    setClip(app, frame.x, frame.y, frame.width, frame.height);
     draw_ways_out(app, frame);
     draw_boxes(app, frame);
     draw_facilities(app, frame);
@@ -175,7 +177,7 @@ void world_mini_map_write(GameLib& app, const Frame& frame) {
         y = start(frame.y, height, marked_y);
     }
     setClipPush(app);
-    setClip(app, frame.x + 1, frame.y + 1, width - 1, height - 1);
+    setClip(app, frame.x + 4, frame.y + 4, width - 8, height - 8);
     menu_world_map_draw(app, x, y, size, opacity(app));
     setClipPop(app);
     draw_border(app, {.width = width, .height = height, .x = frame.x, .y = frame.y});
