@@ -202,9 +202,12 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint)
     return over(shine, {night.r, night.g, night.b, night.a * dark});
 }
 
+/// As it is within a shape that has these two at its corners: what is clearer counts for less.
 Colour between(const Colour& a, const Colour& b, float share) {
-    const auto mix = [&](float from, float to) { return from + (to - from) * share; };
-    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+    const float of_a = a.a * (1 - share), of_b = b.a * share, alpha = of_a + of_b;
+    if (alpha <= 0) return {0, 0, 0, 0};
+    const auto mix = [&](float from, float to) { return (from * of_a + to * of_b) / alpha; };
+    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), alpha};
 }
 
 }  // namespace

@@ -197,8 +197,8 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
         const bool middle = above > 0 && below > 0;  // of high rock
         const bool free = beside.land != kWall || (ledge && middle);
         const bool in_front = (ledge && !middle) || (other == self && run(next, y, 1) < below);
-        const bool shaded = corner->width > 4 && !in_front && beside.land == kOpen &&
-                            in_shade(next, y);
+        const bool shaded =
+            corner->width > 4 && !in_front && beside.land == kOpen && in_shade(next, y);
         const int column = right + 2 * in_front + 4 * shaded;
         if ((free || in_front) && column < corner->width)
             return corner->parts[row * corner->width + column];
@@ -242,8 +242,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (tile.land == kWall && next.is_face())
             return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
         // A wall within a room runs on into those around it.
-        if (tile.ground == "wall-top" && next.ground == "hall-top")
-            return next.patch || ny > y;
+        if (tile.ground == "wall-top" && next.ground == "hall-top") return next.patch || ny > y;
         // Water goes on below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
         // Sand runs down into a pond, which has a shore of its own there.
@@ -307,9 +306,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool lit = !below && (beside || tile.land == kOpen);
     const Tile* shade_ends =
         below && ends_shade(x + dx, y - 1) ? sister(x, y, "-shade-ends") : nullptr;
-    const Tile* below_wall = lit          ? nullptr
-                             : shade_ends ? shade_ends
-                                          : sister(x, y, "-below-wall");
+    const Tile* below_wall = lit ? nullptr : shade_ends ? shade_ends : sister(x, y, "-below-wall");
     const bool shaded = below_wall && (below || in_shade(x + dx, y));
     const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
     return shown.parts[row * tile.width + column];
@@ -341,7 +338,7 @@ const int* GroundLook::bend_part(int x, int y, int q, bool corner) const {
     const auto piece = [&](char way, int cell) -> const int* {
         if (!way) return nullptr;
         const bool shaded = tile(x, y - 1).is_face();
-        const char* how = !shaded                    ? "-bends"
+        const char* how = !shaded                     ? "-bends"
                           : ends_shade(x + dx, y - 1) ? "-bends-shade-ends"
                                                       : "-bends-below-wall";
         const Tile& bends = ground_.at(map_.letters.at(way).tile + how);

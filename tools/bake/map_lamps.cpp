@@ -146,7 +146,7 @@ std::vector<Box> rectangles_of(HalfCells cells) {
 }  // namespace
 
 void keep_light_in(MapText& map, const Tiles& ground) {
-    constexpr int kWall = 0, kDepth = 255;
+    constexpr int kWall = 0, kDepth = 255;  // as MapLightCtrl::Spot has them
     const Emptiness empty(map);
     const auto is_deep = [&](int x, int y) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");

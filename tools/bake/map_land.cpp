@@ -274,8 +274,8 @@ class LandCompiler {
     void check_end(int x, int top, int foot) {
         const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
         const int column = std::clamp(x / 2, 0, map_.width() - 1);
-        const bool below = end >= map_.height() || (is_dark(column, end) &&
-                                                    look_.leaves_view(column, middle, column, end));
+        const bool below = end >= map_.height() ||
+                           (is_dark(column, end) && look_.leaves_view(column, middle, column, end));
         if (!below || hangs()) return;
         map_.troubles.push_back({placing_->line,
                                  placing_->name + " reaches beyond the lower edge: move it up",

@@ -146,8 +146,8 @@ bool IsOnLadder(const GameLib& app, int x, int y) {
     const auto shows_ladder = [&](int pattern, const auto& parts) {
         if (!app.map_convert_flg) return pattern >= 0 && ladders.contains(pattern);
         if (pattern < 0 || pattern >= std::ssize(parts)) return false;
-        return std::ranges::any_of(
-            parts[pattern], [&](int part) { return part != -1 && ladders.contains(part); });
+        return std::ranges::any_of(parts[pattern],
+                                   [&](int part) { return part != -1 && ladders.contains(part); });
     };
     // Where it hangs on a wall, that lies below it.
     return shows_ladder(app.map_ex_data[mx][my], app.map_dat_put_k_parts) ||

@@ -141,13 +141,18 @@ void draw_border(GameLib& app, const Frame& frame) {
                 100, opacity(app));
 }
 
+/// The border's corners are round.
+void set_clip_within_border(GameLib& app, const Frame& frame) {
+    constexpr int kBorder = 4;
+    setClip(app, frame.x + kBorder, frame.y + kBorder, frame.width - 2 * kBorder,
+            frame.height - 2 * kBorder);
+}
+
 void draw_map(GameLib& app, const Frame& frame) {
     constexpr int kGround = 0x10142e;  // or the map would be lost before the same colours
-    constexpr int kUnderBorder = 4;  // whose corners are round
     const int wide = frame.width / 2, high = frame.height / 2;
     setClipPush(app);
-    setClip(app, frame.x + kUnderBorder, frame.y + kUnderBorder, frame.width - 2 * kUnderBorder,
-            frame.height - 2 * kUnderBorder);
+    set_clip_within_border(app, frame);
     fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGround,
                      opacity(app) * 255 / 100, 0);
     // The picture grows about its middle.
@@ -177,7 +182,7 @@ void world_mini_map_write(GameLib& app, const Frame& frame) {
         y = start(frame.y, height, marked_y);
     }
     setClipPush(app);
-    setClip(app, frame.x + 4, frame.y + 4, width - 8, height - 8);
+    set_clip_within_border(app, {.width = width, .height = height, .x = frame.x, .y = frame.y});
     menu_world_map_draw(app, x, y, size, opacity(app));
     setClipPop(app);
     draw_border(app, {.width = width, .height = height, .x = frame.x, .y = frame.y});

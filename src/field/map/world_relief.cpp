@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "field/map/map_file.h"
@@ -189,7 +190,7 @@ class Relief {
         const Corners colours{corner(left[0]), corner(right[0]), corner(right[1]), corner(left[1])};
         if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.02F; }))
             return;
-        const Vec2 at = place(x, y), side(kCell, 0), down(0, kCell);
+        const Vec2 at = place(x, y) - scroll_, side(kCell, 0), down(0, kCell);
         fill_quad(app_, {at, at + side, at + side + down, at + down}, colours, false);
     }
 
@@ -235,7 +236,7 @@ class Relief {
     }
 
     /// Where two kinds of land meet at the sea, bushes and stones hide how their edges end.
-    void landfall(int x, int y) const {
+    void landfall(int x, int y) {
         constexpr int kBushes = 972;
         bool shore = false, green = false, sand = false, snow = false;
         for (const auto& [dx, dy] : kAround) {
@@ -247,12 +248,12 @@ class Relief {
             snow |= !is_sea(tile) && ground(tile) == kSnow;
         }
         if (!shore || green + sand + snow < 2) return;
-        draw(kBushes + (snow ? 1 : 0), 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
+        set(kBushes + (snow ? 1 : 0), 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
     /// Within a range high mountains stand in every other cell, as on the black squares of a
     /// chessboard: nearer ones would show their slopes as double outlines.
-    void summit(int x, int y) const {
+    void summit(int x, int y) {
         const Land land = mountain(tile_at(app_, x, y));
         if (land == kNone) return;
         const unsigned mixed = chance(x, y);
@@ -273,7 +274,7 @@ class Relief {
     }
     bool high(int x, int y) const { return (x + y) % 2 == 0 && inner(x, y); }
 
-    void high_summit(Land land, int x, int y, unsigned mixed) const {
+    void high_summit(Land land, int x, int y, unsigned mixed) {
         // Where their peaks are in the drawings, and how large these are at least. Those with two
         // peaks would look doubled behind others.
         struct Look {
@@ -285,14 +286,14 @@ class Relief {
         const float zoom = look.zoom * (1 + 0.18F * static_cast<float>(mixed >> 5 & 7) / 7);
         const float aside = static_cast<float>(mixed >> 8 & 7) - 3.5F;
         const auto height = static_cast<float>(look.size * kCell);
-        draw(look.first + kNextLand * land, look.size,
-             place(x, y) + inland(x, y, {aside, 0}, 16) +
-                 Vec2(kCell / 2 - look.peak * zoom, kCell - height * zoom),
-             zoom);
+        set(look.first + kNextLand * land, look.size,
+            place(x, y) + inland(x, y, {aside, 0}, 16) +
+                Vec2(kCell / 2 - look.peak * zoom, kCell - height * zoom),
+            zoom);
     }
 
     /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
-    void small_summit(Land land, int x, int y, unsigned mixed) const {
+    void small_summit(Land land, int x, int y, unsigned mixed) {
         constexpr int kPeaks = 952;
         constexpr float kHalf = 50, kRoom = 32, kLow = 0.7F;
         const auto open = [&](int dx, int dy) {
@@ -323,20 +324,34 @@ class Relief {
         }
         const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back}, 16);
         const Vec2 foot = Vec2(kCell / 2, kCell) + moved;
-        draw(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
-             place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
+        set(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
+            place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
-    /// All that stands in a cell.
-    void raise(int x, int y) const {
-        landfall(x, y);
-        trees(x, y);
-        summit(x, y);
-        rocks(x, y);
+    /// All that stands in cells of a row, those whose feet are further back first: its ground would
+    /// else cut off the foot of what stands before it.
+    void raise(int left, int right, int y) {
+        row_.clear();
+        for (int x = left; x < right; ++x) {
+            landfall(x, y);
+            trees(x, y);
+            summit(x, y);
+            rocks(x, y);
+        }
+        std::ranges::sort(row_, {},
+                          [](const Standing& one) { return std::pair(one.foot, one.at.x); });
+        for (const Standing& one : row_) {
+            draw(one.tile, one.size, one.at, one.zoom);
+            if (!only_) continue;
+            // Drawings end at whole dots of their own: what lies behind mustn't end further out.
+            const Vec2 more(1.25F, 1.25F);
+            only_->from = only_->from - more;
+            only_->until = only_->until + more;
+        }
     }
 
     /// Rocks where nobody lands, flowers, dunes and cacti.
-    void rocks(int x, int y) const {
+    void rocks(int x, int y) {
         constexpr int kRocks = 964, kSnowRocks = 968;
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
@@ -359,7 +374,7 @@ class Relief {
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
 
-    void trees(int x, int y) const {
+    void trees(int x, int y) {
         const unsigned mixed = chance(x, y);
         const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
         const bool hill = is_hill(tile);
@@ -381,15 +396,15 @@ class Relief {
                                       kHalfTree);
             const float size = 0.8F + 0.45F * static_cast<float>(mixed >> 9 & 7) / 7;
             const Vec2 foot(kCell / 2, kCell);
-            draw(alone, 1, place(x, y) + moved + foot * (1 - size), size);
+            set(alone, 1, place(x, y) + moved + foot * (1 - size), size);
         }
         if (kind < 0) return;
         constexpr float kHalfWood = 22;
         const Vec2 aside = inland(
             x, y, {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
             kHalfWood);
-        draw(kTrees + 4 * kind + 2 * static_cast<int>(mixed & 1), 2,
-             place(x, y) + aside - Vec2(kCell / 2, kCell));
+        set(kTrees + 4 * kind + 2 * static_cast<int>(mixed & 1), 2,
+            place(x, y) + aside - Vec2(kCell / 2, kCell));
     }
 
   private:
@@ -397,7 +412,17 @@ class Relief {
     static constexpr std::array<std::array<int, 2>, 4> kAround{
         {{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
 
-    Vec2 place(int x, int y) const { return Vec2(x * kCell, y * kCell) - scroll_; }
+    /// In dots of the map, so that rows keep their order while it scrolls.
+    struct Standing {
+        float foot;
+        int tile, size;
+        Vec2 at;
+        float zoom;
+    };
+    void set(int tile, int size, Vec2 at, float zoom = 1) {
+        row_.push_back({at.y + static_cast<float>(size * kCell) * zoom, tile, size, at, zoom});
+    }
+    static Vec2 place(int x, int y) { return {x * kCell, y * kCell}; }
 
     /// What stands at the water keeps so far away from it.
     Vec2 inland(int x, int y, Vec2 aside, float away) const {
@@ -410,19 +435,24 @@ class Relief {
     }
 
     /// Two cells high and wide, its foot in the middle of a cell and a little aside. No two are of
-    /// one size.
-    void stand(int tile, int x, int y, unsigned mixed) const {
+    /// one size. Those that have water beside or behind them leave the beach free.
+    void stand(int tile, int x, int y, unsigned mixed) {
+        constexpr float kHalf = 48, kBeach = 4;
+        const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
+        const bool low = sea(-1, 0) || sea(1, 0) || sea(-1, -1) || sea(0, -1) || sea(1, -1);
         // Two beside each other keep apart.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
         const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.4F : 1);
-        const Vec2 foot(kCell / 2 + aside, kCell + static_cast<float>(mixed >> 10 & 7) - 4);
-        const float size = 0.8F + 0.4F * static_cast<float>(mixed >> 6 & 7) / 7;
-        draw(tile, 2, place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
+        const float varied = static_cast<float>(mixed >> 6 & 7) / 7;
+        const float size = low ? 0.6F + 0.15F * varied : 0.8F + 0.4F * varied;
+        const Vec2 moved = inland(x, y, {aside, 0}, kHalf * size - kCell / 2 + kBeach);
+        const Vec2 foot(kCell / 2 + moved.x, kCell - static_cast<float>(mixed >> 10 & 7));
+        set(tile, 2, place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
     void draw(int tile, int size, Vec2 at, float zoom = 1) const {
         constexpr int kEdge = 1;
-        at += Vec2(kEdge, kEdge);
+        at += Vec2(kEdge, kEdge) - scroll_;
         Cut cut = landscape_cut(tile, size, size, kEdge);
         if (only_) {
             trim(at.x, cut.x, cut.w, only_->from.x, only_->until.x, zoom);
@@ -444,6 +474,7 @@ class Relief {
     GameLib& app_;
     Vec2 scroll_;
     std::optional<Window> only_;
+    std::vector<Standing> row_;
 };
 
 /// Sand and snow below mountains end as they do elsewhere: 0 where they don't end.
@@ -513,9 +544,9 @@ void draw_world_coasts(GameLib& app, const CellRange& seen, Vec2 scroll) {
 
 void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
     constexpr int kReach = 2;
-    const Relief relief(app, scroll);
+    Relief relief(app, scroll);
     for (int y = seen.top; y < seen.bottom + kReach; ++y) {
-        for (int x = seen.left - kReach; x < seen.right + kReach; ++x) relief.raise(x, y);
+        relief.raise(seen.left - kReach, seen.right + kReach, y);
     }
 }
 
@@ -550,10 +581,10 @@ void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
     // The rows below are drawn again where they hide somebody, and look there as they did before.
     constexpr int kReach = 2;
     const Vec2 kHead(-kCell / 2, -80), kShadow(kCell / 2, 6), at = feet - scroll;
-    const Relief relief(app, scroll, {at + kHead, at + kShadow});
+    Relief relief(app, scroll, {at + kHead, at + kShadow});
     const int column = static_cast<int>(feet.x) / kCell, row = static_cast<int>(feet.y) / kCell;
     for (int y = row + 1; y <= row + kReach; ++y) {
-        for (int x = column - kReach; x <= column + kReach; ++x) relief.raise(x, y);
+        relief.raise(column - kReach, column + kReach + 1, y);
     }
     draw_undergrowth(app, feet, scroll);
 }
