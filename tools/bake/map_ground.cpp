@@ -67,17 +67,13 @@ bool GroundLook::in_shade(int x, int y) const {
 }
 
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
-/// that. A sky is clear here and cloudy there.
+/// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     constexpr int kAcross = 5, kDown = 3;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
     };
-    if (const Tile* clear = sister(x, y, "-clear")) {
-        const unsigned sky = chance_at(x, y) % 3;
-        return sky == 0 ? *clear : sky == 1 ? called("-cloudy") : tile;
-    }
     if (tile.land != kOpen) return tile;
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
     // One in each block, and never two beside each other; neighbouring blocks take turns, so that
@@ -227,6 +223,31 @@ const int* GroundLook::rock_beside_face(int x, int y, int q) const {
     return &meets->parts[row * meets->width + q % 2];
 }
 
+/// The cloud that drifts at a place of the sky, or nothing. Each block of cells has one, here and
+/// there within it, where all of it has room.
+const int* GroundLook::cloud_part(int x, int y, int q) const {
+    constexpr int kAcross = 4, kDown = 2, kLong = 2;
+    const auto clouds = ground_.find("clouds-apart");
+    if (clouds == ground_.end()) return nullptr;
+    const int row = y / kDown, shift = static_cast<int>(chance_at(0, row) % kAcross);
+    const int column = (x + shift) / kAcross;
+    const unsigned chance = chance_at(column, row);
+    const int left = column * kAcross - shift + static_cast<int>(chance % (kAcross - kLong + 1));
+    const int top = row * kDown + static_cast<int>(chance / 8 % kDown);
+    if (y != top || x < left || x >= left + kLong) return nullptr;
+    // The side that goes down above is two cells high.
+    for (int ny = top - 3; ny <= top + 1; ++ny) {
+        for (int nx = left - 1; nx <= left + kLong; ++nx) {
+            const bool inside = nx >= 0 && ny >= 0 && nx < map_.width() && ny < map_.height();
+            if (inside && !leaves_view(x, y, nx, ny) && seen_at(nx, ny) != seen_at(x, y))
+                return nullptr;
+        }
+    }
+    const Tile& tile = clouds->second;
+    const int form = (3 * column + 2 * row) % (tile.height / 2);  // never two alike side by side
+    return &tile.parts[(2 * form + q / 2) * tile.width + 2 * (x - left) + q % 2];
+}
+
 /// Each quarter of a patch looks at the neighbours beside it, above or below it, and between.
 int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
@@ -279,12 +300,12 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     if (beside && along) {
         const std::string& middle = map_.letters.at(self).middle;
         if (between && !middle.empty()) return middle_part(middle, x, y, q);
+        const int* cloud = tile.ground == "open-sky" ? cloud_part(x, y, q) : nullptr;
+        if (cloud) return *cloud;
         const Tile& worn = variant(tile, x, y);
         const auto all_around = [&] {
             for (int i = 0; i < 9; ++i) {
                 if (!same(x + i % 3 - 1, y + i / 3 - 1)) return false;
-                // Half a cell of the side that goes down above would cut a cloud in two.
-                if (depth && 2 * run(x + i % 3 - 1, y, -1) <= depth->height) return false;
             }
             return true;
         };

@@ -35,6 +35,7 @@ class GroundLook {
     int wall_row(const Tile& tile, int x, int y, int low) const;
     int wall_part(const Tile& tile, int x, int y, int q) const;
     const int* rock_beside_face(int x, int y, int q) const;
+    const int* cloud_part(int x, int y, int q) const;
     int patch_part(const Tile& tile, int x, int y, int q) const;
     int deep_part(const Tile& tile, int x, int y, int q) const;
     const int* kerb_part(int x, int y, int q, bool beside, bool along, bool between) const;
