@@ -47,7 +47,8 @@ constexpr Shining kShining[]{{"lamp", kLamp, true},
                              {"light-pump", kCandle},
                              {"great-lens", kBlue},
                              {"dark-moon", kBlue},
-                             {"dig-frame", kBlue}};
+                             {"dig-frame", kBlue},
+                             {"dig-frame-in-use", kBlue}};
 
 /// Somebody is at home. In クロム nobody shows it.
 bool has_lit_windows(std::string_view name) {
