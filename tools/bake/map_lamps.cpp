@@ -95,11 +95,8 @@ class Emptiness {
     }
     /// Behind a door that leads down out of a floor there is no wall any more.
     bool is_dark(int x, int y) const {
-        constexpr int kDown = 3;
-        return tile(x, y) == "void" || std::ranges::any_of(map_.doors, [&](const Door& door) {
-                   return door.facing == kDown && door.place.holds(x / 2, y / 2) &&
-                          tile(x - 2, y) == "void" && tile(x + 2, y) == "void";
-               });
+        return tile(x, y) == "void" || (map_.leads_down(x / 2, y / 2) && tile(x - 2, y) == "void" &&
+                                        tile(x + 2, y) == "void");
     }
     bool is_sky(int x, int y) const { return tile(x, y).ends_with("sky"); }
 

@@ -114,7 +114,8 @@ class LandCompiler {
                 map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
-            if (down && leads_through_front(x, y)) {
+            // The sill of the wall before a floor shows the way through it.
+            if (down && !map_.empty(x, y) && map_.leads_through_front(x, y)) {
                 map_.things.push_back({mark, 2 * x, 2 * y - 2, door.line});
                 continue;
             }
@@ -133,7 +134,8 @@ class LandCompiler {
             const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
             if (open || ship || !things_.contains(gap)) continue;
             // In front of a floor that ends above the gap stands that one's wall.
-            const bool wall = !down && is_dark(next_x, next_y) && !is_dark(next_x, next_y - 1);
+            const bool wall =
+                !down && map_.empty(next_x, next_y) && !map_.empty(next_x, next_y - 1);
             if (wall && things_.contains(gap + "-narrow"))
                 map_.things.push_back(
                     {gap + "-narrow", 2 * next_x + (ahead < 0), 2 * next_y, door.line});
@@ -143,26 +145,6 @@ class LandCompiler {
         join_gaps();
         end_gaps_at_rooms();
         match_wooden_walls();
-    }
-
-    bool is_door_down(int x, int y) const {
-        return std::ranges::any_of(map_.doors, [&](const Door& door) {
-            return door.facing == 3 && door.place.holds(x, y);
-        });
-    }
-
-    /// Whether the way out, however wide, lies in the wall before a floor: its sill shows it.
-    bool leads_through_front(int x, int y) const {
-        const auto wall = [&](int way) {
-            int beside = x + way;
-            while (is_door_down(beside, y)) beside += way;
-            return is_dark(beside, y) && !is_dark(beside, y - 1);
-        };
-        return !is_dark(x, y) && wall(-1) && wall(1);
-    }
-
-    bool is_dark(int x, int y) const {
-        return map_.letters.at(letter_at(map_, x, y)).tile == "void";
     }
 
     /// Two doors beside each other lead through one gap, without posts in its middle.
@@ -187,7 +169,7 @@ class LandCompiler {
         if (!things_.contains(low)) return;
         for (Thing& thing : map_.things) {
             if (thing.name != gap) continue;
-            if (is_dark(thing.x / 2, thing.y / 2)) thing.name = low;
+            if (map_.empty(thing.x / 2, thing.y / 2)) thing.name = low;
         }
     }
 
@@ -274,8 +256,8 @@ class LandCompiler {
     void check_end(int x, int top, int foot) {
         const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
         const int column = std::clamp(x / 2, 0, map_.width() - 1);
-        const bool below = end >= map_.height() ||
-                           (is_dark(column, end) && look_.leaves_view(column, middle, column, end));
+        const bool below = end >= map_.height() || (map_.empty(column, end) &&
+                                                    look_.leaves_view(column, middle, column, end));
         if (!below || hangs()) return;
         map_.troubles.push_back({placing_->line,
                                  placing_->name + " reaches beyond the lower edge: move it up",

@@ -107,6 +107,12 @@ struct MapText {
     /// Height of the ground, 1 where nothing else is said.
     int level(int x, int y) const;
     bool crossing(int x, int y) const;
+    /// Nothing is there: the dark around floors, and around the map.
+    bool empty(int x, int y) const;
+    /// A door leads down there, out of a floor.
+    bool leads_down(int x, int y) const;
+    /// The same with the wall before a floor on both sides, however wide the way is.
+    bool leads_through_front(int x, int y) const;
 };
 
 /// Reads a map. What is wrong stands in `troubles`; the rest is there.

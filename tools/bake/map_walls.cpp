@@ -29,19 +29,12 @@ class Walls {
     const MapText::Ground& ground(int x, int y) const {
         return canvas_.map.letters.at(canvas_.at(x, y));
     }
-    bool nothing(int x, int y) const {
-        return !canvas_.inside(x, y) || ground(x, y).tile == "void";
-    }
+    bool nothing(int x, int y) const { return canvas_.map.empty(x, y); }
     bool is_wall(int x, int y) const {
         const Tile* tile = canvas_.ground_at(x, y);
         return tile && tile->is_face();
     }
-    bool is_way_out(int x, int y) const {
-        constexpr int kDown = 3;
-        return std::ranges::any_of(canvas_.map.doors, [&](const Door& door) {
-            return door.facing == kDown && door.place.holds(x, y);
-        });
-    }
+    bool is_way_out(int x, int y) const { return canvas_.map.leads_down(x, y); }
     /// Whether the floor ends there, for whoever looks at it.
     bool ends(int x, int y, int next_x, int next_y) const {
         return canvas_.inside(next_x, next_y) && nothing(next_x, next_y) &&
@@ -164,12 +157,8 @@ class Walls {
 
     /// A way out between two posts ends where the wall does, not out in the dark.
     void sill(int x, int y) {
-        const auto wall = [&](int way) {
-            int beside = x + way;
-            while (is_way_out(beside, y)) beside += way;
-            return nothing(beside, y) && !nothing(beside, y - 1);
-        };
-        if (ends(x, y, x, y + 1) && wall(-1) && wall(1)) put("sill", x, y, 2 * x, 2 * y + 1);
+        if (ends(x, y, x, y + 1) && canvas_.map.leads_through_front(x, y))
+            put("sill", x, y, 2 * x, 2 * y + 1);
     }
 
     Canvas& canvas_;

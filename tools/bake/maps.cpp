@@ -59,6 +59,26 @@ bool MapText::crossing(int x, int y) const {
     return std::ranges::any_of(crossings, [&](const Box& bridge) { return bridge.holds(x, y); });
 }
 
+bool MapText::empty(int x, int y) const {
+    const bool inside = x >= 0 && y >= 0 && x < width() && y < height();
+    return !inside || letters.at(rows[y][x]).tile == "void";
+}
+
+bool MapText::leads_down(int x, int y) const {
+    constexpr int kDown = 3;
+    return std::ranges::any_of(
+        doors, [&](const Door& door) { return door.facing == kDown && door.place.holds(x, y); });
+}
+
+bool MapText::leads_through_front(int x, int y) const {
+    const auto wall = [&](int way) {
+        int beside = x + way;
+        while (leads_down(beside, y)) beside += way;
+        return empty(beside, y) && !empty(beside, y - 1);
+    };
+    return wall(-1) && wall(1);
+}
+
 namespace {
 
 constexpr const char* kPlacesEnding = "_places.txt";    // scripts_floors.cpp reads it
