@@ -173,7 +173,10 @@ class Walls {
     void half_front(int x, int y, int way) {
         const int half = 2 * x + (way > 0), low = 2 * y + 2;
         const std::string facing = way > 0 ? "left" : "right";
-        if (nothing(x + way, y + 1)) return put("front", x, y, half, low);
+        if (nothing(x + way, y + 1)) {
+            const bool between = ground(x, y).tile.starts_with("wall-between");
+            return put(between ? "front-between" : "front", x, y, half, low);
+        }
         if (nothing(x + way, y + 2) && !goes_on(x + way, y + 1, way))
             return put(facing + "-post", x, y, half, low);
         if (runs_on(x, y, x + way, y + 1)) return put(facing + "-under", x, y, half, low);
