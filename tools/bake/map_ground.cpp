@@ -69,7 +69,7 @@ bool GroundLook::in_shade(int x, int y) const {
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
 /// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
-    constexpr int kAcross = 5, kDown = 3;
+    constexpr int kAcross = 7, kDown = 4;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
