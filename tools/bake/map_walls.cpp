@@ -58,18 +58,21 @@ class Walls {
 
     /// Walls are of what stands behind the floor: those of "hall-wall" are called "hall-left" and
     /// so on, if there are any. Passages from room to room go on with what the rooms have.
-    void put(const std::string& part, int x, int y, int half_x, int half_y) {
+    std::string kind_at(int x, int y) const {
         constexpr int kLongPassage = 8;
-        std::string kind = wall_behind(x, y);
-        for (int far = 1; kind.empty() && far <= kLongPassage; ++far) {
-            kind = wall_behind(x - far, y);
-            if (kind.empty()) kind = wall_behind(x + far, y);
+        std::string wall = wall_behind(x, y);
+        for (int far = 1; wall.empty() && far <= kLongPassage; ++far) {
+            wall = wall_behind(x - far, y);
+            if (wall.empty()) wall = wall_behind(x + far, y);
         }
-        kind = kind.substr(0, kind.find("-wall")) + '-';
-        if (kind == "glass-" || kind == "lost-") kind = "lab-";  // these stand in laboratories
-        if (!canvas_.things.contains(kind + part)) kind = "room-";
-        if (canvas_.things.contains(kind + part))
-            canvas_.map.things.push_back({kind + part, half_x, half_y, 0});
+        const std::string kind = wall.substr(0, wall.find("-wall")) + '-';
+        if (kind == "glass-" || kind == "lost-") return "lab-";  // these stand in laboratories
+        return canvas_.things.contains(kind + "front") ? kind : "room-";
+    }
+
+    void put(const std::string& part, int x, int y, int half_x, int half_y) {
+        const std::string name = kind_at(x, y) + part;
+        if (canvas_.things.contains(name)) canvas_.map.things.push_back({name, half_x, half_y, 0});
     }
 
     int foot(int x, int y) const {
@@ -79,6 +82,21 @@ class Walls {
     }
 
     bool at_top(int x, int y) const { return y == 0 || canvas_.at(x, y - 1) != canvas_.at(x, y); }
+
+    /// Whether something of the map's own stands before a half cell.
+    bool hidden(int x, int y) const {
+        return std::ranges::any_of(canvas_.map.things, [&](const Thing& thing) {
+            const Tile& tile = canvas_.things.at(thing.name);
+            return thing.line > 0 &&
+                   Box{thing.x, thing.y, tile.width, tile.height}.holds(x, y);
+        });
+    }
+
+    /// Whether the top of a wall is there on which that around a floor runs on.
+    bool runs_on(int x, int y, int wall_x, int wall_y) const {
+        return !nothing(wall_x, wall_y) && is_wall(wall_x, wall_y) && at_top(wall_x, wall_y) &&
+               kind_at(wall_x, wall_y) == kind_at(x, y);
+    }
 
     /// A wall that ends beside a floor has a corner there; rock and cliffs have tiles for theirs.
     void show_sides(int x, int y) {
@@ -105,7 +123,9 @@ class Walls {
         }
         const Tile* tile = canvas_.ground_at(x, y);
         const bool battlements = tile && tile->battlements;
-        const std::string side = battlements && at_top(x, y) ? "battlement-" : "wall-side-";
+        const std::string side = !at_top(x, y) ? "wall-side-"
+                                 : battlements ? "battlement-"
+                                               : "wall-end-";
         if (open(x - 1) && canvas_.things.contains(side + "left"))
             canvas_.map.things.push_back({side + "left", 2 * x, 2 * y, 0});
         if (open(x + 1) && canvas_.things.contains(side + "right"))
@@ -120,7 +140,12 @@ class Walls {
                 return door.facing == facing && door.place.holds(x, y);
             }))
             return;
-        put(way < 0 ? "left" : "right", x, y, way < 0 ? 2 * x - 1 : 2 * x + 2, 2 * y);
+        const std::string side = way < 0 ? "left" : "right";
+        const int half = way < 0 ? 2 * x - 1 : 2 * x + 2;
+        const bool top = is_wall(x, y) && at_top(x, y);
+        put(side + (!top ? "" : nothing(x, y - 1) ? "-top" : "-join"), x, y, half, 2 * y);
+        if (runs_on(x, y, x + way, y + 1) && !hidden(half, 2 * y + 2))
+            put(side + "-foot", x, y, half, 2 * y + 2);
     }
 
     /// A room next door, and not a way out of this one.
@@ -142,6 +167,8 @@ class Walls {
         if (nothing(x + way, y + 1)) return put("front", x, y, half, low);
         if (nothing(x + way, y + 2) && !goes_on(x + way, y + 1, way))
             return put(facing + "-post", x, y, half, low);
+        if (runs_on(x, y, x + way, y + 1)) return put(facing + "-under", x, y, half, low);
+        if (!is_wall(x + way, y + 1)) return put(facing + "-turn", x, y, half, low);
         put("front", x, y, half, low);
         put(facing, x, y, half, low);
     }

@@ -23,7 +23,8 @@ namespace {
 enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
 constexpr int kShores = 68, kNextLand = 6;
 constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kNextPlains = 82, kPlants = 1006;
-constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kDunes = 54, kLastCacti = 57, kCrag = 59;
+constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kOasis = 7, kDunes = 54, kLastCacti = 57,
+              kCrag = 59;
 
 enum Land { kGreen, kDesert, kSnow, kNone };
 
@@ -65,7 +66,7 @@ int wood(int tile) {
 Land plain(int tile) {
     if (wood(tile) >= 0) return ground(tile);
     if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
-    if (tile == 45 || (tile >= kDunes && tile <= kLastCacti)) return kDesert;
+    if (tile == 45 || tile == kOasis || (tile >= kDunes && tile <= kLastCacti)) return kDesert;
     if (tile == 25 || tile == kSnowHills) return kSnow;
     return mountain(tile);
 }
@@ -126,7 +127,8 @@ float soft(float share) {
     return share * share * (3 - 2 * share);
 }
 
-/// Three waves that cross make round patches of many sizes. Woods shade their ground.
+/// Three waves that cross make round patches of many sizes, two finer ones fray them. Woods shade
+/// their ground.
 float patch(const GameLib& app, int x, int y) {
     constexpr float kBegins = 0.05F, kRises = 0.5F;
     int woods = 0;
@@ -136,7 +138,9 @@ float patch(const GameLib& app, int x, int y) {
     const float wave = (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
                         std::sin(fx * 0.31F - fy * 0.37F + 4)) /
                        3;
-    return soft((wave - kBegins) / kRises);
+    const float frayed =
+        std::sin(fx * 1.31F + fy * 0.83F + 1) + std::sin(fy * 1.17F - fx * 0.93F + 5);
+    return soft((wave + 0.16F * frayed - kBegins) / kRises);
 }
 
 /// How dark a corner of cells is: 0 where sea and land or two kinds of land meet, and softly more
@@ -153,6 +157,8 @@ float tone(const GameLib& app, int x, int y) {
             if (away < nearest && ground_at(app, x + dx, y + dy) != here) nearest = away;
         }
     }
+    // Where green land lies aslant of sand or snow, the cell between them has an edge and no shade.
+    if (here != kNone && nearest == 2) nearest = 1;
     const float open = soft(std::sqrt(static_cast<float>(nearest)) / kFar);
     return here == kNone ? open : open * patch(app, x, y);
 }
@@ -235,20 +241,23 @@ class Relief {
              place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// Where two kinds of land meet at the sea, bushes and stones hide how their edges end.
+    /// Where two kinds of land meet at the sea, stones hide how one beach ends at the other.
     void landfall(int x, int y) {
-        constexpr int kBushes = 972;
+        constexpr int kStones = 972;
+        constexpr float kOut = 5;
+        Vec2 seaward(0, 0);
         bool shore = false, green = false, sand = false, snow = false;
         for (const auto& [dx, dy] : kAround) {
             const int tile = tile_at(app_, x + dx, y + dy);
             if (tile == kCrag) return;
             shore |= is_sea(tile);
+            if (is_sea(tile)) seaward = seaward + Vec2(2 * dx + 1, 2 * dy + 1) * kOut;
             green |= !is_sea(tile) && ground(tile) == kGreen;
             sand |= !is_sea(tile) && ground(tile) == kDesert;
             snow |= !is_sea(tile) && ground(tile) == kSnow;
         }
         if (!shore || green + sand + snow < 2) return;
-        set(kBushes + (snow ? 1 : 0), 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
+        set(kStones + (snow ? 1 : 0), 1, place(x, y) + seaward - Vec2(kCell, kCell) * 0.5F);
     }
 
     /// Within a range high mountains stand in every other cell, as on the black squares of a
@@ -306,7 +315,8 @@ class Relief {
         const float varied = static_cast<float>(mixed >> 7 & 7) / 7;
         // A range that is as narrow as that is a ridge: they overlap and step aside by turns, or
         // they would look stacked.
-        float size = behind ? kLow : narrow ? 0.85F : 1;
+        const bool alone = left && right && behind && open(0, 1) && !beach_behind(x, y);
+        float size = alone ? 1.05F : behind ? kLow : narrow ? 0.85F : 1;
         if (left || right) size *= 0.85F + (narrow ? 0.35F : 0.15F) * varied;
         // The same holds for rows.
         const bool row = behind && open(0, 1);
@@ -318,11 +328,15 @@ class Relief {
             aside = static_cast<float>(chance(0, y) % 5) + 5;
             if (y % 2) aside = -aside;
         } else if (left) {
-            aside = most + std::abs(aside);
+            aside = most + std::abs(aside) / 2;
         } else if (right) {
-            aside = -most - std::abs(aside);
+            aside = -most - std::abs(aside) / 2;
+        } else if (open(-2, 0) || open(2, 0)) {
+            // Makes room for those that lean in from the edge.
+            aside = open(-2, 0) == open(2, 0) ? 0 : std::copysign(aside, open(2, 0) ? -1.0F : 1.0F);
         }
-        const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back}, 16);
+        const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back},
+                                  std::max(16.0F, size * kHalf - kRoom + 6));
         const Vec2 foot = Vec2(kCell / 2, kCell) + moved;
         set(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
             place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
@@ -360,7 +374,7 @@ class Relief {
             stand((land_at(app_, x, y) == kSnow ? kSnowRocks : kRocks) + 2 * look, x, y, mixed);
     }
     void flat(int x, int y) const {
-        constexpr int kBlossoms = 942, kHeaps = 946, kLooks = 6;
+        constexpr int kBlossoms = 942, kHeaps = 946, kPalms = 984, kLooks = 6;
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
         constexpr float kHalfHeap = 12;
@@ -369,6 +383,7 @@ class Relief {
             kHalfHeap);
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
+        if (tile == kOasis) draw(kPalms, 1, place(x, y));
         if (tile == kDunes) draw(kHeaps, 1, place(x, y) + aside);
         if (tile > kDunes && tile <= kLastCacti)
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
@@ -379,7 +394,7 @@ class Relief {
         const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
         const bool hill = is_hill(tile);
         // Where hills lie close together, some ground between them stays free.
-        if (hill && mixed % 3 == 0 &&
+        if (hill && mixed % 2 == 0 &&
             is_hill(tile_at(app_, x - 1, y)) + is_hill(tile_at(app_, x + 1, y)) +
                     is_hill(tile_at(app_, x, y - 1)) + is_hill(tile_at(app_, x, y + 1)) >=
                 2)
@@ -400,11 +415,22 @@ class Relief {
         }
         if (kind < 0) return;
         constexpr float kHalfWood = 22;
-        const Vec2 aside = inland(
+        Vec2 aside = inland(
             x, y, {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
             kHalfWood);
+        // At the sea they are smaller, or they would cover the beach. Other edges are frayed:
+        // clumps of one size would end a wood in a straight line.
+        const bool left = wood(tile_at(app_, x - 1, y)) < 0,
+                   right = wood(tile_at(app_, x + 1, y)) < 0;
+        float size = 1;
+        if (beach_behind(x, y)) {
+            size = 0.68F;
+        } else if (left != right) {
+            size -= 0.07F * static_cast<float>(mixed >> 9 & 3);
+            aside.x += (left ? 1 - size : size - 1) * kCell;
+        }
         set(kTrees + 4 * kind + 2 * static_cast<int>(mixed & 1), 2,
-            place(x, y) + aside - Vec2(kCell / 2, kCell));
+            place(x, y) + aside + Vec2(kCell / 2, kCell) - Vec2(kCell, 2 * kCell) * size, size);
     }
 
   private:
@@ -424,6 +450,12 @@ class Relief {
     }
     static Vec2 place(int x, int y) { return {x * kCell, y * kCell}; }
 
+    /// Whether what stands there high and wide would cover a beach beside or behind it.
+    bool beach_behind(int x, int y) const {
+        const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
+        return sea(-1, 0) || sea(1, 0) || sea(-1, -1) || sea(0, -1) || sea(1, -1);
+    }
+
     /// What stands at the water keeps so far away from it.
     Vec2 inland(int x, int y, Vec2 aside, float away) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
@@ -438,8 +470,7 @@ class Relief {
     /// one size. Those that have water beside or behind them leave the beach free.
     void stand(int tile, int x, int y, unsigned mixed) {
         constexpr float kHalf = 48, kBeach = 4;
-        const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
-        const bool low = sea(-1, 0) || sea(1, 0) || sea(-1, -1) || sea(0, -1) || sea(1, -1);
+        const bool low = beach_behind(x, y);
         // Two beside each other keep apart.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
         const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.4F : 1);
@@ -501,10 +532,12 @@ int ground_tile(const GameLib& app, int x, int y) {
     if (land == kNone) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
     // Shade is part of the tiles, in two steps: to blend it over them would double a frame's time.
-    constexpr float kSome = 0.3F, kAll = 0.85F;
+    // Every other corner needs more for each of them, and patches get softer edges.
+    constexpr float kSome = 0.3F, kAll = 0.74F, kMore = 0.26F;
     int shade = 0;
     for (int i = 0; i < 4; ++i) {
-        const float dark = tone(app, x + i % 2, y + i / 2);
+        const int column = x + i % 2, row = y + i / 2;
+        const float dark = tone(app, column, row) - ((column + row) % 2 ? kMore : 0);
         shade = 3 * shade + (dark > kSome) + (dark > kAll);
     }
     if (shade == 0) return kLooks[land][chance(x, y) >> 7 & 3];
