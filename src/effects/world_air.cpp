@@ -51,7 +51,7 @@ struct Sky {
 
 void draw_wake(GameLib& app, Vec2 scroll) {
     constexpr std::size_t kLongest = 26;
-    constexpr float kStep = 7, kJump = 150, kHull = 12, kOpens = 1.2F;
+    constexpr float kStep = 7, kJump = 150, kHull = 12, kOpens = 1.2F, kStern = 9, kCrest = 4;
     constexpr int kFoam = 0xe6f4fd;
     if (!app.sys->effects) return;
     std::vector<Vec2>& wake = app.sys->effects->wake;
@@ -75,8 +75,10 @@ void draw_wake(GameLib& app, Vec2 scroll) {
         return length > 1 ? Vec2(-way.y, way.x) / length : Vec2(0, 1);
     };
     for (std::size_t i = 0; i + 1 < wake.size(); ++i) {
+        // It rises behind the hull and fades further back.
         const auto fades = [&](std::size_t at) {
-            return 1 - static_cast<float>(at) / static_cast<float>(wake.size() - 1);
+            const float rises = std::min(1.0F, static_cast<float>(at) / kStern);
+            return rises * (1 - static_cast<float>(at) / static_cast<float>(wake.size() - 1));
         };
         const Vec2 here = wake[i] - scroll, next = wake[i + 1] - scroll;
         const Vec2 aside = across(i) * width(i), further = across(i + 1) * width(i + 1);
@@ -84,11 +86,15 @@ void draw_wake(GameLib& app, Vec2 scroll) {
         const Colour far = colour_of(kFoam, 0.3F * fades(i + 1));
         fill_quad(app, {here - aside, here + aside, next + further, next - further},
                   {near, near, far, far}, false);
-        const Colour crest = colour_of(kFoam, 0.85F * fades(i));
-        const float thick = 2 + 3 * fades(i);
+        const Colour crest = colour_of(kFoam, 0.8F * fades(i)),
+                     on = colour_of(kFoam, 0.8F * fades(i + 1));
+        const Colour none = colour_of(kFoam, 0);
         for (const float side : {-1.0F, 1.0F}) {
             const Vec2 from = here + side * aside, to = next + side * further;
-            drawLine(app, from.x, from.y, to.x, to.y, crest, thick);
+            for (const float soft : {-kCrest, kCrest}) {
+                fill_quad(app, {from, to, to + across(i + 1) * soft, from + across(i) * soft},
+                          {crest, on, none, none}, false);
+            }
         }
     }
 }

@@ -116,10 +116,12 @@ void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size) {
                              size * (place / app.map_haba), size, size);
 }
 
-void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y) {
+/// Tiles of the world move `ahead` frames earlier.
+void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y, int ahead) {
     if (!layer.parts) {
         if (tile == kEmptyBase) tile = 0;
-        draw_piece(app, layer.sheet, moved_tile(app, layer, tile, app.mapTim), x, y, kCell);
+        const int shown = moved_tile(app, layer, tile, app.mapTim + ahead);
+        draw_piece(app, layer.sheet, shown, x, y, kCell);
         return;
     }
     const int rows = static_cast<int>(layer.parts->size());
@@ -204,7 +206,8 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
             if (tile == kNoTile || !(ground || seen.things)) continue;
             if (world && !lies_here(layer, tile)) continue;
             drawImageMap(app, layer, tile, static_cast<float>(x * kCell - from_x),
-                         static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower));
+                         static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower),
+                         ground && world ? world_swell(x, y) : 0);
         }
     }
     set_pofs(app, 0);

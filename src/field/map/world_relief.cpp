@@ -399,8 +399,11 @@ class Relief {
                     is_hill(tile_at(app_, x, y - 1)) + is_hill(tile_at(app_, x, y + 1)) >=
                 2)
             return;
-        // Of a hill behind a wood only an arc over the treetops would be seen.
-        const auto hidden = [&](int dx) { return wood(tile_at(app_, x + dx, y + 1)) >= 0; };
+        // Of a hill behind a wood or a mountain only an arc would be seen.
+        const auto hidden = [&](int dx) {
+            const int before = tile_at(app_, x + dx, y + 1);
+            return wood(before) >= 0 || mountain(before) != kNone;
+        };
         if (alone >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
             constexpr float kHalfTree = 8;
             // Rows and columns of hills would look planted.
@@ -555,6 +558,8 @@ Cut landscape_cut(int tile, int wide, int high, int edge) {
 int world_ground(const GameLib& app, int x, int y) {
     return known(app, app.sys->world_looks.grounds, x, y, [&] { return ground_tile(app, x, y); });
 }
+
+int world_swell(int x, int y) { return static_cast<int>(chance(x, y) >> 4 & 127); }
 
 void draw_world_coasts(GameLib& app, const CellRange& seen, Vec2 scroll) {
     const Relief relief(app, scroll);

@@ -20,6 +20,9 @@ Cut landscape_cut(int tile, int wide, int high, int edge);
 /// below what stands on them.
 int world_ground(const GameLib& app, int x, int y);
 
+/// By how many frames the sea of a cell is ahead: waves in step look printed.
+int world_swell(int x, int y);
+
 // What makes a landscape of the world's cells follows from the ground alone and lies over it.
 // `scroll` is the dot of the map in the picture's upper left corner.
 
