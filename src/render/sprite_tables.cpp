@@ -33,10 +33,10 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 340, 12, true}, {kFixed + 338, 12, true}, {kFixed + 336, 12, true},
     {72, 12, true}, {kFixed + 504, 12, true}, {kFixed + 203, 12, true}, {86, 12, true},
     {71, 12, true}, {109, 12, true}, {110, 12, true}, {kFixed + 523, 12, true},
-    // other things
-    {kFixed + 501, 12}, {kFixed + 496, 12}, {kFixed + 496, 12}, {kFixed + 496, 12},
+    // other things; more children (71, 72, 79)
+    {kFixed + 501, 12}, {kFixed + 496, 12}, {11, 20}, {12, 20},
     {kFixed + 497, 12}, {kFixed + 498, 12}, {kFixed + 499, 12}, {kFixed + 500, 12},
-    {kFixed + 502, 12}, {kFixed + 503, 12}, {kFixed + 496, 12}, {kFixed + 496, 12},
+    {kFixed + 502, 12}, {kFixed + 503, 12}, {13, 20}, {kFixed + 496, 12},
     // further people (81 to 96)
     {0, 19}, {1, 19}, {2, 19}, {3, 19}, {4, 19}, {5, 19}, {6, 19}, {7, 19},
     {8, 19}, {9, 19}, {10, 19}, {11, 19}, {12, 19}, {13, 19}, {14, 19}, {15, 19},

@@ -69,7 +69,7 @@ bool GroundLook::in_shade(int x, int y) const {
 /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
 /// that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
-    constexpr int kAcross = 5, kDown = 3;
+    constexpr int kAcross = 7, kDown = 4;
     const auto called = [&](const char* how) -> const Tile& {
         const Tile* found = sister(x, y, how);
         return found ? *found : tile;
@@ -252,6 +252,7 @@ const int* GroundLook::cloud_part(int x, int y, int q) const {
 int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
+    constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
     const char self = letter_at(map_, x, y);
     if (const int* part = tile.land == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
     const auto same = [&](int nx, int ny) {
@@ -272,12 +273,16 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
             return shore && sand.patch && shore->under == sand.ground;
         };
         if (tile.land != kOpen) return has_shore(x, y, next);
+        // The rim of an iron floor doesn't run across the way out.
+        if (tile.ground == "iron" && map_.leads_down(nx, ny)) return true;
         if (next.land != kOpen && has_shore(nx, ny, tile)) return true;
         if (tile.closed) return next.land == kStairs;
         // Ways and paving run up to the foot of a town's wall, and into the shade of rock.
         // What grows in a hall grows up to its walls.
         if (tile.ground == "grass" && next.ground == "hall-top") return true;
-        if (next.battlements || (ny < y && next.is_face() && sister(x, y, "-shade-ends")))
+        const bool paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
+        if (next.battlements ||
+            (ny < y && next.is_face() && (paved || sister(x, y, "-shade-ends"))))
             return true;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;
@@ -333,7 +338,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     return shown.parts[row * tile.width + column];
 }
 
-/// The way that goes round a corner of a plain cell and cuts it, or 0.
+/// The way that goes round a corner of a plain cell and cuts it, or 0. A strand is plain as well.
 char GroundLook::bend(int x, int y, int dx, int dy) const {
     const int nx = x + dx, ny = y + dy;
     if (std::min({x, nx, y - 1, ny - 1}) < 0 || std::max(x, nx) >= map_.width() ||
@@ -343,7 +348,7 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     if (seen_at(nx, y) != way || seen_at(x, ny) != way) return 0;
     const Tile* bends = sister(nx, ny, "-bends");
     const Tile& plain = tile(x, y);
-    if (!bends || plain.patch || plain.land != kOpen || plain.ground != bends->under) return 0;
+    if (!bends || plain.raised() || plain.land != kOpen || plain.ground != bends->under) return 0;
     const bool knows_shade = sister(nx, ny, "-bends-below-wall");
     for (const auto& [cx, cy] : {std::pair{x, y}, {nx, y}, {x, ny}, {nx, ny}}) {
         if (leaves_view(x, y, cx, cy)) return 0;

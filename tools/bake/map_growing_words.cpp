@@ -238,6 +238,15 @@ bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::str
     return false;
 }
 
+/// What grows on rock stands where snow lies on it, two cells from its edge.
+Box with_edge(const Canvas& canvas, const Box& foot) {
+    const auto letter = canvas.map.letters.find(canvas.at(foot.x / 2, foot.y / 2));
+    const bool rock = letter != canvas.map.letters.end() &&
+                      canvas.ground.contains(letter->second.tile + "-deep");
+    const int edge = rock ? 4 : 0;
+    return {foot.x - edge, foot.y - edge, foot.width + 2 * edge, foot.height + 2 * edge};
+}
+
 bool meet(const Box& a, const Box& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height &&
            b.y < a.y + a.height;
@@ -265,7 +274,7 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
         const Box all{x, y - tile.over, tile.width, tile.height};
         const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
                           foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
-        if (!fits || !taken.free(all) || !taken.on(foot, letters)) continue;
+        if (!fits || !taken.free(all) || !taken.on(with_edge(canvas, foot), letters)) continue;
         // Its place stays free, and all others where they are.
         const bool in_the_way = std::ranges::any_of(
             canvas.people, [&](const Box& person) { return meet(person, all); });

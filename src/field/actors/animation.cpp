@@ -10,6 +10,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "render/pattern_tables.h"
+#include "render/sprite_tables.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -59,6 +60,11 @@ bool IsIdling(const GameLib& app, int num) {
     if (num == app.plyIdx && app.rail_glides) return false;
     const bool settled = app.gchr_image_num[num] != 1 || app.mini_map_wait == 0;
     return (arrived(app, num) && settled) || has(app, num, flag::frozen | flag::scripted);
+}
+
+bool is_further_person(int image) {
+    constexpr int kStrolling = 16;  // the first rows of "chr_ptn_tbl" are people who walk
+    return image > seirinki::image::airship && drawn_as(image).ptn < kStrolling;
 }
 
 int gchr_idling_ofs_get(int image, int facing) {

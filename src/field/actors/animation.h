@@ -12,10 +12,10 @@ void gchr_ptn_add(GameLib& app, int num, int add);
 
 /// Stands still.
 bool IsIdling(const GameLib& app, int num);
-/// People whose pictures come after those of the things.
-constexpr bool is_further_person(int image) { return image >= 81 && image <= 96; }
+/// People whose numbers stand among or after those of the things.
+bool is_further_person(int image);
 /// People who are drawn mirrored when they look to the right.
-constexpr bool IsDMapIdlingChr(int image) {
+inline bool IsDMapIdlingChr(int image) {
     return (image >= 0 && image <= 38) || image == 42 || is_further_person(image);
 }
 /// Vehicles and the like, which are drawn as people.
