@@ -338,7 +338,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     return shown.parts[row * tile.width + column];
 }
 
-/// The way that goes round a corner of a plain cell and cuts it, or 0.
+/// The way that goes round a corner of a plain cell and cuts it, or 0. A strand is plain as well.
 char GroundLook::bend(int x, int y, int dx, int dy) const {
     const int nx = x + dx, ny = y + dy;
     if (std::min({x, nx, y - 1, ny - 1}) < 0 || std::max(x, nx) >= map_.width() ||
@@ -348,7 +348,7 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     if (seen_at(nx, y) != way || seen_at(x, ny) != way) return 0;
     const Tile* bends = sister(nx, ny, "-bends");
     const Tile& plain = tile(x, y);
-    if (!bends || plain.patch || plain.land != kOpen || plain.ground != bends->under) return 0;
+    if (!bends || plain.raised() || plain.land != kOpen || plain.ground != bends->under) return 0;
     const bool knows_shade = sister(nx, ny, "-bends-below-wall");
     for (const auto& [cx, cy] : {std::pair{x, y}, {nx, y}, {x, ny}, {nx, ny}}) {
         if (leaves_view(x, y, cx, cy)) return 0;

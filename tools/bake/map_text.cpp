@@ -84,8 +84,10 @@ class Reader {
         for (const auto& later : canvas_.later) later();
         finish();
         lead_ways_to_doors();
+        end_rugs_at_sills();
         put_up_walls(canvas_);
         keep_shade_clear();
+        lay_out_wares();
         turn_chairs();
         hang_lamps();
         join_fences();
@@ -102,12 +104,40 @@ class Reader {
     void lead_ways_to_doors() {
         constexpr int kUp = 1;
         for (const Door& door : canvas_.map.doors) {
-            const int x = door.place.x, y = door.place.y;
-            const Tile *here = canvas_.ground_at(x, y), *way = canvas_.ground_at(x, y + 1);
-            if (door.facing != kUp || !here || !way) continue;
-            if (way->patch && way->land == kOpen && !way->raised() && here->land == kOpen &&
-                here->ground == way->under)
-                canvas_.put(canvas_.at(x, y + 1), x, y);
+            if (door.facing == kUp) lead_way_to(door.place.x, door.place.y);
+        }
+        // Houses into which nobody gets have painted doors.
+        for (const Thing& house : canvas_.map.things) {
+            if (!house.name.ends_with("-row") && house.name.find("house") == house.name.npos)
+                continue;
+            const Tile& tile = canvas_.things.at(house.name);
+            const int left = house.x + (tile.width - 2) / 2, top = house.y + tile.height - 2;
+            if (left % 2 == 0 && top % 2 == 0) lead_way_to(left / 2, top / 2);
+        }
+    }
+
+    void lead_way_to(int x, int y) {
+        const Tile *here = canvas_.ground_at(x, y), *way = canvas_.ground_at(x, y + 1);
+        if (!here || !way) return;
+        if (way->patch && way->land == kOpen && !way->raised() && here->land == kOpen &&
+            here->ground == way->under)
+            canvas_.put(canvas_.at(x, y + 1), x, y);
+    }
+
+    /// No mat lies in a doorway right below a rug: the floor goes on there.
+    void end_rugs_at_sills() {
+        MapText& map = canvas_.map;
+        const auto shows = [&](int x, int y, std::string_view what) {
+            return canvas_.inside(x, y) && map.letters.at(map.rows[y][x]).tile.ends_with(what);
+        };
+        for (int y = 1; y < map.height(); ++y) {
+            for (int x = 0; x < map.width(); ++x) {
+                if (!shows(x, y, "doormat") || !shows(x, y - 1, "carpet")) continue;
+                int beside = x;
+                while (shows(beside, y - 1, "carpet")) ++beside;
+                if (canvas_.inside(beside, y - 1) && !map.empty(beside, y - 1))
+                    canvas_.put(canvas_.at(beside, y - 1), x, y);
+            }
         }
     }
 
@@ -126,6 +156,26 @@ class Reader {
                 if (map.letters.at(map.rows[y][x]).tile != "trodden") continue;
                 const Tile* above = canvas_.ground_at(x, y - 1);
                 if (above && above->is_face()) map.rows[y][x] = floor->first;
+            }
+        }
+    }
+
+    /// Beside a counter lies what is sold there, or what guests get.
+    void lay_out_wares() {
+        constexpr std::pair<std::string_view, const char*> kWares[]{
+            {"-weapons", "-arms"}, {"cake-case", "-cakes"}, {"inn-counter", "-inn"}};
+        constexpr int kAside = 10, kBehind = 6;
+        const std::vector<Thing> all = canvas_.map.things;
+        for (Thing& side : canvas_.map.things) {
+            if (side.name != "counter-side") continue;
+            for (const auto& [shop, wares] : kWares) {
+                const bool here = std::ranges::any_of(all, [&](const Thing& thing) {
+                    return thing.name.ends_with(shop) && std::abs(thing.x - side.x) <= kAside &&
+                           std::abs(thing.y - side.y) <= kBehind;
+                });
+                if (!here || !canvas_.things.contains(side.name + wares)) continue;
+                side.name += wares;
+                break;
             }
         }
     }
