@@ -497,7 +497,8 @@ const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     if (!cross || leaves_view(x, y, next, y) || seen_at(next, y) != letter_at(map_, x, y))
         return nullptr;
     const int above = run(next, y, -1), row = 2 * above + low;
-    const bool in_the_dark = 2 * run(x, y, -1) + low > cross->height;
+    // Beside a short pier its own side was still in sight where the pier ended, and hides this one.
+    const bool in_the_dark = 2 * (run(x, y, -1) - above) > cross->height;
     if (!in_the_dark || row >= cross->height || y == above) return nullptr;
     return leaves_view(next, y, next, y - above - 1) ? nullptr
                                                      : &cross->parts[row * cross->width + right];
