@@ -146,12 +146,13 @@ float patch(const GameLib& app, int x, int y) {
 /// How dark a corner of cells is: 0 where sea and land or two kinds of land meet, and softly more
 /// away from there.
 float tone(const GameLib& app, int x, int y) {
-    constexpr int kSeen = 3;
-    constexpr float kFar = 2.8F;
     const Land here = ground_at(app, x, y);
-    int nearest = kSeen * kSeen;
-    for (int dy = -kSeen; dy < kSeen; ++dy) {
-        for (int dx = -kSeen; dx < kSeen; ++dx) {
+    // The sea takes longer, or bays would have a dark box in their middle.
+    const int seen = here == kNone ? 5 : 3;
+    const float far = here == kNone ? 4.6F : 2.8F;
+    int nearest = seen * seen;
+    for (int dy = -seen; dy < seen; ++dy) {
+        for (int dx = -seen; dx < seen; ++dx) {
             const int across = dx < 0 ? -dx - 1 : dx, down = dy < 0 ? -dy - 1 : dy;
             const int away = across * across + down * down;
             if (away < nearest && ground_at(app, x + dx, y + dy) != here) nearest = away;
@@ -159,7 +160,7 @@ float tone(const GameLib& app, int x, int y) {
     }
     // Where green land lies aslant of sand or snow, the cell between them has an edge and no shade.
     if (here != kNone && nearest == 2) nearest = 1;
-    const float open = soft(std::sqrt(static_cast<float>(nearest)) / kFar);
+    const float open = soft(std::sqrt(static_cast<float>(nearest)) / far);
     return here == kNone ? open : open * patch(app, x, y);
 }
 
@@ -384,7 +385,9 @@ class Relief {
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
         if (tile == kOasis) draw(kPalms, 1, place(x, y));
-        if (tile == kDunes) draw(kHeaps, 1, place(x, y) + aside);
+        // A dune right behind a peak would look like its smoke.
+        if (tile == kDunes && mountain(tile_at(app_, x, y + 1)) == kNone)
+            draw(kHeaps, 1, place(x, y) + aside);
         if (tile > kDunes && tile <= kLastCacti)
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
@@ -405,14 +408,17 @@ class Relief {
             return wood(before) >= 0 || mountain(before) != kNone;
         };
         if (alone >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
-            constexpr float kHalfTree = 8;
+            const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
+            const bool beach = !hill && (sea(-1, 0) || sea(1, 0) || sea(0, 1));
+            const float from_sea = beach ? 14 : 8;
             // Rows and columns of hills would look planted.
             const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0, deep = hill ? 2 : 1;
             const Vec2 moved = inland(x, y,
                                       {static_cast<float>(mixed & 31) - 16 + row,
                                        (static_cast<float>(mixed >> 5 & 15) - 8) * deep},
-                                      kHalfTree);
-            const float size = 0.8F + 0.45F * static_cast<float>(mixed >> 9 & 7) / 7;
+                                      from_sea);
+            const float varied = static_cast<float>(mixed >> 9 & 7) / 7;
+            const float size = beach ? 0.72F + 0.2F * varied : 0.8F + 0.45F * varied;
             const Vec2 foot(kCell / 2, kCell);
             set(alone, 1, place(x, y) + moved + foot * (1 - size), size);
         }
