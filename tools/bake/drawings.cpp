@@ -118,7 +118,13 @@ void Drawings::read(const std::filesystem::path& file) {
     for (at = 0;;) {
         const std::string tag = ' ' + std::string(between(text, "<symbol", ">", at));
         if (at == text.npos) return;
-        Drawing& drawing = drawings_[attribute(tag, "id")];
+        const std::string name = attribute(tag, "id");
+        const auto [place, is_new] = drawings_.try_emplace(name);
+        if (!is_new) {
+            throw std::runtime_error(
+                file.string() + ": another drawing of the same sheet is called " + name + ", too");
+        }
+        Drawing& drawing = place->second;
         drawing.view = attribute(tag, "viewBox");
         if (tag.ends_with('/')) continue;  // shows nothing
         const std::size_t end = text.find("</symbol>", at);

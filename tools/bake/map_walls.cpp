@@ -93,8 +93,7 @@ class Walls {
     bool hidden(int x, int y) const {
         return std::ranges::any_of(canvas_.map.things, [&](const Thing& thing) {
             const Tile& tile = canvas_.things.at(thing.name);
-            return thing.line > 0 &&
-                   Box{thing.x, thing.y, tile.width, tile.height}.holds(x, y);
+            return thing.line > 0 && Box{thing.x, thing.y, tile.width, tile.height}.holds(x, y);
         });
     }
 
@@ -130,7 +129,9 @@ class Walls {
         const Tile* tile = canvas_.ground_at(x, y);
         const bool battlements = tile && tile->battlements;
         const bool own_top = at_top(x, y) && !stone_top(x, y - 1);
-        const std::string side = !own_top ? "wall-side-" : battlements ? "battlement-" : "wall-end-";
+        const std::string side = !own_top      ? "wall-side-"
+                                 : battlements ? "battlement-"
+                                               : "wall-end-";
         if (own_top && stone_top(x - 1, y))
             canvas_.map.things.push_back({"top-meets-left", 2 * x - 1, 2 * y, 0});
         if (own_top && stone_top(x + 1, y))
