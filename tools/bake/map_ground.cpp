@@ -498,7 +498,7 @@ int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
     else if (beside && run(x + (right ? 1 : -1), y, -1) > above)
         column = 4 + right;
     // In a pit of a single row it gets dark at once, or it would look like a slab on the floor.
-    const int row = above == 0 && run(x, y, 1) == 0 ? 2 : 2 * above + q / 2 - 1;
+    const int row = single_row(x, y) ? 2 : 2 * above + q / 2 - 1;
     return depth.parts[row * depth.width + column];
 }
 
@@ -511,10 +511,12 @@ const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     if (!cross || leaves_view(x, y, next, y) || seen_at(next, y) != letter_at(map_, x, y))
         return nullptr;
     const int above = run(next, y, -1), row = 2 * above + low;
-    const bool in_the_dark = 2 * run(x, y, -1) + low > cross->height;
+    // Beside a short pier its own side was still in sight where the pier ended, and hides this one.
+    const bool in_the_dark = 2 * (run(x, y, -1) - above) > cross->height;
     if (!in_the_dark || row >= cross->height || y == above) return nullptr;
-    return leaves_view(next, y, next, y - above - 1) ? nullptr
-                                                     : &cross->parts[row * cross->width + right];
+    if (leaves_view(next, y, next, y - above - 1)) return nullptr;
+    const int shown = low && single_row(next, y) ? 3 : row;  // as dark as the side that it ends
+    return &cross->parts[shown * cross->width + right];
 }
 
 int GroundLook::middle_part(const std::string& name, int x, int y, int part) const {

@@ -34,6 +34,7 @@ class GroundLook {
     int lit_part(const Tile& lights, int x, int y, int q) const;
     char seen_at(int x, int y) const;
     int run(int x, int y, int way) const;
+    bool single_row(int x, int y) const { return run(x, y, -1) == 0 && run(x, y, 1) == 0; }
     int wall_row(const Tile& tile, int x, int y, int low) const;
     int wall_part(const Tile& tile, int x, int y, int q) const;
     const int* rock_beside_face(int x, int y, int q) const;
