@@ -235,7 +235,7 @@ class Relief {
         if (green < 0 || beyond == kGreen) return;
         const auto [column, row] = kAround[green];
         const auto ends = [&](int dx, int dy) {
-            return ground(tile_at(app_, x + dx, y + dy)) == kGreen;
+            return ground_at(app_, x + dx, y + dy) == kGreen;
         };
         if (ends(-1 - column, 3 * row + 1) || ends(3 * column + 1, -1 - row)) return;
         draw(kLandCapes + 4 * (beyond == kSnow) + green, 1,
@@ -379,9 +379,12 @@ class Relief {
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
         constexpr float kHalfHeap = 12;
-        const Vec2 aside = inland(
+        Vec2 aside = inland(
             x, y, {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 31) - 16},
             kHalfHeap);
+        // Mountains spread over the cells beside them.
+        if (mountain(tile_at(app_, x - 1, y)) != kNone) aside.x = std::abs(aside.x);
+        if (mountain(tile_at(app_, x + 1, y)) != kNone) aside.x = -std::abs(aside.x);
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
         if (tile == kOasis) draw(kPalms, 1, place(x, y));
@@ -392,9 +395,21 @@ class Relief {
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
 
+    /// Snow woods have no thin edge of their own on the map: single trees stand around them.
+    bool frays(int x, int y, unsigned mixed) const {
+        constexpr int kSnow = 25, kNothing = -1;
+        const auto snowy = [&](int dx, int dy) { return wood(tile_at(app_, x + dx, y + dy)) == 2; };
+        return tile_at(app_, x, y) == kSnow && mixed % 5 < 3 &&
+               app_.map_ex_data[x][y] == kNothing &&
+               (snowy(-1, 0) || snowy(1, 0) || snowy(0, -1) || snowy(0, 1));
+    }
+
     void trees(int x, int y) {
+        constexpr int kSnowTrees = 1012;
         const unsigned mixed = chance(x, y);
-        const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
+        const int tile = tile_at(app_, x, y), kind = wood(tile);
+        const int alone = frays(x, y, mixed) ? kSnowTrees + static_cast<int>(mixed >> 4 & 1)
+                                             : single(tile, mixed);
         const bool hill = is_hill(tile);
         // Where hills lie close together, some ground between them stays free.
         if (hill && mixed % 2 == 0 &&
@@ -475,18 +490,25 @@ class Relief {
         return aside;
     }
 
-    /// Two cells high and wide, its foot in the middle of a cell and a little aside. No two are of
-    /// one size. Those that have water beside or behind them leave the beach free.
+    /// Rocks are two cells high and wide, and no two of one size, or a shore would look fenced. They
+    /// leave the beach free: those in front of it are low and step forward, those beside it inland.
     void stand(int tile, int x, int y, unsigned mixed) {
-        constexpr float kHalf = 48, kBeach = 4;
-        const bool low = beach_behind(x, y);
+        constexpr float kHalf = 48, kBeach = 4, kStep = 16, kHigh = 84;
+        const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
+        const bool left = sea(-1, 0), right = sea(1, 0);
+        const bool low = sea(0, -1) || (sea(-1, -1) && !left) || (sea(1, -1) && !right);
+        const float varied = static_cast<float>(mixed >> 6 & 7) / 7;
+        const float step = low && !sea(0, 1) ? kStep * static_cast<float>(mixed >> 9 & 3) / 3
+                                             : -static_cast<float>(mixed >> 10 & 7);
+        float size = 0.8F + 0.4F * varied;
+        if (left || right) size = 0.58F + 0.36F * varied;
+        if (low) size = 0.5F + 0.2F * varied + std::max(0.0F, step) / kHigh;
+        if (left && right) size = 0.6F;
         // Two beside each other keep apart.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
-        const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.4F : 1);
-        const float varied = static_cast<float>(mixed >> 6 & 7) / 7;
-        const float size = low ? 0.6F + 0.15F * varied : 0.8F + 0.4F * varied;
+        const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.5F : 1);
         const Vec2 moved = inland(x, y, {aside, 0}, kHalf * size - kCell / 2 + kBeach);
-        const Vec2 foot(kCell / 2 + moved.x, kCell - static_cast<float>(mixed >> 10 & 7));
+        const Vec2 foot(kCell / 2 + moved.x, kCell + step);
         set(tile, 2, place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
