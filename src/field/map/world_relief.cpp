@@ -365,12 +365,11 @@ class Relief {
 
     /// Rocks where nobody lands, flowers, dunes and cacti.
     void rocks(int x, int y) {
-        constexpr int kRocks = 964, kSnowRocks = 968;
+        constexpr std::array<int, 3> kRocks{964, 1014, 968};
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
         const int look = static_cast<int>(mixed >> 4 & 1);
-        if (tile == kCrag)
-            stand((land_at(app_, x, y) == kSnow ? kSnowRocks : kRocks) + 2 * look, x, y, mixed);
+        if (tile == kCrag) stand(kRocks[land_at(app_, x, y)] + 2 * look, x, y, mixed);
     }
     void flat(int x, int y) const {
         constexpr int kBlossoms = 942, kHeaps = 946, kPalms = 984, kLooks = 6;
@@ -381,7 +380,8 @@ class Relief {
             x, y, {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 31) - 16},
             kHalfHeap);
         const auto peak = [&](int dx, int dy) {
-            return mountain(tile_at(app_, x + dx, y + dy)) != kNone;
+            const int beside = tile_at(app_, x + dx, y + dy);
+            return beside == kCrag || mountain(beside) != kNone;
         };
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
