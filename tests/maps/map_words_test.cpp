@@ -302,7 +302,7 @@ TEST(MapWords, RockJoinsItsFaces) {
                           "..SSSS......\n"
                           "............\n",
                       tiles);
-    const GroundLook look(drawn.map, tiles);
+    const GroundLook look(drawn.map, tiles, kThings);
     struct Case {
         int x, y, quarter, part;
     };
@@ -330,12 +330,36 @@ TEST(MapWords, WaysAslantHaveOneEdge) {
                           "..==....\n"
                           "........\n",
                       tiles);
-    const GroundLook look(drawn.map, tiles);
+    const GroundLook look(drawn.map, tiles, kThings);
     EXPECT_EQ(look.part(2, 1, 3), 105) << "the corner is filled";
     EXPECT_EQ(look.part(3, 1, 2), 112) << "the sides beside it have no edge";
     EXPECT_EQ(look.part(2, 2, 1), 111);
     EXPECT_EQ(look.part(2, 2, 0), 102) << "the next corner is cut";
     EXPECT_EQ(look.part(2, 1, 0), 1) << "grass further away stays as it is";
+}
+
+TEST(MapWords, FloorIsWornWhereNothingStands) {
+    constexpr int kWidth = 14, kHeight = 8, kWorn = 9;
+    Tiles tiles = kGround;
+    for (const char* name : {"planks-worn", "planks-cracked"}) {
+        tiles[name] = tile(2, 2, kOpen);
+        tiles[name].parts.assign(4, kWorn);
+    }
+    const auto worn = [&](const std::string& things) {
+        const Drawn drawn("size 14 8 o\n" + kLetters + things, tiles);
+        const GroundLook look(drawn.map, tiles, kThings);
+        std::string crates;
+        for (int i = 0; i < kWidth * kHeight; ++i) {
+            const int x = i % kWidth, y = i / kWidth;
+            // Half a cell aside, so that the crack would look out.
+            if (look.part(x, y, 0) == kWorn)
+                crates += "crate " + std::to_string(x) + ".5 " + std::to_string(y) + '\n';
+        }
+        return crates;
+    };
+    const std::string crates = worn("");
+    EXPECT_NE(crates, "");
+    EXPECT_EQ(worn(crates), "");
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {

@@ -83,6 +83,7 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     const int at_x = static_cast<int>(chance % (kAcross - 1));
     const int at_y = static_cast<int>(chance / kAcross % (kDown - 1));
     if ((x + row % 2 * 2) % kAcross != at_x || y % kDown != at_y) return tile;
+    if (covered_[y][x]) return tile;  // a crack would look out from under a crate
     if (sister(x, y, "-sill") && beside_harm(x, y)) return tile;
     return called((column + row) % 2 ? "-worn" : "-cracked");
 }
@@ -348,7 +349,11 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     if (seen_at(nx, y) != way || seen_at(x, ny) != way) return 0;
     const Tile* bends = sister(nx, ny, "-bends");
     const Tile& plain = tile(x, y);
-    if (!bends || plain.raised() || plain.land != kOpen || plain.ground != bends->under) return 0;
+    if (!bends || plain.raised()) return 0;
+    // Floes lie in water, which goes by its name.
+    const std::string& around =
+        plain.land == kOpen ? plain.ground : map_.letters.at(seen_at(x, y)).tile;
+    if (around != bends->under) return 0;
     const bool knows_shade = sister(nx, ny, "-bends-below-wall");
     for (const auto& [cx, cy] : {std::pair{x, y}, {nx, y}, {x, ny}, {nx, ny}}) {
         if (leaves_view(x, y, cx, cy)) return 0;
@@ -422,6 +427,19 @@ int GroundLook::inside(int x, int y, int most) const {
 
 /// Marks what lies two cells from the edge of its patch, and below what is seen of its side. A few
 /// cells of it would look like holes.
+void GroundLook::find_covered(const Tiles& things) {
+    covered_.assign(map_.height(), std::vector<char>(map_.width()));
+    for (const Thing& thing : map_.things) {
+        const Tile& tile = things.at(thing.name);
+        if (tile.flat || thing.line == 0) continue;  // no line names the walls of rooms
+        const int right = std::min(map_.width(), (thing.x + tile.width + 1) / 2);
+        const int end = std::min(map_.height(), (thing.y + tile.height + 1) / 2);
+        for (int y = std::max(0, thing.y / 2); y < end; ++y) {
+            for (int x = std::max(0, thing.x / 2); x < right; ++x) covered_[y][x] = 1;
+        }
+    }
+}
+
 void GroundLook::find_deep_ground() {
     constexpr int kDeep = 2, kFewest = 24;
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));

@@ -10,8 +10,10 @@ namespace bake {
 /// Which pieces of its tiles the ground shows: each quarter of a cell looks at what is around it.
 class GroundLook {
   public:
-    GroundLook(const MapText& map, const Tiles& ground) : map_(map), ground_(ground) {
+    GroundLook(const MapText& map, const Tiles& ground, const Tiles& things)
+        : map_(map), ground_(ground) {
         find_deep_ground();
+        find_covered(things);
     }
 
     /// The tile of a quarter: 0 and 1 are the upper ones.
@@ -45,12 +47,14 @@ class GroundLook {
     const int* end_of_side(int x, int y, int q, bool between) const;
     int depth_part(const Tile& depth, int x, int y, int q, bool beside, bool between) const;
     void find_deep_ground();
+    void find_covered(const Tiles& things);
     int inside(int x, int y, int most) const;
     int middle_part(const std::string& name, int x, int y, int part) const;
 
     const MapText& map_;
     const Tiles& ground_;
     std::vector<std::vector<char>> deep_;  ///< what lies far from the edge of its patch
+    std::vector<std::vector<char>> covered_;  ///< where things stand
 };
 
 }  // namespace bake

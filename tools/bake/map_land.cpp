@@ -42,7 +42,7 @@ class LandCompiler {
         : map_(map),
           ground_(ground),
           things_(things),
-          look_(map, ground),
+          look_(map, ground, things),
           blocked_(map.width(), map.height()),
           stairs_(map.height(), std::vector<char>(map.width())),
           holes_(stairs_) {
