@@ -349,7 +349,11 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     if (seen_at(nx, y) != way || seen_at(x, ny) != way) return 0;
     const Tile* bends = sister(nx, ny, "-bends");
     const Tile& plain = tile(x, y);
-    if (!bends || plain.raised() || plain.land != kOpen || plain.ground != bends->under) return 0;
+    if (!bends || plain.raised()) return 0;
+    // Floes lie in water, which goes by its name.
+    const std::string& around =
+        plain.land == kOpen ? plain.ground : map_.letters.at(seen_at(x, y)).tile;
+    if (around != bends->under) return 0;
     const bool knows_shade = sister(nx, ny, "-bends-below-wall");
     for (const auto& [cx, cy] : {std::pair{x, y}, {nx, y}, {x, ny}, {nx, ny}}) {
         if (leaves_view(x, y, cx, cy)) return 0;

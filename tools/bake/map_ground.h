@@ -53,7 +53,7 @@ class GroundLook {
 
     const MapText& map_;
     const Tiles& ground_;
-    std::vector<std::vector<char>> deep_;  ///< what lies far from the edge of its patch
+    std::vector<std::vector<char>> deep_;     ///< what lies far from the edge of its patch
     std::vector<std::vector<char>> covered_;  ///< where things stand
 };
 

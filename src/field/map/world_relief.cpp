@@ -234,9 +234,7 @@ class Relief {
         }
         if (green < 0 || beyond == kGreen) return;
         const auto [column, row] = kAround[green];
-        const auto ends = [&](int dx, int dy) {
-            return ground_at(app_, x + dx, y + dy) == kGreen;
-        };
+        const auto ends = [&](int dx, int dy) { return ground_at(app_, x + dx, y + dy) == kGreen; };
         if (ends(-1 - column, 3 * row + 1) || ends(3 * column + 1, -1 - row)) return;
         draw(kLandCapes + 4 * (beyond == kSnow) + green, 1,
              place(x, y) - Vec2(kCell, kCell) * 0.5F);
@@ -367,30 +365,31 @@ class Relief {
 
     /// Rocks where nobody lands, flowers, dunes and cacti.
     void rocks(int x, int y) {
-        constexpr int kRocks = 964, kSnowRocks = 968;
+        constexpr std::array<int, 3> kRocks{964, 1014, 968};
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
         const int look = static_cast<int>(mixed >> 4 & 1);
-        if (tile == kCrag)
-            stand((land_at(app_, x, y) == kSnow ? kSnowRocks : kRocks) + 2 * look, x, y, mixed);
+        if (tile == kCrag) stand(kRocks[land_at(app_, x, y)] + 2 * look, x, y, mixed);
     }
     void flat(int x, int y) const {
         constexpr int kBlossoms = 942, kHeaps = 946, kPalms = 984, kLooks = 6;
         const int tile = tile_at(app_, x, y);
         const unsigned mixed = chance(x, y);
         constexpr float kHalfHeap = 12;
-        Vec2 aside = inland(
+        const Vec2 aside = inland(
             x, y, {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 31) - 16},
             kHalfHeap);
-        // Mountains spread over the cells beside them.
-        if (mountain(tile_at(app_, x - 1, y)) != kNone) aside.x = std::abs(aside.x);
-        if (mountain(tile_at(app_, x + 1, y)) != kNone) aside.x = -std::abs(aside.x);
+        const auto peak = [&](int dx, int dy) {
+            const int beside = tile_at(app_, x + dx, y + dy);
+            return beside == kCrag || mountain(beside) != kNone;
+        };
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
         if (tile == kOasis) draw(kPalms, 1, place(x, y));
-        // A dune right behind a peak would look like its smoke.
-        if (tile == kDunes && mountain(tile_at(app_, x, y + 1)) == kNone)
-            draw(kHeaps, 1, place(x, y) + aside);
+        // A dune right behind a peak would look like its smoke, and those beside it are half
+        // hidden.
+        if (peak(0, 1) || peak(-1, 0) || peak(1, 0)) return;
+        if (tile == kDunes) draw(kHeaps, 1, place(x, y) + aside);
         if (tile > kDunes && tile <= kLastCacti)
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
@@ -490,19 +489,22 @@ class Relief {
         return aside;
     }
 
-    /// Rocks are two cells high and wide, and no two of one size, or a shore would look fenced. They
-    /// leave the beach free: those in front of it are low and step forward, those beside it inland.
+    /// Rocks are two cells high and wide, and no two of one size, or a shore would look fenced.
+    /// They leave the beach free: those in front of it are low and step forward, those beside it
+    /// inland.
     void stand(int tile, int x, int y, unsigned mixed) {
         constexpr float kHalf = 48, kBeach = 4, kStep = 16, kHigh = 84;
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
         const bool low = sea(0, -1) || (sea(-1, -1) && !left) || (sea(1, -1) && !right);
-        const float varied = static_cast<float>(mixed >> 6 & 7) / 7;
+        // Large and small ones take turns.
+        const float varied =
+            0.6F * static_cast<float>(mixed >> 6 & 7) / 7 + 0.4F * static_cast<float>((x + y) % 2);
         const float step = low && !sea(0, 1) ? kStep * static_cast<float>(mixed >> 9 & 3) / 3
                                              : -static_cast<float>(mixed >> 10 & 7);
         float size = 0.8F + 0.4F * varied;
-        if (left || right) size = 0.58F + 0.36F * varied;
-        if (low) size = 0.5F + 0.2F * varied + std::max(0.0F, step) / kHigh;
+        if (left || right) size = 0.52F + 0.42F * varied;
+        if (low) size = 0.44F + 0.28F * varied + std::max(0.0F, step) / kHigh;
         if (left && right) size = 0.6F;
         // Two beside each other keep apart.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
