@@ -438,6 +438,9 @@ void GroundLook::find_covered(const Tiles& things) {
             for (int x = std::max(0, thing.x / 2); x < right; ++x) covered_[y][x] = 1;
         }
     }
+    for (const BoxText& box : map_.boxes) {
+        if (box.x < map_.width() && box.y < map_.height()) covered_[box.y][box.x] = 1;
+    }
 }
 
 void GroundLook::find_deep_ground() {

@@ -21,6 +21,7 @@ Corner arrival(const Door& door, const Door& other_end) {
 
 /// On stairs, where one gets from each level to every other.
 constexpr int kAnyLevel = -1;
+constexpr int kNoFloor = 255;
 
 class Ways {
   public:
@@ -103,7 +104,7 @@ class Ways {
     /// Whether somebody of a level fits here. Tells the level that they have then.
     bool fits(const Corner& at, int& level) const {
         bool on_stairs = false;
-        int lowest = 0, highest = 255;  // that all cells below them allow
+        int lowest = 0, highest = kNoFloor;  // that all cells below them allow
         for (int quarter = 0; quarter < 4; ++quarter) {
             const int half_x = at.first + quarter % 2, half_y = at.second + quarter / 2;
             const int x = half_x / 2, y = half_y / 2;
@@ -121,6 +122,7 @@ class Ways {
                 highest = std::min(highest, levels_[y][x]);
             }
         }
+        if (lowest == kNoFloor) return false;
         if (on_stairs) {
             level = kAnyLevel;
             return true;
