@@ -23,6 +23,8 @@ int GroundLook::part(int x, int y, int q) const {
     if (whole.patch) return patch_part(whole, x, y, q);
     if (whole.is_face()) return wall_part(whole, x, y, q);
     if (const int* bent = bend_part(x, y, q, false)) return *bent;
+    // The game knows such ground by one quarter of a cell; the others go on with its picture.
+    if (const Tile* field = sister(x, y, "-field"); field && q > 0) return field->parts[q];
     if (const Tile* sill = sister(x, y, "-sill")) {
         const int edge = harm(x, y, q % 2 ? 1 : -1, 0) + 2 * harm(x, y, 0, q / 2 ? 1 : -1);
         if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
