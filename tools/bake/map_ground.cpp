@@ -34,7 +34,8 @@ int GroundLook::part(int x, int y, int q) const {
         if (this->tile(x, y - 1).is_face() && ends_shade(x + (q % 2 ? 1 : -1), y - 1))
             return ends->parts[q];
     }
-    if (const Tile* lights = sister(x, y, "-lights")) return lit_part(*lights, x, y, q);
+    if (const Tile* lights = sister(x, y, "-lights"); lights && !in_shade(x, y))
+        return lit_part(*lights, x, y, q);
     const Tile& tile = variant(whole, x, y);
     const int above = tile.land == kOpen ? y : run(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
@@ -103,6 +104,7 @@ int GroundLook::light_at(int x, int y) const {
     for (int i = 1; i < 4; ++i) {
         const int nx = x - i % 2, ny = y - i / 2;
         if (nx < 0 || ny < 0 || map_.letters.at(seen_at(nx, ny)).tile != ground) return 0;
+        if (in_shade(nx, ny)) return 0;
     }
     if (wave(x, y) > 0) return 1;
     for (int i = 0; i < 9; ++i) {  // no cell has both
@@ -427,8 +429,7 @@ int GroundLook::inside(int x, int y, int most) const {
     return most;
 }
 
-/// Marks what lies two cells from the edge of its patch, and below what is seen of its side. A few
-/// cells of it would look like holes.
+/// Marks what lies below things and boxes.
 void GroundLook::find_covered(const Tiles& things) {
     covered_.assign(map_.height(), std::vector<char>(map_.width()));
     for (const Thing& thing : map_.things) {
@@ -445,6 +446,8 @@ void GroundLook::find_covered(const Tiles& things) {
     }
 }
 
+/// Marks what lies two cells from the edge of its patch, and below what is seen of its side. A few
+/// cells of it would look like holes.
 void GroundLook::find_deep_ground() {
     constexpr int kDeep = 2, kFewest = 24;
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
@@ -453,7 +456,15 @@ void GroundLook::find_deep_ground() {
             found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep &&
                           !(sister(x, y, "-depth") && run(x, y, -1) == kDeep);
     }
-    deep_ = found;
+    // Only squares of two cells count: a narrow tongue would look like a stain.
+    deep_.assign(map_.height(), std::vector<char>(map_.width()));
+    for (int y = 0; y + 1 < map_.height(); ++y) {
+        for (int x = 0; x + 1 < map_.width(); ++x) {
+            if (found[y][x] && found[y][x + 1] && found[y + 1][x] && found[y + 1][x + 1])
+                deep_[y][x] = deep_[y][x + 1] = deep_[y + 1][x] = deep_[y + 1][x + 1] = 1;
+        }
+    }
+    found = deep_;
     for (int y = 0; y < map_.height(); ++y) {
         for (int x = 0; x < map_.width(); ++x) {
             std::vector<std::pair<int, int>> patch;
