@@ -109,11 +109,12 @@ int tile_beyond(const GameLib& app) {
     return kEmptyBase;
 }
 
-void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size) {
+/// Cells of the world are tiles of its sheet, elsewhere they have quarters.
+void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size, int w, int h) {
     const int texture = app.sys->shared_data.all_img[sheet];
     const int place = place_of_tile(app, sheet, tile);
     drawAtPointMapBuff_Write(app, texture, x, y, size * (place % app.map_haba),
-                             size * (place / app.map_haba), size, size);
+                             size * (place / app.map_haba), w, h);
 }
 
 /// Tiles of the world move `ahead` frames earlier.
@@ -121,27 +122,32 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
     if (!layer.parts) {
         if (tile == kEmptyBase) tile = 0;
         const int shown = moved_tile(app, layer, tile, app.mapTim + ahead);
-        draw_piece(app, layer.sheet, shown, x, y, kCell);
+        draw_piece(app, layer.sheet, shown, x, y, kCell, kCell, kCell);
         return;
     }
     const int rows = static_cast<int>(layer.parts->size());
     const int row = tile == kEmptyBase ? rows - 1 : tile;
     if (row < 0 || row >= rows) return;
-    // Most cells lie on the sheet in one piece.
+    // Most cells lie on the sheet in one piece, others in halves: what is drawn as high as its
+    // neighbour loses as much at its edges, and lines run on.
     const Array<int16_t, 4>& parts = (*layer.parts)[row];
     const auto stands = [&](int part) { return moved_tile(app, layer, part, app.sysTim) == part; };
     if (shown_whole(parts) && std::ranges::all_of(parts, stands)) {
-        const int texture = app.sys->shared_data.all_img[layer.sheet];
-        const int first = place_of_tile(app, layer.sheet, parts[0]);
-        return drawAtPointMapBuff_Write(app, texture, x, y, kHalf * (first % app.map_haba),
-                                        kHalf * (first / app.map_haba), kCell, kCell);
+        return draw_piece(app, layer.sheet, parts[0], x, y, kHalf, kCell, kCell);
     }
-    for (int quarter = 0; quarter < 4; ++quarter) {
-        const int part = (*layer.parts)[row][quarter];
-        if (part < 0) continue;
-        draw_piece(app, layer.sheet, moved_tile(app, layer, part, app.sysTim),
-                   x + static_cast<float>(quarter % 2 * kHalf),
-                   y + static_cast<float>(quarter / 2 * kHalf), kHalf);
+    for (const int column : {0, 1}) {
+        const int upper = parts[column], lower = parts[column + 2];
+        const float left = x + static_cast<float>(column * kHalf);
+        const auto draw = [&](int part, float top, int height) {
+            if (part < 0) return;
+            draw_piece(app, layer.sheet, moved_tile(app, layer, part, app.sysTim), left, top, kHalf,
+                       kHalf, height);
+        };
+        if (shown_as_column(parts, column) && stands(upper) && stands(lower)) {
+            draw(upper, y, kCell);
+        } else {
+            draw(upper, y, kHalf), draw(lower, y + kHalf, kHalf);
+        }
     }
 }
 
@@ -327,12 +333,20 @@ Cover cover_at(const GameLib& app, int x, int y, int feet) {
         const int quarter = row / kHalf % 2 * 2 + x / kHalf % 2;
         return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
     };
-    if (!shows(MapLayer::upper, app.map_dat_put_k2_parts, y)) return Cover::none;
-    // It ends where its lower part stands on the ground.
+    const auto covers = [&](int row) {
+        return shows(MapLayer::upper, app.map_dat_put_k2_parts, row);
+    };
+    const auto stands = [&](int row) {
+        return shows(MapLayer::extra, app.map_dat_put_k_parts, row) ||
+               shows(MapLayer::extra2, app.map_dat_put_k3_parts, row);
+    };
+    if (!covers(y)) return Cover::none;
+    // It ends where its lower part stands on the ground. What it covers besides people, such as the
+    // back of a cage behind its bars, isn't that part.
+    bool covered = stands(y);
     for (int row = (y / kHalf + 1) * kHalf; row < feet; row += kHalf) {
-        if (shows(MapLayer::extra, app.map_dat_put_k_parts, row) ||
-            shows(MapLayer::extra2, app.map_dat_put_k3_parts, row))
-            return Cover::behind;
+        covered = covered && stands(row) && covers(row);
+        if (stands(row) && !covered) return Cover::behind;
     }
     return Cover::in_front;
 }

@@ -67,8 +67,10 @@ Groups shown_tiles(const GameLib& app, bool lower) {
     for (const Parts* layer : layers_on(app, lower)) {
         for (const Array<int16_t, 4>& parts : *layer) {
             for (const int part : parts) groups.add(part);
-            if (!shown_whole(parts)) continue;
-            for (int i = 1; i < 4; ++i) groups.join(parts[0], parts[i]);
+            if (shown_whole(parts)) groups.join(parts[0], parts[1]);
+            for (const int column : {0, 1}) {
+                if (shown_as_column(parts, column)) groups.join(parts[column], parts[column + 2]);
+            }
         }
     }
     if (app.map_png_idx < 0) return groups;
@@ -99,10 +101,13 @@ struct Block {
 
 }  // namespace
 
+bool shown_as_column(const Array<int16_t, 4>& parts, int column) {
+    return parts[column] >= 0 && parts[column + 2] == parts[column] + kColumns;
+}
+
 bool shown_whole(const Array<int16_t, 4>& parts) {
-    const int first = parts[0], below = first + kColumns;
-    return first >= 0 && first % kColumns + 1 < kColumns && parts[1] == first + 1 &&
-           parts[2] == below && parts[3] == below + 1;
+    return parts[0] % kColumns + 1 < kColumns && parts[1] == parts[0] + 1 &&
+           shown_as_column(parts, 0) && shown_as_column(parts, 1);
 }
 
 void load_tile_sheet(GameLib& app, int image, const std::string& name) {

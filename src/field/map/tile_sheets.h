@@ -16,6 +16,9 @@ void load_tile_sheet(GameLib& app, int image, const std::string& name);
 /// Whether the quarters of a cell lie on the sheet as they are shown.
 bool shown_whole(const Array<int16_t, 4>& parts);
 
+/// Whether those of its left (0) or right (1) half do.
+bool shown_as_column(const Array<int16_t, 4>& parts, int column);
+
 /// Where a tile of the whole sheet lies on the one that was loaded.
 int place_of_tile(const GameLib& app, int image, int tile);
 
