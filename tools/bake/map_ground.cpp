@@ -286,8 +286,11 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         // What grows in a hall grows up to its walls.
         if (tile.ground == "grass" && next.ground == "hall-top") return true;
         const bool paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
+        // A narrow way that ends below a wall leads to a door in it.
+        const bool leads_in =
+            tile.ground == "earth" && seen_at(x - 1, y) != self && seen_at(x + 1, y) != self;
         if (next.battlements ||
-            (ny < y && next.is_face() && (paved || sister(x, y, "-shade-ends"))))
+            (ny < y && next.is_face() && (paved || leads_in || sister(x, y, "-shade-ends"))))
             return true;
         const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;

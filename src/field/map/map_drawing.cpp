@@ -146,7 +146,8 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
         if (shown_as_column(parts, column) && stands(upper) && stands(lower)) {
             draw(upper, y, kCell);
         } else {
-            draw(upper, y, kHalf), draw(lower, y + kHalf, kHalf);
+            draw(upper, y, kHalf);
+            draw(lower, y + kHalf, kHalf);
         }
     }
 }
@@ -333,12 +334,20 @@ Cover cover_at(const GameLib& app, int x, int y, int feet) {
         const int quarter = row / kHalf % 2 * 2 + x / kHalf % 2;
         return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
     };
-    if (!shows(MapLayer::upper, app.map_dat_put_k2_parts, y)) return Cover::none;
-    // It ends where its lower part stands on the ground.
+    const auto covers = [&](int row) {
+        return shows(MapLayer::upper, app.map_dat_put_k2_parts, row);
+    };
+    const auto stands = [&](int row) {
+        return shows(MapLayer::extra, app.map_dat_put_k_parts, row) ||
+               shows(MapLayer::extra2, app.map_dat_put_k3_parts, row);
+    };
+    if (!covers(y)) return Cover::none;
+    // It ends where its lower part stands on the ground. What it covers besides people, such as the
+    // back of a cage behind its bars, isn't that part.
+    bool covered = stands(y);
     for (int row = (y / kHalf + 1) * kHalf; row < feet; row += kHalf) {
-        if (shows(MapLayer::extra, app.map_dat_put_k_parts, row) ||
-            shows(MapLayer::extra2, app.map_dat_put_k3_parts, row))
-            return Cover::behind;
+        covered = covered && stands(row) && covers(row);
+        if (stands(row) && !covered) return Cover::behind;
     }
     return Cover::in_front;
 }
