@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "field/map/map_drawing.h"
 #include "input/keys.h"
 #include "state/save_map.h"
 #include "support/small_map.h"
@@ -109,6 +110,25 @@ TEST_F(Ground, HarmsOnceForEachCell) {
     EXPECT_EQ(get(app, place::hp[0]), full - fifth) << "standing still";
     party_dmg(app, -1, 100);
     EXPECT_EQ(get(app, place::hp[0]), 1) << "nobody falls";
+}
+
+TEST(Cover, BarsHideWhoIsBehindThemAndATreeTopNobodyBeforeTheTrunk) {
+    SmallMap map({"...", "...", "@.."});
+    GameLib& app = map.app;
+    app.map_convert_flg = true;
+    app.map_dat_put_k_parts = app.map_dat_put_k2_parts = {{1, 1, 1, 1}};
+    const auto shown = [](auto& cells, int upper, int lower) {
+        cells[1][0] = static_cast<std::int16_t>(upper);
+        cells[1][1] = static_cast<std::int16_t>(lower);
+    };
+    constexpr int kNothing = -1, kBefore = 2 * kCell, kBehind = kCell;
+    shown(app.map_ex2_data, 0, kNothing);
+    shown(app.map_ex_data, kNothing, 0);
+    EXPECT_EQ(cover_at(app, kCell, 0, kBefore), Cover::behind);
+    EXPECT_EQ(cover_at(app, kCell, 0, kBehind), Cover::in_front);
+    shown(app.map_ex2_data, 0, 0);
+    shown(app.map_ex_data, 0, 0);
+    EXPECT_EQ(cover_at(app, kCell, 0, kBefore), Cover::in_front) << "a cage has a back";
 }
 
 }  // namespace

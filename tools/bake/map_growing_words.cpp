@@ -238,11 +238,12 @@ bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::str
     return false;
 }
 
-/// What grows on rock stands where snow lies on it, two cells from its edge, and so does its shadow.
+/// What grows on rock stands where snow lies on it, two cells from its edge, and so does its
+/// shadow.
 Box with_edge(const Canvas& canvas, const Box& foot) {
     const auto letter = canvas.map.letters.find(canvas.at(foot.x / 2, foot.y / 2));
-    const bool rock = letter != canvas.map.letters.end() &&
-                      canvas.ground.contains(letter->second.tile + "-deep");
+    const bool rock =
+        letter != canvas.map.letters.end() && canvas.ground.contains(letter->second.tile + "-deep");
     const int edge = rock ? 4 : 0;
     return {foot.x - edge, foot.y - edge, foot.width + 2 * edge, foot.height + 2 * edge + rock};
 }

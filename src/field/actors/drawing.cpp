@@ -177,7 +177,8 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
     const int image = app.gchr_image_num[num];
     if (has(app, num, flag::no_shadow) || image < 1) return Figure::Shadow::none;
     if (image == image::airship) return Figure::Shadow::airship;
-    return image < image::ship || is_further_person(image) ? Figure::Shadow::person : Figure::Shadow::none;
+    return image < image::ship || is_further_person(image) ? Figure::Shadow::person
+                                                           : Figure::Shadow::none;
 }
 
 /// The count whose picture is shown. Who walks takes a step for each stretch of ground, however

@@ -146,7 +146,8 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
         if (shown_as_column(parts, column) && stands(upper) && stands(lower)) {
             draw(upper, y, kCell);
         } else {
-            draw(upper, y, kHalf), draw(lower, y + kHalf, kHalf);
+            draw(upper, y, kHalf);
+            draw(lower, y + kHalf, kHalf);
         }
     }
 }
