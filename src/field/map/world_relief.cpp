@@ -295,7 +295,7 @@ class Relief {
         const float aside = static_cast<float>(mixed >> 8 & 7) - 3.5F;
         const auto height = static_cast<float>(look.size * kCell);
         set(look.first + kNextLand * land, look.size,
-            place(x, y) + inland(x, y, {aside, 0}, 16) +
+            place(x, y) + behind_edge(land, x, y, inland(x, y, {aside, 0}, 16)) +
                 Vec2(kCell / 2 - look.peak * zoom, kCell - height * zoom),
             zoom);
     }
@@ -336,7 +336,7 @@ class Relief {
         }
         const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back},
                                   std::max(16.0F, size * kHalf - kRoom + 6));
-        const Vec2 foot = Vec2(kCell / 2, kCell) + moved;
+        const Vec2 foot = Vec2(kCell / 2, kCell) + behind_edge(land, x, y, moved);
         set(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
             place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
@@ -486,6 +486,15 @@ class Relief {
         if (left) aside.x = std::max(aside.x, right ? 0 : away);
         if (right) aside.x = std::min(aside.x, left ? 0 : -away);
         if (sea(0, 1)) aside.y = std::min(aside.y, -away / 2);
+        return aside;
+    }
+
+    /// Sand and snow end above green land within the cell: mountains leave their edge in sight.
+    Vec2 behind_edge(Land land, int x, int y, Vec2 aside) const {
+        constexpr float kEdge = 13;
+        const auto green = [&](int dx) { return ground_at(app_, x + dx, y + 1) == kGreen; };
+        if (land != kGreen && (green(-1) || green(0) || green(1)))
+            aside.y = std::min(aside.y, -kEdge);
         return aside;
     }
 
