@@ -17,6 +17,7 @@ class Walls {
             for (int x = 0; x < canvas_.map.width(); ++x) {
                 if (nothing(x, y)) continue;
                 if (is_wall(x, y)) show_sides(x, y);
+                if (stone_top(x, y)) end_rims(x, y);
                 beside(x, y, -1);
                 beside(x, y, 1);
                 if (!is_wall(x, y) && !is_way_out(x, y)) in_front(x, y);
@@ -87,6 +88,16 @@ class Walls {
     bool stone_top(int x, int y) const {
         const Tile* tile = canvas_.ground_at(x, y);
         return tile && tile->ground == "wall-top";
+    }
+
+    /// The rims of such a wall run into that of the wall before the room.
+    void end_rims(int x, int y) {
+        const Tile* below = canvas_.ground_at(x, y + 1);
+        if (!below || !below->patch || below->ground != "hall-top") return;
+        if (!stone_top(x - 1, y))
+            canvas_.map.things.push_back({"top-ends-left", 2 * x, 2 * y + 2, 0});
+        if (!stone_top(x + 1, y))
+            canvas_.map.things.push_back({"top-ends-right", 2 * x + 1, 2 * y + 2, 0});
     }
 
     /// Whether something of the map's own stands before a half cell.
