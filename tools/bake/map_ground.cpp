@@ -23,8 +23,8 @@ int GroundLook::part(int x, int y, int q) const {
     if (whole.patch) return patch_part(whole, x, y, q);
     if (whole.is_face()) return wall_part(whole, x, y, q);
     if (const int* bent = bend_part(x, y, q, false)) return *bent;
-    // The game knows such ground by one quarter of a cell; the others go on with its picture.
-    if (const Tile* field = sister(x, y, "-field"); field && q > 0) return field->parts[q];
+    if (const Tile* rim = sister(x, y, "-rim"); rim && harm(x, y, 0, 0))
+        return harm_part(whole, *rim, x, y, q);
     if (const Tile* sill = sister(x, y, "-sill")) {
         const int edge = harm(x, y, q % 2 ? 1 : -1, 0) + 2 * harm(x, y, 0, q / 2 ? 1 : -1);
         if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
@@ -46,6 +46,30 @@ int GroundLook::part(int x, int y, int q) const {
 bool GroundLook::harm(int x, int y, int dx, int dy) const {
     return map_.letters.at(letter_at(map_, x + dx, y + dy)).tile.ends_with("-harm") &&
            !leaves_view(x, y, x + dx, y + dy);
+}
+
+/// Such ground has a rim. The game knows it by one quarter of a cell, whichever: by that of its
+/// inside, or that above its lower edge.
+int GroundLook::harm_part(const Tile& tile, const Tile& rim, int x, int y, int q) const {
+    const int inside = tile.parts[0], above_edge = sister(x, y, "-above-edge")->parts[0];
+    const auto part = [&](int quarter) {
+        const int right = quarter % 2, low = quarter / 2;
+        const int dx = right ? 1 : -1, dy = low ? 1 : -1;
+        const auto same = [&](int nx, int ny) {
+            return seen_at(nx, ny) == letter_at(map_, x, y) || leaves_view(x, y, nx, ny);
+        };
+        const bool beside = same(x + dx, y), along = same(x, y + dy);
+        if (beside && along && same(x + dx, y + dy)) return inside;
+        if (beside && !along && low) return above_edge;
+        const bool inner = beside && along;
+        const int column = inner ? right : beside ? 2 - right : 3 * right;
+        const int row = inner ? 4 + low : along ? 2 - low : 3 * low;
+        return rim.parts[row * rim.width + column];
+    };
+    const std::array parts{part(0), part(1), part(2), part(3)};
+    const bool known = std::ranges::any_of(
+        parts, [&](int number) { return number == inside || number == above_edge; });
+    return known || q > 0 ? parts[q] : inside;
 }
 
 bool GroundLook::beside_harm(int x, int y) const {

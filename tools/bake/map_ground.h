@@ -28,6 +28,7 @@ class GroundLook {
     bool in_shade(int x, int y) const;
     bool ends_shade(int x, int y) const;
     bool harm(int x, int y, int dx, int dy) const;
+    int harm_part(const Tile& tile, const Tile& rim, int x, int y, int q) const;
     bool beside_harm(int x, int y) const;
     const Tile& variant(const Tile& tile, int x, int y) const;
     int light_at(int x, int y) const;

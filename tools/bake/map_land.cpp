@@ -89,9 +89,21 @@ class LandCompiler {
                     blocked_.set(2 * x + q % 2, 2 * y + q / 2,
                                  tile.land == kWall || tile.land == kSea);
                 }
+                lay_surface(x, y);
                 holes_[y][x] = tile.land == kSea;
                 stairs_[y][x] = tile.land == kStairs;
             }
+        }
+    }
+
+    /// Over ground that the game must know by its tile lies a picture of many cells.
+    void lay_surface(int x, int y) {
+        const auto found = things_.find(map_.letters.at(letter_at(map_, x, y)).tile + "-surface");
+        if (found == things_.end()) return;
+        const Tile& tile = found->second;
+        for (int q = 0; q < 4; ++q) {
+            const int column = (2 * x + q % 2) % tile.width, row = (2 * y + q / 2) % tile.height;
+            layers_[kThings][y][x][q] = tile.parts[row * tile.width + column];
         }
     }
 
