@@ -52,13 +52,14 @@ void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
     if (icon != -1) draw(app, icon, at.x + 4, at.y - kAboveHead);
 }
 
-/// How much higher than people somebody stands: a balloon doesn't cover the face of a great spirit.
+/// How much higher than people somebody stands: a balloon doesn't cover the face of a great spirit,
+/// and hangs lower above what lies on the ground.
 float taller(const GameLib& app, int num) {
-    constexpr int kPerson = 28, kMost = 90;
+    constexpr int kPerson = 28, kLeast = -28, kMost = 90;
     const int row = chr_pat_get(app, app.gchr_image_num[num], app.gchr_muki[num], 0);
     if (row < 0) return 0;
     const auto cut = pattern_lists(app).table("chr_ptn")[row];
-    return cut.size() < 6 ? 0 : static_cast<float>(std::clamp(cut[5] - kPerson, 0, kMost));
+    return cut.size() < 6 ? 0 : static_cast<float>(std::clamp(cut[5] - kPerson, kLeast, kMost));
 }
 
 /// A balloon pops up when the player comes near.
@@ -112,10 +113,12 @@ void fukidasi_draw(GameLib& app) {
             continue;
         }
         Vec2 at = on_screen(app, app.gchr_x[num], app.gchr_y[num]);
-        at.y -= static_cast<float>(app.gchr_z[num] / 4096) + taller(app, num);
+        at.y -= static_cast<float>(app.gchr_z[num] / 4096);
+        const float above = taller(app, num);
         const int kind = app.gchr_image_num[num] ? check_up_ptn(app, num) : -1;
-        if (kind != -1) draw_balloon(app, num, kind, at);
-        if (has(app, num, flag::shows_notice) && !in_scene(app)) draw_notice(app, num, at);
+        if (kind != -1) draw_balloon(app, num, kind, {at.x, at.y - above});
+        if (has(app, num, flag::shows_notice) && !in_scene(app))
+            draw_notice(app, num, {at.x, at.y - std::max(above, 0.0F)});
     }
 }
 

@@ -426,11 +426,13 @@ class Relief {
             const bool beach = !hill && (sea(-1, 0) || sea(1, 0) || sea(0, 1));
             const float from_sea = beach ? 14 : 8;
             // Rows and columns of hills would look planted.
-            const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0, deep = hill ? 2 : 1;
-            const Vec2 moved = inland(x, y,
-                                      {static_cast<float>(mixed & 31) - 16 + row,
-                                       (static_cast<float>(mixed >> 5 & 15) - 8) * deep},
-                                      from_sea);
+            const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0;
+            const float deep = static_cast<float>(mixed >> 5 & 15) - 8;
+            // Whoever walks there stands before the trees, not on them.
+            const float back = sea(0, -1) ? deep : 0.7F * deep - 13;
+            const Vec2 moved =
+                inland(x, y, {static_cast<float>(mixed & 31) - 16 + row, hill ? 2 * deep : back},
+                       from_sea);
             const float varied = static_cast<float>(mixed >> 9 & 7) / 7;
             const float size = beach ? 0.72F + 0.2F * varied : 0.8F + 0.45F * varied;
             const Vec2 foot(kCell / 2, kCell);
