@@ -16,6 +16,18 @@ unsigned chance_at(int x, int y) {
     return chance ^ chance >> 15;
 }
 
+/// The piece of a patch that a quarter of a cell shows, by which neighbours belong to the patch:
+/// that beside it, that above or below it, and the one between them.
+const int& part_of_patch(const Tile& patch, int q, bool beside, bool along, bool between) {
+    const int right = q % 2, low = q / 2;
+    int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
+    if (beside && along) {
+        column = between ? 2 + right : right;
+        row = 4 + low;
+    }
+    return patch.parts[row * patch.width + column];
+}
+
 }  // namespace
 
 int GroundLook::part(int x, int y, int q) const {
@@ -61,10 +73,7 @@ int GroundLook::harm_part(const Tile& tile, const Tile& rim, int x, int y, int q
         const bool beside = same(x + dx, y), along = same(x, y + dy);
         if (beside && along && same(x + dx, y + dy)) return inside;
         if (beside && !along && low) return above_edge;
-        const bool inner = beside && along;
-        const int column = inner ? right : beside ? 2 - right : 3 * right;
-        const int row = inner ? 4 + low : along ? 2 - low : 3 * low;
-        return rim.parts[row * rim.width + column];
+        return part_of_patch(rim, quarter, beside, along, false);
     };
     const std::array parts{part(0), part(1), part(2), part(3)};
     const bool known = std::ranges::any_of(
@@ -281,7 +290,6 @@ const int* GroundLook::cloud_part(int x, int y, int q) const {
 int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
-    constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
     const char self = letter_at(map_, x, y);
     if (const int* part = tile.land == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
     const auto same = [&](int nx, int ny) {
@@ -306,11 +314,12 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (tile.ground == "iron" && map_.leads_down(nx, ny)) return true;
         if (next.land != kOpen && has_shore(nx, ny, tile)) return true;
         if (tile.closed) return next.land == kStairs;
-        // Ways and paving run up to the foot of a town's wall, and into the shade of rock.
         // What grows in a hall grows up to its walls.
         if (tile.ground == "grass" && next.ground == "hall-top") return true;
+        constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
         const bool paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
-        // A narrow way that ends below a wall leads to a door in it.
+        // Ways and paving run up to the foot of a town's wall, and into the shade of rock. A narrow
+        // way that ends below a wall leads to a door in it.
         const bool leads_in =
             tile.ground == "earth" && seen_at(x - 1, y) != self && seen_at(x + 1, y) != self;
         if (next.battlements ||
@@ -333,7 +342,6 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     if (depth && below_edge && down <= depth->height)
         return depth_part(*depth, x, y, q, beside, between);
     if (const int* part = bend_part(x, y, q, !beside && !along)) return *part;
-    int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
     if (beside && along) {
         const std::string& middle = map_.letters.at(self).middle;
         if (between && !middle.empty()) return middle_part(middle, x, y, q);
@@ -348,8 +356,6 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         };
         if (&worn != &tile && all_around()) return worn.parts.at(q);
         if (between && sister(x, y, "-deep")) return deep_part(tile, x, y, q);
-        column = between ? 2 + right : right;
-        row = 4 + low;
     }
     // In front of a face that stands further back, one sees that and no floor.
     const Tile* faced = sister(x, y, "-faced");
@@ -367,7 +373,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const Tile* below_wall = lit ? nullptr : shade_ends ? shade_ends : sister(x, y, "-below-wall");
     const bool shaded = below_wall && (below || in_shade(x + dx, y));
     const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
-    return shown.parts[row * tile.width + column];
+    return part_of_patch(shown, q, beside, along, between);
 }
 
 /// The way that goes round a corner of a plain cell and cuts it, or 0. A strand is plain as well.
@@ -435,9 +441,7 @@ const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along, b
     const Tile* joins = sister(x, y, "-on-way-joins");
     if (joins && beside && along && way_beside != way_along && !between)
         return &joins->parts[low * joins->width + 2 * way_along + right];
-    const int column = inner ? right : beside && !way_beside ? 2 - right : 3 * right;
-    const int row = inner ? 4 + low : along && !way_along ? 2 - low : 3 * low;
-    return &kerb->parts[row * kerb->width + column];
+    return &part_of_patch(*kerb, q, beside && !way_beside, along && !way_along, false);
 }
 
 /// How far from its edge a cell of a patch lies, up to `most`.
@@ -523,14 +527,9 @@ int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
         return deep_[std::clamp(ny, 0, map_.height() - 1)][std::clamp(nx, 0, map_.width() - 1)] !=
                0;
     };
-    if (!lies_deep(x, y)) return tile.parts[(4 + low) * tile.width + 2 + right];
-    const bool beside = lies_deep(x + dx, y), along = lies_deep(x, y + dy);
-    int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
-    if (beside && along) {
-        column = lies_deep(x + dx, y + dy) ? 2 + right : right;
-        row = 4 + low;
-    }
-    return deep.parts[row * deep.width + column];
+    if (!lies_deep(x, y)) return part_of_patch(tile, q, true, true, true);
+    return part_of_patch(deep, q, lies_deep(x + dx, y), lies_deep(x, y + dy),
+                         lies_deep(x + dx, y + dy));
 }
 
 /// Below the edge of a pit its side goes down into the dark. Its columns: a corner of the pit, two
