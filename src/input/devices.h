@@ -17,7 +17,7 @@ void InputControl(GameLib& app);
 
 bool GetKey(const GameLib& app, rt::Key key);
 bool GetKeyDown(const GameLib& app, rt::Key key);
-bool GetKeyUp(const GameLib& app, rt::Key key);
+bool GetKeyUp(const GameLib& app, rt::Key key);  ///< nobody calls it yet
 
 bool CheckGamePad(const GameLib& app, rt::PadButton button);
 bool CheckGamePadDown(const GameLib& app, rt::PadButton button);

@@ -43,6 +43,34 @@ TEST(Pointers, AScreenMayRemoveItselfWhenPressed) {
     stage.tap(50, 50);
 }
 
+TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasOpened) {
+    Stage stage;
+    const Mapper screen = stage.show(R"(
+        <button name="below" left="0" bottom="0" w="200" h="99"/>
+        <button name="question" hidden="yes" left="0" bottom="0" w="200" h="99"/>)");
+    rt::Object& question = *screen.object("question");
+    int answers = 0;
+    screen.get<Button>("below")->on_click.add([&] { question.set_active(true); });
+    screen.get<Button>("question")->on_click.add([&] { ++answers; });
+    const auto wait = [&](int frames) {
+        while (frames-- > 0) stage.machine.run_frame();
+    };
+    stage.tap(50, 50);
+    stage.tap(54, 50);
+    stage.tap(50, 50);
+    EXPECT_EQ(answers, 0);
+    stage.tap(150, 50);
+    EXPECT_EQ(answers, 1) << "who goes to another place has seen it";
+
+    question.set_active(false);
+    wait(60);
+    stage.tap(50, 50);
+    wait(20);
+    stage.tap(50, 50);
+    stage.tap(50, 50);
+    EXPECT_EQ(answers, 3) << "it has been there for a while";
+}
+
 constexpr const char* kList = R"(
     <scroll name="view" left="0" bottom="0" w="200" h="100" content="list" bar="bar">
         <column name="list" h="0" spacing="2" padding="0 3 0 3" places="no"/>

@@ -59,6 +59,8 @@ Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
 
 }  // namespace
 
+void Touchable::shown() { shown_since_ = scene().clock.real_now; }
+
 bool Pointers::busy() const {
     return std::ranges::any_of(tracks_, [](const Track& t) { return t.press || t.drag; });
 }
@@ -111,7 +113,7 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     pointer.wheel = wheel;
 
     hover(track, hit);
-    if (down && !track.down) press(track, hit);
+    if (down && !track.down) press(track, hit, pixel);
     if (down && track.down) move(track);
     if (!down && track.down) release(track, hit);
     track.down = down;
@@ -141,10 +143,23 @@ void Pointers::hover(Track& track, Object* hit) {
     }
 }
 
-void Pointers::press(Track& track, Object* hit) {
+/// The second half of a double click is meant for what lay there at the first, not for a window
+/// that has opened in between and that nobody can have read yet.
+bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
+    constexpr double kTimeToRead = 0.3;
+    constexpr float kSamePlace = 0.06f;  // of the picture's height
+    const auto* touched = hit ? hit->above<Touchable>() : nullptr;
+    return !touched || touched->shown_since() < last_press_.time ||
+           scene().clock.real_now - touched->shown_since() > kTimeToRead ||
+           glm::distance(pixel, last_press_.pixel) > kSamePlace * scene().picture.y;
+}
+
+void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
+    const bool meant = is_meant(hit, pixel);
+    if (meant) last_press_ = {pixel, scene().clock.real_now};
     track.start = track.pointer.point;
-    track.press = taker(hit, Touchable::kPresses);
-    track.click = taker(hit, Touchable::kClicks);
+    track.press = meant ? taker(hit, Touchable::kPresses) : nullptr;
+    track.click = meant ? taker(hit, Touchable::kClicks) : nullptr;
     track.drag = taker(hit, Touchable::kDrags);
     track.dragging = false;
     tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);

@@ -43,9 +43,16 @@ class Touchable : public Component {
     // kWheel
     virtual void wheeled(const Pointer&) {}
 
+    /// When it came into sight, on the clock that nothing scales.
+    double shown_since() const { return shown_since_; }
+
   protected:
     Touchable() = default;
     Touchable(const Touchable& other) = default;
+    void shown() override;
+
+  private:
+    double shown_since_ = 0;
 };
 
 /// Calls functions for pointers, for screens that need no control.
@@ -98,11 +105,16 @@ class Pointers : public Component {
     Track& track(int id);
     void follow(int id, Vec2 pixel, bool down, bool gone, float wheel);
     void hover(Track& track, Object* hit);
-    void press(Track& track, Object* hit);
+    bool is_meant(const Object* hit, Vec2 pixel) const;
+    void press(Track& track, Object* hit, Vec2 pixel);
     void move(Track& track);
     void release(Track& track, Object* hit);
 
     std::vector<Track> tracks_;
+    struct {
+        Vec2 pixel{0};
+        double time = 0;
+    } last_press_;  ///< of any pointer, unless it came too early
 };
 
 }  // namespace rt::ui

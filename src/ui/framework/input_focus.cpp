@@ -166,11 +166,13 @@ bool takes_keys(GameLib& app, int layer) {
            !Driver::IsSleepLayer(app, layer);
 }
 
+/// Of keys that go down together one is heard: it may have asked for another page.
 void run_special_keys(GameLib& app) {
+    if (!Driver::IsFrameInteractable(app)) return;
     for (std::size_t i = 0; i < focus(app).specialKeys.size(); ++i) {
         const SpecialKeyAction key = focus(app).specialKeys[i];
         if (key.isKeyOff || !key.action || !IsSelectKey(app, key.keyType)) continue;
-        key.action();
+        return key.action();
     }
 }
 
@@ -236,8 +238,7 @@ bool begins_with_keys(GameLib& app) {
 
 /// While a new tab is being built, and afterwards.
 void keep_confirm(GameLib& app) {
-    if (!focus(app).keeps_confirm) return;
-    focus(app).kept |= (app.joyCnt | screen_work(app).kept_presses) & kSelect;
+    if (focus(app).keeps_confirm && down(app, EKey::Submit)) focus(app).kept |= kSelect;
 }
 void hand_back_confirm(GameLib& app) {
     if (!std::exchange(focus(app).keeps_confirm, false)) return;

@@ -13,17 +13,24 @@ namespace {
 /// Pad button, or a key in its place.
 bool pressed(const GameLib& app, rt::PadButton button, std::initializer_list<rt::Key> keys) {
     return GKEY::CheckGamePadDown(app, button) ||
-           std::ranges::any_of(keys, [&](rt::Key key) { return GKEY::GetKeyUp(app, key); });
+           std::ranges::any_of(keys, [&](rt::Key key) { return GKEY::GetKeyDown(app, key); });
+}
+
+/// Held keys move on. But nothing is decided twice by one press: what comes next, and what is left
+/// of a thing, its hand hasn't seen yet.
+std::int64_t presses(const GameLib& app) {
+    constexpr std::int64_t kDecide = kSelect | kCancel;
+    return app.joyCnt & (~kDecide | app.joyNowTrg);
 }
 
 }  // namespace
 
-void keep_presses(GameLib& app) { screen_work(app).kept_presses |= app.joyCnt; }
+void keep_presses(GameLib& app) { screen_work(app).kept_presses |= presses(app); }
 
 bool is_pad(const GameLib& app) { return app.sys->devices && app.sys->devices->pad_in_hand(); }
 
 bool IsDown(GameLib& app, EKey key) {
-    const std::int64_t pressed_now = app.joyCnt | screen_work(app).kept_presses;
+    const std::int64_t pressed_now = presses(app) | screen_work(app).kept_presses;
     using rt::Key;
     using rt::PadButton;
     switch (key) {

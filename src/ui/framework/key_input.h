@@ -15,7 +15,7 @@ void keep_presses(GameLib& app);
 /// The last press came from a pad, not from the keyboard.
 bool is_pad(const GameLib& app);
 
-/// Directions, confirm and cancel repeat while they are held; the others answer once a press.
+/// Directions repeat while they are held; all others answer once a press.
 bool IsDown(GameLib& app, EKey key);
 
 }  // namespace seirinki::XdGUI::Bridge::KeyInput

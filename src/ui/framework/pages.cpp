@@ -3,6 +3,8 @@
 #include <bit>
 #include <utility>
 
+#include "input/keys.h"
+#include "state/game_lib.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
@@ -121,7 +123,12 @@ void change_all_pages(GameLib& app, Opening screen) {
 }
 
 void go_back(GameLib& app) {
-    if (!Driver::IsFrameInteractable(app) || asks_screens(app) || IsBattle(app)) return;
+    if (!Driver::IsFrameInteractable(app)) return;
+    if (asks_screens(app)) {
+        app.joyTrg &= ~(kSoft1 | kSoft2);  // a battle would go back by the same press
+        return;
+    }
+    if (IsBattle(app)) return;
     if (goes_to_tabs(app) || leave_page(app)) return Sound::PlaySe(app, ESound::Cancel);
     Menu::leave(app);
 }
