@@ -28,7 +28,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
-constexpr int kConfirmFrames = 15;
+constexpr int kConfirmFrames = 15, kFramesToRead = 18;
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 
@@ -164,6 +164,13 @@ void confirm(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
+/// Who turns pages quickly hasn't read yet what they are asked; where one must hurry, every moment
+/// counts.
+bool readable(GameLib& app) {
+    if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
+    return app.kaiwa_sel_flg || app.kaiwa_time > kFramesToRead;
+}
+
 /// The taken row stays lit for a moment.
 bool confirming(GameLib& app) {
     if (!app.scr_msg_sel_wait) return false;
@@ -281,7 +288,7 @@ void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
     // A notice without a reward begins on the next answer.
     if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0)) app.sel_idx = 1;
-    if (app.kaiwa_sel_flg && app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_time_add;
+    if (!readable(app)) return move_cursor(app);
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
     if (late && app.can_idx != -1) return take_answer(app, app.can_idx);
     if (cancelled(app) && cancel_answer(app) != -1) {

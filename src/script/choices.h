@@ -14,7 +14,8 @@ struct GameLib;
 /// room for it.
 inline constexpr int kNoRoomForFind = 0x1000;
 
-inline constexpr int kTimeUp = 270;  ///< frames; where one must hurry, `kaiwa_time` runs up to it
+/// `kaiwa_time` counts the frames since the answers came; where one must hurry, it runs up to this.
+inline constexpr int kTimeUp = 270;
 
 /// Puts the answers in another order; what is stored stays the number in the script.
 void shuffle_answers(GameLib& app);

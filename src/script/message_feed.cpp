@@ -298,6 +298,7 @@ void begin_choice(Feeder& feed, char) {
     app.scr_msg_idx += depth < 0 ? 2 : 3;
     app.uin_sindo = static_cast<std::int16_t>(std::max(depth, 0) + 1);
     app.scr_msg_wait = kForChoice;
+    app.kaiwa_time = 0;
     app.not_flip_cnt = 1;
     set(app, place::skip_text, 0);
 }

@@ -358,7 +358,9 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         if (bright) how.erase(0, 1);
         const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
         if (late) line("%c(HURRY=" + std::to_string(60 * std::stoi(how)) + ")%");
-        if (late || how == "<") back = "\\C" + std::to_string(&answer - answers.data());
+        const std::string number = std::to_string(&answer - answers.data());
+        if (late || how.starts_with('<')) back = "\\C" + number;
+        if (how == "<<") back += "\\S" + number;
         const std::size_t text = source.text.find_first_not_of(' ', mark);
         if (text == std::string::npos) script_error(source, "? an answer, with a blank before it");
         if (letters_of(source.text.substr(text)) > (bright ? kLongestBright : kLongestLine))
