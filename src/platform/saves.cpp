@@ -291,6 +291,20 @@ bool automatic_save_holds(const GameLib& app) {
     return app.sys->auto_save_failure_told < 0 && quick_save_chk(app);
 }
 
+bool only_saved_by_itself(const GameLib& app) {
+    const auto game = std::make_unique<SavedGame>();
+    const auto holds = [&](int slot, Copy copy = Copy::last) {
+        return read_slot(app, slot, *game, copy) == SlotState::saved;
+    };
+    if (!holds(kAutoSlot) && !holds(kAutoSlot, Copy::previous)) return false;
+    // Who saves by hand has the same moment in both.
+    const std::int64_t moment = get(*game, place::play_time_ms);
+    for (int slot = 0; slot < kSlots; ++slot) {
+        if (holds(slot) && get(*game, place::play_time_ms) == moment) return false;
+    }
+    return true;
+}
+
 bool anything_saved(const GameLib& app) {
     bool any = quick_save_chk(app);
     for (int slot = 0; slot < kSlots; ++slot)

@@ -31,6 +31,8 @@ void save_on_the_way(GameLib& app);
 void watch_automatic_save(GameLib& app);
 /// Whether one can go on from the last place where the game was saved by itself.
 bool automatic_save_holds(const GameLib& app);
+/// Whether the automatic save is further than, or another game than, all that was saved by hand.
+bool only_saved_by_itself(const GameLib& app);
 /// Whether any game is stored, by hand or by itself.
 bool anything_saved(const GameLib& app);
 /// What the save menus do: stores it in a slot and in the automatic one, and lists the slots anew.

@@ -7,6 +7,7 @@
 #include <memory>
 #include <thread>
 
+#include "platform/clock.h"
 #include "platform/records.h"
 #include "state/save_map.h"
 #include "support/temporary_folder.h"
@@ -67,6 +68,20 @@ TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
         ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
         EXPECT_EQ(get(app, place::gold), gold);
     }
+}
+
+TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
+    const auto save_after = [&](std::int64_t played) {
+        game.sys.running_time = played;
+        game_save(app, now_get_game_time(app), kAutoSlot);
+    };
+    EXPECT_FALSE(only_saved_by_itself(app)) << "there is none";
+    save_after(60'000);
+    EXPECT_TRUE(only_saved_by_itself(app));
+    save_by_hand(app, 2);
+    EXPECT_FALSE(only_saved_by_itself(app));
+    save_after(90'000);
+    EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
 }
 
 TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {

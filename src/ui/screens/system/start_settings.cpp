@@ -1,8 +1,10 @@
 #include "ui/screens/system/start_settings.h"
 
+#include "platform/saves.h"
 #include "state/game_lib.h"
 #include "ui/data/start_options.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
@@ -68,6 +70,15 @@ void Title06_newgame00_Controller::press(int button) {
     }
     if (button < Start::Max()) return step(button, 1);
     Bridge::Sound::PlaySe(app, ESound::OK);
+    if (!only_saved_by_itself(app)) return begin();
+    Bridge::ask(app, this,
+                {.text = "自動セーブの冒険は、ほかにはセーブされていません。\n"
+                         "新しい冒険を始めると、上書きされて消えます。",
+                 .answers = {"始める", "やめておく"}},
+                [this] { begin(); });
+}
+
+void Title06_newgame00_Controller::begin() {
     app.startOptionIdx = Start::confirmed;
     Bridge::XdGUIEnd(app);
 }

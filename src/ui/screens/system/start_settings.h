@@ -21,6 +21,7 @@ class Title06_newgame00_Controller : public ControllerBase {
   private:
     void select(int button);
     void press(int button);
+    void begin();
     void step(int row, int by);
     void tell();
 
