@@ -97,7 +97,8 @@ int agreement(GameLib& app) {
 }
 
 int review_set_up(GameLib& app) {
-    app.sftKeyChg = app.sftKeyChg2 = 0;
+    app.sftKeyChg = 3;  // cancel
+    app.sftKeyChg2 = 0;
     panel_cursor_set(app, 0);
     app.gamPha = kPhaseReviewShown;
     return kPhaseReviewShown;
@@ -119,6 +120,7 @@ int review(GameLib& app) {
     if (answer < 0) return kWait;
     if (answer == kWrite) review_jump_set(app);
     app.returnPadCursor = kReviewItem;
+    app.sftKeyChg = 0;
     app.title_jump = 0;
     app.not_flip_cnt = 2;
     app.gamPha = app.bk_gamPha;

@@ -74,9 +74,6 @@ void draw_box(GameLib& app) {
     if (app.dialogFlg >= kFirstFramedKind)
         window_draw(app, 0, 220, kPictureWidth, 216, kWindowPanel, 1, 100, percent);
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, 100, 100, 0, percent, 100);
-    sys_key_req(app, kTapKey, -sys.screen_ofx, 64 - sys.screen_ofy, sys.screen_width,
-                2 * sys.screen_ofy + 576);
-
     if (app.msgIcon == -1)
         return draw_lines(app, kMiddleX, 314 + lines_up(app), kCentred, opened * 51);
     const int x = kMiddleX - (str_getWidth(app, app.diaStr) + 30) / 2;
@@ -138,6 +135,9 @@ bool drawDialog(GameLib& app) {
         draw_below(app);
         draw_box(app);
     }
+    const gameSystem& sys = *app.sys;
+    sys_key_req(app, kTapKey, -sys.screen_ofx, 64 - sys.screen_ofy, sys.screen_width,
+                2 * sys.screen_ofy + 576);
     const bool confirmed = (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(kTapKey));
     if (app.dialogAniTime >= kOpeningFrames && confirmed) close(app);
     return true;
