@@ -77,6 +77,8 @@ void Menu11_ShopRoulette_Controller::turn_to(float angle) {
 }
 
 void Menu11_ShopRoulette_Controller::press() {
+    constexpr int kDoubleClick = 20;  // frames; its second half doesn't skip the wheel
+    if (phase_ == Phase::turns && frame_ < kDoubleClick) return;
     if (phase_ == Phase::turns || phase_ == Phase::blinks) return stop();
     if (phase_ != Phase::waits) return;
     if (GetRouletCount(app) < 1) {
