@@ -8,10 +8,14 @@
 
 #include "field/actors/field_menu.h"
 #include "input/keys.h"
+#include "party/items.h"
+#include "platform/purse.h"
+#include "platform/saves.h"
 #include "runtime/machine.h"
 #include "runtime/ui/scroll.h"
 #include "runtime/ui/text.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/driver_fades.h"
@@ -52,6 +56,22 @@ bool moves(GameLib& app) {
     const bool fades = std::ranges::any_of(driver.layers, &Driver::LayerInfo::IsFade);
     return fades || driver.m_NotFlipCount > 0 || screen_work(app).focus.uiChangeWait > 0 ||
            Bridge::IsEnding(app) || !Driver::IsFrameInteractable(app);
+}
+
+/// What changes only when somebody has been asked: purse, bag and saved games.
+std::map<std::string, std::int64_t> belongings(GameLib& app) {
+    std::map<std::string, std::int64_t> all{{"gold", get(app, place::gold)},
+                                            {"stones", kakin_dat_get(app)},
+                                            {"tickets", get(app, place::draw_tickets)}};
+    for (int item = 0; item < item_count(); ++item)
+        all[std::string(GetItemName(item))] += get_have_item_num(app, item);
+    for (int slot = 0; slot < kSlots; ++slot) {
+        const std::vector<std::int8_t> game = read_record(app, record::first_slot + slot).data;
+        const std::string_view bytes(reinterpret_cast<const char*>(game.data()), game.size());
+        all["saved game " + std::to_string(slot + 1)] =
+            static_cast<std::int64_t>(std::hash<std::string_view>()(bytes));
+    }
+    return all;
 }
 
 }  // namespace
@@ -105,6 +125,12 @@ void PlayMenu::tap(rt::Vec2 pixel, rt::Vec2 to) {
     }
     if (pixel != to) frames(kDragFrames);  // a finger that rests leaves the list where it is
     hands_.touch(rt::TouchPhase::ended, to);
+    if (clumsy_now_ && pixel == to) {
+        frames(kFrames);
+        hands_.touch(rt::TouchPhase::began, to);
+        frames(kFrames);
+        hands_.touch(rt::TouchPhase::ended, to);
+    }
     settle();
 }
 
@@ -163,10 +189,9 @@ void PlayMenu::walk_to_key(int key) {
 
 // Keys and pads
 
-void PlayMenu::press(rt::Key key, rt::PadButton button) {
-    constexpr int kFrames = 3;
+void PlayMenu::press(rt::Key key, rt::PadButton button, int count) {
     hands_.hold(key, button, true);
-    frames(kFrames);
+    frames(count);
     hands_.hold(key, button, false);
     settle();
 }
@@ -193,7 +218,7 @@ void PlayMenu::special(const std::string& name) {
         {"plus", rt::Key::p, left_stick}, {"start", rt::Key::s, start}};
     const auto* found = std::ranges::find_if(kSpecial, [&](auto& s) { return name == s.name; });
     if (found == std::end(kSpecial)) fail("there is no key \"" + name + "\"");
-    press(found->key, found->button);
+    press(found->key, found->button, held());
 }
 
 bool PlayMenu::in_tabs() const {
@@ -448,9 +473,12 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
                      const std::function<void()>& look) {
     settle();
     const std::string before = open_screens(app_);
+    const auto owned = belongings(app_);
     for (const std::string& step : way) {
         try {
+            clumsy_now_ = clumsy;
             choose(step);
+            clumsy_now_ = false;
         } catch (const std::exception& error) {
             fail(step + ": " + error.what() + "; there are " + open_screens(app_));
         }
@@ -463,6 +491,9 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
     settle();
     if (open_screens(app_) != before)
         fail("back leads to " + open_screens(app_) + " and not to " + before);
+    for (const auto& [thing, count] : belongings(app_)) {
+        if (count != owned.at(thing)) fail("looking there has changed this: " + thing);
+    }
 }
 
 }  // namespace seirinki

@@ -29,6 +29,8 @@ class PlayMenu {
   public:
     PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);
 
+    bool clumsy = false;  ///< on the way to a screen it taps twice and lets keys go late
+
     /// Chooses what is called so on the screen, or on the field's bar. Keys walk there with the
     /// cursor; "戦略=X" is a button that has a key of its own.
     void choose(const std::string& what);
@@ -36,7 +38,7 @@ class PlayMenu {
     /// Until this screen is in front again, or "field".
     void back_to(const std::string& screen);
     /// Goes a way to a screen, has `look` look at it, and goes back to where the way began, with
-    /// everything there awake again.
+    /// everything there awake again. Who only looks loses and spends nothing.
     void visit(const std::string& screen, const std::vector<std::string>& way,
                const std::function<void()>& look);
     /// Whether the engine has drawn a key, and where a finger meets it.
@@ -54,10 +56,12 @@ class PlayMenu {
     void settle();
     void tap(rt::Vec2 pixel, rt::Vec2 to);
     void tap(rt::Vec2 pixel) { tap(pixel, pixel); }
-    void press(rt::Key key, rt::PadButton button);
+    void press(rt::Key key, rt::PadButton button, int count = 3);
     enum class Direction { left, right, up, down };
     void press(Direction direction);
-    void confirm() { press(rt::Key::enter, rt::PadButton::south); }
+    /// Of a key that decides something: far into its repeats for who is clumsy.
+    int held() const { return clumsy_now_ ? 90 : 3; }
+    void confirm() { press(rt::Key::enter, rt::PadButton::south, held()); }
     void special(const std::string& key);
 
     Target find(const std::string& what) const;
@@ -79,6 +83,7 @@ class PlayMenu {
     rt::Machine& machine_;
     GameLib& app_;
     PlayHands hands_;
+    bool clumsy_now_ = false;
 };
 
 }  // namespace seirinki

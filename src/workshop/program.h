@@ -14,6 +14,7 @@ struct ProgramOptions {
     bool headless = false;  ///< no window, no sound device, no real time
     bool fullscreen = false;
     bool careless = false;  ///< see `PlayGame::stray`
+    bool clumsy = false;    ///< see `PlayMenu::clumsy`
     int width = 1136;
     int height = 640;
     std::filesystem::path assets;       ///< baked files
