@@ -34,5 +34,14 @@ TEST(SystemDialog, HoldsTheGameUntilItWasRead) {
     EXPECT_GT(app.sys->host->phase_runs[kPhaseField], runs);
 }
 
+TEST(SystemDialog, BeforeTheTitleAFingerIsEnoughToo) {
+    const TemporaryFolder storage;
+    const Game open({.storage = storage.path()});
+    Game second({.storage = storage.path()});
+    second.frames(60);
+    ASSERT_TRUE(second.app.dialogFlg);
+    EXPECT_FALSE(second.click(568, 320) && second.frames(30)) << "it should have ended";
+}
+
 }  // namespace
 }  // namespace seirinki
