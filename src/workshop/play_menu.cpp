@@ -103,7 +103,7 @@ void PlayMenu::frames(int count) {
 }
 
 void PlayMenu::settle() {
-    constexpr int kQuiet = 12, kPatience = 900;
+    constexpr int kQuiet = 20, kPatience = 900;  // what has come wants to be read
     int quiet = 0;
     for (int left = kPatience; quiet < kQuiet; --left) {
         if (left == 0) fail("the screens don't come to rest; there are " + open_screens(app_));

@@ -104,7 +104,7 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
     const auto ask = [&](int use) {
         Shop::counts.clear();
         DialogSelectQuantity(app, [&] { ++bought; }, "いくつ購入しますか？", {use, 5, 0});
-        stage.run(12);
+        stage.run(20);
     };
     ask(0);
     stage.tap(813, 335);  // the most
