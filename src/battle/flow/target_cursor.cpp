@@ -142,10 +142,7 @@ void aim_at_first_enemy(GameLib& app) {
         return;
     }
     int idx = BtlEmyFastAreaTargetGet(app);
-    if (app.com_set_selUse != -1) {
-        app.area_check = app.com_set_area_check;
-        idx = app.com_set_selUse < 0 ? -1 : app.com_set_selUse + app.btl_ply_max;
-    }
+    if (app.com_set_selUse != -1) idx = app.com_set_selUse + app.btl_ply_max;
     app.selUse = idx - app.btl_ply_max;
     if (!is_battler(idx)) return;
     const int size = app.btl_chr_size[idx];
@@ -277,8 +274,7 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
 }
 
 void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area) {
-    constexpr int kEmptyArea = -2;
-    app.com_set_selUse = enemy < 0 ? kEmptyArea : enemy - app.btl_ply_max;
+    app.com_set_selUse = enemy - app.btl_ply_max;
     app.com_set_area_check = static_cast<std::int8_t>(area);
 }
 

@@ -38,7 +38,7 @@ int BtlSkillTargetChk(const GameLib& app, AreaNo area);
 /// For skills that cover fixed areas: whether the cursor stands on them. If not, it goes there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);
 
-/// The enemy or empty area that the party has aimed at: the next cursor begins there.
+/// The enemy that the party has aimed at: the next cursor begins there.
 void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area);
 void forget_aim(GameLib& app);
 

@@ -264,6 +264,19 @@ void keep_command(GameLib& app, int actor, int data) {
     set(app, place::last_command_tab[character], 0);
 }
 
+/// At whom the next command begins. The head of a line may be empty: then it stays with whom it was
+/// if this command reaches them, too, or else goes to the first that is reached.
+int enemy_aimed_at(GameLib& app) {
+    const int under = BtlEmyAreaIdxGet(app, app.area_check);
+    if (is_battler(under) && IsBtlEnemy(app, under)) return under;
+    const int before = app.com_set_selUse + app.btl_ply_max;
+    if (app.com_set_selUse >= 0 && IsBtlTargetSetChr(app, before)) return before;
+    const auto end = app.btl_tag_set_tbl.begin() + app.tag_set_idx_max;
+    const auto first = std::find_if(app.btl_tag_set_tbl.begin(), end,
+                                    [&](int idx) { return IsBtlEnemy(app, idx); });
+    return first == end ? -1 : int{*first};
+}
+
 void take_target(GameLib& app) {
     const int actor = acting_battler(app);
     app.joy_wait = 4;
@@ -271,7 +284,8 @@ void take_target(GameLib& app) {
     app.btl_keep_sp = app.btl_chr_sp_write[actor];
     app.btl_keep_bp = app.btl_chr_bp_gauge_write[actor];
     if (app.btl_pha == battle_phase::choose_enemy) {
-        remember_aim(app, BtlEmyAreaIdxGet(app, app.area_check), app.area_check);
+        const int enemy = enemy_aimed_at(app);
+        enemy < 0 ? forget_aim(app) : remember_aim(app, enemy, app.btl_chr_area[enemy]);
     }
     if (is_skill(app)) {
         keep_command(app, actor, app.btl_chr_skill[actor]);
