@@ -8,6 +8,8 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
+#include "battle/flow/target_selection.h"
+#include "battle/keys.h"
 #include "input/keys.h"
 #include "party/items.h"
 #include "party/roster.h"
@@ -152,4 +154,21 @@ TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
     ASSERT_NE(app.btl_pha, battle_phase::choose_enemy);
     wait_for_question();
     EXPECT_EQ(begins_at(), other);
+}
+
+TEST_F(Commands, ATapOnALineTakesAllOfItAndTheNextAimIsOnSomebodyThere) {
+    constexpr int kFireInALine = 3, kHead = kPartyAreas + 1, kMiddle = kPartyAreas + 4, kBack = 7;
+    const int enemy = app.btl_ply_max, actor = acting_battler(app);
+    app.area_emy_idx_tbl.fill(-1);  // nobody else, and the head of the line stays empty
+    BtlEmyAreaDataSet(app, kMiddle, enemy, enemy_size::one);
+    app.btl_chr_area[enemy] = kMiddle;
+    app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = app.btl_chr_hp_max[enemy] = 99'999;
+    set(app, place::option_choose_targets, 1);
+    BtlSkillUseInit(app, kFireInALine);
+    for (int tap = 0; tap < 2 && app.btl_pha == battle_phase::choose_enemy; ++tap)
+        frame(key_bits(battle_key::enemy_area + kBack));
+    EXPECT_EQ(app.btl_chr_skill_tag[actor], kHead);
+    wait_for_question();
+    choose(choice::attack);
+    EXPECT_EQ(BtlEmyAreaIdxGet(app, app.area_check), enemy);
 }

@@ -121,22 +121,27 @@ void BtlSelectChrCtrlRet(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[partner]);
 }
 
-/// The area of a tap in this frame, or -1.
-int tapped_area(GameLib& app, const Side& side) {
+/// The cell or figure of a tap in this frame, or -1.
+int tapped_place(GameLib& app, const Side& side) {
     const int areas = side.enemies ? kEnemyAreas : kPartyAreas;
-    for (int i = 0; i < areas; ++i) {
-        if (app.joyOldOffTrg & key_bits(side.first_key + i)) return side.first + i;
+    for (int place = 0; place < areas; ++place) {
+        if (app.joyOldOffTrg & key_bits(side.first_key + place)) return place;
     }
     if (!(app.joyOldOffTrg & key_bits(side.figures))) return -1;
-    const int area = side.enemies ? GetTapNearEmyArea(app) : GetTapNearChrArea(app);
-    const int place = area - side.first;
+    return (side.enemies ? GetTapNearEmyArea(app) : GetTapNearChrArea(app)) - side.first;
+}
+
+/// The area of a tap in this frame, or -1. Who taps anywhere on a line means all of it.
+int tapped_area(GameLib& app, const Side& side) {
+    const int place = tapped_place(app, side);
+    if (place < 0) return -1;
     switch (BtlAtkRangeTyepGet(app)) {
         case CursorKind::row:
             return side.first + place / side.width * side.width;
         case CursorKind::column:
             return side.first + place % side.width;
         default:
-            return area;
+            return side.first + place;
     }
 }
 
