@@ -98,7 +98,7 @@ int TryGetGatyaOverItem(const GameLib& app, int count) {
     // A box that is filled again on the way can bring any kind.
     const bool refills = GetGatyaBoxAmount(app, kBox) < count;
     for (const Gear gear : {Gear::armour, Gear::weapon}) {
-        const int room = get_now_gear_max(app, gear) - get_have_gear_num(app, gear);
+        const int room = std::max(0, get_now_gear_max(app, gear) - get_have_gear_num(app, gear));
         const int may_come = refills ? count : std::min(count, pieces[static_cast<int>(gear)]);
         if (may_come > room) return first_item_of(gear);
     }

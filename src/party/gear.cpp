@@ -167,10 +167,10 @@ int gear_level(const GameLib& app, Gear gear, int position) {
         0, get_gear_param(app, gear, piece_at(app, gear, position).record, gear_part::level));
 }
 
-int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values) {
+int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values, WhenFull full) {
     gear_work_err_chk(app, gear);
-    if (!is_gear(gear, item) || get_have_gear_num(app, gear) >= get_now_gear_max(app, gear))
-        return -1;
+    const bool room = get_have_gear_num(app, gear) < get_now_gear_max(app, gear);
+    if (!is_gear(gear, item) || (!room && full == WhenFull::refuses)) return -1;
     const int record = find_free_record(app, gear);
     if (record == 0) return -1;
     const int position = put_gear_back(app, gear, item, record);

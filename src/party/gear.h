@@ -34,9 +34,13 @@ int worn_position(const GameLib& app, Gear gear, CharacterNo character, int styl
 /// The level of the piece at a position, 0 when it has no record.
 int gear_level(const GameLib& app, Gear gear, int position);
 
+/// What a full bag does with a new piece. Places beyond its limit are for what comes only once: a
+/// gift, or the prize of a fight that nobody can fight again.
+enum class WhenFull { refuses, takes };
 /// Puts a new piece into the bag: its level, then kind and value of each slot. Its position, or -1
 /// when there is no room.
-int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values = {});
+int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values = {},
+                 WhenFull full = WhenFull::refuses);
 /// Puts a piece that has a record back into the bag, even into one that has grown too small.
 int put_gear_back(GameLib& app, Gear gear, int item, int record);
 /// Takes a piece out of the bag, which closes up. Its record stays: it is going to be worn.

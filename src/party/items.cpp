@@ -96,13 +96,16 @@ std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16
 }
 
 /// Position of the last piece that found room, or -1.
-int add_pieces(GameLib& app, int item, int amount) {
+int add_pieces(GameLib& app, int item, int amount, WhenFull full) {
     const Gear gear = gear_of(item);
     auto& asked = gear == Gear::weapon ? app.tbox_wep_param : app.tbox_amr_param;
     const std::vector<int> values = treasure_values(app, asked);
-    const int room = get_now_gear_max(app, gear) - get_have_gear_num(app, gear);
     int last = -1;
-    for (int i = std::min(amount, room); i > 0; --i) last = add_new_gear(app, gear, item, values);
+    for (int i = 0; i < amount; ++i) {
+        const int position = add_new_gear(app, gear, item, values, full);
+        if (position < 0) break;
+        last = position;
+    }
     asked[0] = 0;
     (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) =
         static_cast<std::int16_t>(last + 1);
@@ -127,7 +130,8 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
     if (item == 0 && adding) set(app, place::until_item_0, 0);
     int position = -1;
     if (is_piece(item)) {
-        if (adding && amount > 0) position = add_pieces(app, item, amount);
+        const WhenFull full = deed == ItemDeed::give ? WhenFull::takes : WhenFull::refuses;
+        if (adding && amount > 0) position = add_pieces(app, item, amount, full);
     } else if (adding) {
         add_items(app, item, amount);
     } else {

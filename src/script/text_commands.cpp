@@ -103,12 +103,12 @@ void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
         item = GDAT::item_base_tbl[arguments[0].number()] + arguments[1].number();
         app.item_col_idx2 = get_item_icon(item);
         app.item_chk_cnt = arguments[2].number(1);
-        if (deed == ItemDeed::add) forge_prize(app, item);
+        if (deed == ItemDeed::give) forge_prize(app, item);
     }
     set(app, place::item_check_result, item_chk(app, item, deed));
 }
 void take_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::remove); }
-void give_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::add); }
+void give_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::give); }
 
 void give_gold(TextWalk& walk, const Written& w) {
     hen_gold_add(walk.app, w.arguments()[0].number());

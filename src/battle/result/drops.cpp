@@ -206,14 +206,14 @@ void take_drops(GameLib& app) {
 }
 
 int add_found_piece(GameLib& app, const FoundPiece& piece) {
-    const Gear gear = gear_of(piece.item);
-    if (get_have_gear_num(app, gear) >= get_now_gear_max(app, gear)) return -1;
     const bool member = piece.finder >= 0 && IsBtlPlayer(app, piece.finder);
     const int level = found_level(app, {.item = piece.item,
                                         .enemy_level = piece.level,
                                         .rarity = piece.tier,
                                         .finder = member ? piece.finder : -1});
-    return add_new_gear(app, gear, piece.item, {&level, 1});
+    // A fight of the story comes once, and so does what it leaves.
+    return add_new_gear(app, gear_of(piece.item), piece.item, {&level, 1},
+                        app.normalBtlMode ? WhenFull::refuses : WhenFull::takes);
 }
 
 }  // namespace seirinki

@@ -6,6 +6,7 @@
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/result/chests.h"
+#include "party/gear.h"
 #include "party/items.h"
 
 using namespace seirinki;
@@ -55,6 +56,17 @@ TEST_F(Drops, ACertainDropNeverFails) {
     set_prizes(-1, -1, -1);
     const auto none = count_drops(100);
     EXPECT_EQ(none[0] + none[1] + none[2], 0);
+}
+
+TEST_F(Drops, OnlyWhatComesOnceGoesIntoAFullBag) {
+    while (add_new_gear(app, Gear::weapon, kSword) >= 0) continue;
+    const FoundPiece sword{.item = kSword, .level = 10, .tier = 1, .finder = -1};
+    EXPECT_LT(add_found_piece(app, sword), 0);
+    app.normalBtlMode = false;  // a fight of the story
+    EXPECT_GE(add_found_piece(app, sword), 0);
+    const int owned = get_have_gear_num(app, Gear::weapon);
+    item_chk(app, kSword, ItemDeed::give);
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon), owned + 1);
 }
 
 TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
