@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kLastElementSkill = 101;
 constexpr int kMostUses = 9'999, kUsesPerLevel = 5, kTopLevel = 99;
-constexpr int kElementTabs = 6, kOwnTab = 7;
+constexpr int kOwnTab = 7;
 
 Place use_count(CharacterNo character, int skill) {
     if (skill < 0 || skill >= kPartySkills) return {};
@@ -63,9 +63,7 @@ std::vector<int> GetHaveSkillList(const GameLib& app, CharacterNo character, int
     std::iota(skills.begin(), skills.end(), GetCharaSkillListStart(character, tab));
     if (battle) {
         std::erase_if(skills, [&](int skill) {
-            const bool usable = tab < kElementTabs ? IsSkillMasterZoku(app, character, skill)
-                                                   : IsSkillMaster(app, character, skill);
-            return !usable || IsPassiveSkill(skill);
+            return !skill_usable(app, character, skill) || IsPassiveSkill(skill);
         });
     }
     return skills;
@@ -97,6 +95,11 @@ bool IsSkillMasterZoku(const GameLib& app, CharacterNo character, int skill) {
         return false;
     const int rank = GetCharaSkillLv(app, character, element) + 1;
     return std::min(rank, GetChrUseZokuseiLimit(app, character, element)) >= row.learn_rank;
+}
+
+bool skill_usable(const GameLib& app, CharacterNo character, int skill) {
+    return skill < kFirstCompoundSkill ? IsSkillMasterZoku(app, character, skill)
+                                       : IsSkillMaster(app, character, skill);
 }
 
 bool IsPassiveSkill(int skill) { return GDAT::skill_data_tbl[skill].type == skill_type::passive; }

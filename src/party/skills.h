@@ -31,6 +31,8 @@ std::vector<int> GetHaveSkillList(const GameLib& app, CharacterNo character, int
 bool GetPartySkillFlag(const GameLib& app, int skill);
 /// Whether an element skill is learned and the character's rank is enough to use it now.
 bool IsSkillMasterZoku(const GameLib& app, CharacterNo character, int skill);
+/// Any skill of the party: learned, and the character's ranks and rings allow it now.
+bool skill_usable(const GameLib& app, CharacterNo character, int skill);
 
 bool IsPassiveSkill(int skill);
 /// Passive, and it raises a stat.

@@ -126,6 +126,16 @@ TEST_F(Commands, RepeatingIsRefusedLikeTheCommandItself) {
     EXPECT_EQ(app.btl_pha, battle_phase::command);
 }
 
+TEST_F(Commands, ASkillThatIsGoneCannotBeRepeated) {
+    constexpr int kDarkness = 85;
+    const int character = GetCharaID(app, acting_battler(app));
+    set(app, place::last_command[character], choice::skill);
+    set(app, place::last_command_choice[character], kDarkness);
+    SetCharaSkill(app, character, kDarkness, true);  // learned, but with a ring that is gone
+    choose(choice::repeat);
+    EXPECT_EQ(app.btl_pha, battle_phase::skill_list);
+}
+
 TEST_F(Commands, TheBackKeyEndsTheAutomaticBattle) {
     choose(choice::automatic);
     EXPECT_TRUE(app.btl_auto_flg_keep);

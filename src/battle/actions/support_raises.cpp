@@ -194,8 +194,9 @@ void enrage(SkillEffect& it) {
         grow(app, it.target, {kStronger, kWiser}, it.skill.param1);
         return it.tell("ＳＴＲとＭＮＤがアップした");
     }
+    // Rage doesn't grow by more rage.
+    if (!(app.btl_chr_flg2[it.target] & mark2::berserk)) grow(app, it.target, {kFaster}, 40);
     it.give({counter::berserk, Word::marks2, mark2::berserk}, kForGood);
-    grow(app, it.target, {kFaster}, 40);
     BtlMessageReq(app, BtlChrNameGet(app, it.target, false), "は理性を失った", 60);
 }
 

@@ -287,7 +287,10 @@ void auto_brain_set(GameLib& app, int idx) {
     for (int i = 0; i < kTries; ++i) {
         if (try_action(app, idx, draw_action(app, character))) return;
     }
-    const bool attacks = GetCharaSakusen(app, character, 0) != kNeverDone;
+    // Only the player's own tactics forbid a blow; who just prefers to help would never end a
+    // battle.
+    const bool attacks = GetCharaSakusenType(app, character) != kOwnTactic ||
+                         GetCharaSakusen(app, character, 0) != kNeverDone;
     try_action(app, idx, attacks ? tactic_action::attack : kDefend);
 }
 

@@ -108,22 +108,23 @@ int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster
 }
 
 int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
-    constexpr int kManyWithout = 3, kMany = 4;
+    constexpr int kMany = 3;
     const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
     const auto& whole = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
     const int low = ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
     const int missing = ep ? app.btl_chr_sp_max[target] - app.btl_chr_sp_write[target]
                            : app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
+    const auto held = [&](int item) { return item_get(app, item) > 0; };
     int best = -1;
-    for (int i = 0; i < single.size(); ++i) {
-        const bool has_single = item_get(app, single[i]) > 0;
-        const bool takes_whole =
-            item_get(app, whole[i]) > 0 && low >= (has_single ? kMany : kManyWithout);
-        if (!has_single && !takes_whole) continue;
-        best = takes_whole ? whole[i] : single[i];
-        if (GDAT::btlItemDataTbl[single[i]].amount >= missing) break;
+    for (const int item : single) {
+        if (!held(item)) continue;
+        best = item;
+        if (GDAT::btlItemDataTbl[item].amount >= missing) break;
     }
-    return best;
+    if (best != -1 || low < kMany) return best;
+    // What heals everybody is rare: it waits until nothing plain is left.
+    const auto* for_all = std::ranges::find_if(whole, held);
+    return for_all == whole.end() ? -1 : *for_all;
 }
 
 }  // namespace seirinki

@@ -20,7 +20,7 @@ int count_low_ep(const GameLib& app, int percent);
 /// there is none.
 int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
                         bool for_all);
-/// The same among items that the party has, for HP or EP.
+/// The same among items that the party has, for HP or EP. The rare ones for everybody come last.
 int best_heel_item_get(const GameLib& app, int target, int percent, bool ep);
 
 }  // namespace seirinki

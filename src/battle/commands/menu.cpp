@@ -23,6 +23,7 @@
 #include "input/keys.h"
 #include "party/names.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "platform/sound.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -149,6 +150,8 @@ void repeat(GameLib& app, int actor) {
         case choice::skill:
         case choice::break_skill:
             go_on_to(app, battle_phase::skill_list);
+            // Since then a ring may have changed hands, and its skills with it.
+            if (!skill_usable(app, GetCharaID(app, actor), last.choice)) return;
             return btl_use_skill(app, last.choice);
         default:
             return aim_attack(app);

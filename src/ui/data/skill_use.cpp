@@ -55,11 +55,6 @@ bool ChkHealSkill(int skill) {
 }
 bool ChkAllRangeSkill(int skill) { return skill_row(skill).range != 0; }
 
-bool skill_usable(const GameLib& app, CharacterNo character, int skill) {
-    return skill < kFirstCompoundSkill ? IsSkillMasterZoku(app, character, skill)
-                                       : IsSkillMaster(app, character, skill);
-}
-
 const char* why_not_paid(int skill) {
     return IsBreakSkill(skill) ? "ＳＰが足りないため使用できません。"
                                : "ＥＰが足りないため使用できません。";

@@ -11,8 +11,6 @@ struct GameLib;
 
 bool ChkHealSkill(int skill);
 bool ChkAllRangeSkill(int skill);
-/// Learned, and the character's ranks and rings allow it now.
-bool skill_usable(const GameLib& app, CharacterNo character, int skill);
 /// Whether a character can pay for it.
 bool ChkHealSkillMP(GameLib& app, int skill, CharacterNo character);
 

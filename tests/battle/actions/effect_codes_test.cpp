@@ -80,6 +80,10 @@ std::int64_t stat(const GameLib& app) {
     return app.btl_chr_stat[Idx];
 }
 template <int Idx>
+std::int64_t speed(const GameLib& app) {
+    return app.btl_chr_agl[Idx];
+}
+template <int Idx>
 std::int64_t wait(const GameLib& app) {
     return app.btl_act_que_time_cnt[Idx];
 }
@@ -97,6 +101,7 @@ void lower_defence(GameLib& app) { set_change(app, kFriend, changing::def, -15);
 void poison_friend(GameLib& app) { app.btl_chr_stat[kFriend] |= ailment::poison; }
 void raise_foe(GameLib& app) { set_change(app, kFoe, changing::atk, 15); }
 void raise_actor(GameLib& app) { set_change(app, kActor, changing::def, 15); }
+void enrage_friend(GameLib& app) { app.btl_chr_flg2[kFriend] |= mark2::berserk; }
 void fell_friend(GameLib& app) { app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 0; }
 
 constexpr int kHalf = 50, kSure = 100;
@@ -114,6 +119,8 @@ const Case kCases[] = {
     {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, changing::mnd>, 30},
     {SkillCode::spreads_raises, kFriend, {}, change<kFriend, changing::def>, 15, raise_actor},
     {SkillCode::raises_for_blood, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
+    {SkillCode::enrages, kFriend, {}, speed<kFriend>, 140},
+    {SkillCode::enrages, kFriend, {}, speed<kFriend>, 100, enrage_friend},
     {SkillCode::readies_revival,
      kFriend,
      {.param1 = kHalf},

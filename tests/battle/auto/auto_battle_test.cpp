@@ -106,6 +106,24 @@ TEST_F(AutoBattle, WhoeverMayDoNothingDefends) {
     EXPECT_TRUE(app.btl_chr_flg[0] & mark::guards);
 }
 
+TEST_F(AutoBattle, HelpersStrikeWhenNobodyNeedsThem) {
+    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
+    follow(support);
+    let_act(0);
+    auto_brain_set(app, 0);
+    EXPECT_FALSE(app.btl_chr_flg[0] & mark::guards);
+}
+
+TEST_F(AutoBattle, WhatHealsEverybodyWaitsUntilNothingPlainIsLeft) {
+    constexpr int kPlain = 0, kForAll = 13;
+    for (int idx = 0; idx < 5; ++idx) app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 100;
+    item_set(app, kPlain, 1);
+    item_set(app, kForAll, 1);
+    EXPECT_EQ(best_heel_item_get(app, 0, 30, false), kPlain);
+    item_set(app, kPlain, 0);
+    EXPECT_EQ(best_heel_item_get(app, 0, 30, false), kForAll);
+}
+
 TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
     follow(support);
     let_act(0);
