@@ -273,10 +273,11 @@ void strike(GameLib& app, Blow& blow) {
     const int idx = blow.target;
     if (app.btl_chr_stat[idx] & ailment::rock) blow.request.amount = -app.btl_chr_hp_max[idx];
     if (const int percent = soubi_kouka_chk(app, blow.source, WornEffect::damage_gives_ep)) {
-        BtlDamageReqCtrl(app, blow.source,
-                         {.amount = std::max<std::int64_t>(1, app.all_damage_point * percent / 100),
-                          .kind = damage_kind::ep,
-                          .wait = blow.request.wait + kLater});
+        BtlDamageReqCtrl(
+            app, blow.source,
+            {.amount = std::max<std::int64_t>(1, percent_of(-blow.request.amount, percent)),
+             .kind = damage_kind::ep,
+             .wait = blow.request.wait + kLater});
     }
     const std::int64_t amount = blow.request.amount;
     convert(app, blow);

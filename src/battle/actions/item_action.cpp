@@ -332,8 +332,10 @@ void help_standing(const ItemUse& use) {
     }
 }
 
+constexpr int kAfterThrow = 68;  ///< frames until it does anything
+
 void show(GameLib& app, int user, int item) {
-    constexpr int kSound = 35, kAfterThrow = 68, kLightFrames = 20;
+    constexpr int kSound = 35, kLightFrames = 20;
     if (!IsBtlEffectDrawOk(app)) {
         app.btlCountTime = 0;
         return;
@@ -386,7 +388,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area) {
     show(app, user, item);
     if (!(row.effects & kManyHits)) return;
     const AsSkill skill(app, row.amount);
-    BtlMultiAttackSkillCtrl(app);
+    BtlMultiAttackSkillCtrl(app, kAfterThrow);
 }
 
 void BtlActionItem(GameLib& app) {

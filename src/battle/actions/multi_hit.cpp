@@ -133,7 +133,7 @@ void strike(GameLib& app, int idx, OneHit& hit) {
     app.lastDamageWait = later + hit.wait + kDamageFrames;
 }
 
-void strike_all(GameLib& app) {
+void strike_all(GameLib& app, int flight) {
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     const int targets = app.tag_set_idx_max;
     const auto begin = app.btl_tag_set_tbl.begin();
@@ -147,7 +147,7 @@ void strike_all(GameLib& app) {
 
     for (int number = 0; number < count; ++number) {
         OneHit hit{number, count,
-                   IsBtlEffectDrawOk(app) ? work_damage_wait(app, skill, number) : 0};
+                   IsBtlEffectDrawOk(app) ? flight + work_damage_wait(app, skill, number) : 0};
         const bool random = IsBtlRandomSkill(skill);
         const int first = random ? srnd(app) % targets : 0, end = random ? first + 1 : targets;
         for (int i = first; i < end; ++i) {
@@ -163,11 +163,11 @@ void strike_all(GameLib& app) {
 
 }  // namespace
 
-void BtlMultiAttackSkillCtrl(GameLib& app) {
+void BtlMultiAttackSkillCtrl(GameLib& app, int flight) {
     if (IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
         BtlEffectWaitClear(app);
         prepare_targets(app);
-        strike_all(app);
+        strike_all(app, flight);
     }
     BtlStatChgEfeReqFlgReset(app);
 }

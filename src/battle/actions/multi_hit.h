@@ -4,7 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 /// Deals all hits of a skill that has several. Numbers and effects follow in the frames after it;
-/// what else the skill does comes later, once for everybody who was hit.
-void BtlMultiAttackSkillCtrl(GameLib& app);
+/// what else the skill does comes later, once for everybody who was hit. What is thrown hits only
+/// after `flight` frames.
+void BtlMultiAttackSkillCtrl(GameLib& app, int flight = 0);
 
 }  // namespace seirinki

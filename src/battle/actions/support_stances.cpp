@@ -72,7 +72,7 @@ constexpr Stance kStances[] = {
      false,
      {counter::counters, Word::marks, mark::counters},
      kByValue,
-     "通常攻撃を受けた際に反撃する状態になった！"},
+     "攻撃を受けた際に反撃する状態になった！"},
     {SkillCode::ignores_ailments,
      false,
      {counter::no_ailments, Word::marks, mark::no_ailments},

@@ -80,6 +80,10 @@ void apply_quietly(GameLib& app, int skill) {
                          [&](int idx) { BtlSkillKouchokuSet(app, idx, skill, false); });
     } else if (carries(SkillCode::raises_own_agl)) {
         BtlSkillKasokuSet(app, actor, skill, SkillCode::raises_own_agl, false);
+    } else if (carries(SkillCode::hastens)) {
+        for_each_reached(app, range, true, [&](int idx) {
+            BtlSkillKasokuSet(app, idx, skill, SkillCode::hastens, false);
+        });
     } else if (carries(SkillCode::hastens_friends)) {
         for_each_reached(app, range_code::side, true, [&](int idx) {
             if (idx != actor) BtlSkillKasokuSet(app, idx, skill, SkillCode::hastens_friends, false);
