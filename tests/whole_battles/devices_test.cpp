@@ -82,14 +82,16 @@ struct Finger : Hand {
 /// Keys and pads move a cursor.
 template <class Button>
 struct Buttons : Hand {
-    Button up, down, yes, no;
+    Button left, down, yes, no;
 
-    Buttons(Game& g, Button up_, Button down_, Button yes_, Button no_)
-        : Hand(g), up(up_), down(down_), yes(yes_), no(no_) {}
+    Buttons(Game& g, Button left_, Button down_, Button yes_, Button no_)
+        : Hand(g), left(left_), down(down_), yes(yes_), no(no_) {}
 
     void command(int choice) override {
+        constexpr int kRound = 8;  // a whole column, then the one beside it
         const int wanted = GetBtlIdxChg(app, choice);
-        for (int i = 0; i < 20 && app.BtlComCur != wanted; ++i) game.press(down);
+        for (int i = 1; i < 20 && app.BtlComCur != wanted; ++i)
+            game.press(i % kRound ? down : left);
         EXPECT_EQ(app.BtlComCur, wanted);
         game.press(yes);
     }
@@ -101,9 +103,9 @@ std::unique_ptr<Hand> hand_of(Game& game, const std::string& device) {
     if (device == "finger") return std::make_unique<Finger>(game);
     using rt::Key, rt::PadButton;
     if (device == "keys") {
-        return std::make_unique<Buttons<Key>>(game, Key::up, Key::down, Key::enter, Key::escape);
+        return std::make_unique<Buttons<Key>>(game, Key::left, Key::down, Key::enter, Key::escape);
     }
-    return std::make_unique<Buttons<PadButton>>(game, PadButton::up, PadButton::down,
+    return std::make_unique<Buttons<PadButton>>(game, PadButton::left, PadButton::down,
                                                 PadButton::south, PadButton::east);
 }
 

@@ -88,12 +88,16 @@ void change_speed(GameLib& app) {
 }
 
 /// The tables list the buttons upwards, first the actions on the right, then four on the left. Up
-/// and down go through both columns, left and right to what stands beside.
+/// and down go round in their column, left and right to what stands beside.
 int button_beside(int button, int buttons, std::int64_t keys) {
     constexpr int kOnTheLeft = 4;
     const int actions = buttons - kOnTheLeft;
-    if (!(keys & (kLeft | kRight))) return (button + (keys & kUp ? 1 : -1) + buttons) % buttons;
-    if (button >= actions) return actions - (buttons - button);
+    const bool left = button >= actions;
+    if (!(keys & (kLeft | kRight))) {
+        const int first = left ? actions : 0, rows = left ? kOnTheLeft : actions;
+        return first + (button - first + (keys & kUp ? 1 : -1) + rows) % rows;
+    }
+    if (left) return actions - (buttons - button);
     return buttons - std::min(actions - button, kOnTheLeft);
 }
 
@@ -106,8 +110,8 @@ int command_by_keys(GameLib& app) {
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
     // A direction still held from walking doesn't count.
     if (!(app.joyOld & kDirections)) app.commandWait = 0;
-    if (!app.commandWait && app.joyTrg & kDirections) {
-        button = button_beside(button, buttons.size(), app.joyTrg);
+    if (!app.commandWait && app.joyCnt & kDirections) {
+        button = button_beside(button, buttons.size(), app.joyCnt);
         app.selBtlBk = buttons[button];
         play(app, sound::cursor);
     }
