@@ -5,6 +5,7 @@
 #include <string>
 
 #include "battle/commands/menu.h"
+#include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "common/easing.h"
 #include "data/tables/battle_commands.h"
@@ -136,6 +137,11 @@ void Btl00_TOP_View::SetButtonActive(int index, bool active) {
 
 void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { lock(choice::line_up, gray); }
 
+void Btl00_TOP_View::tell_row(int row) {
+    constexpr std::array<std::string_view, 3> kRows{"隊列　前", "隊列　中", "隊列　後"};
+    button_of(choice::line_up)->SetText(kRows[static_cast<std::size_t>(row)]);
+}
+
 void Btl00_TOP_View::Run() {
     for (const auto& button : buttons_) button->Run();
 }
@@ -157,6 +163,11 @@ void Btl00_TOP_Controller::Run() {
     if (const int speed = Bridge::Battle::GameSpeed(app); speed != speed_) {
         speed_ = speed;
         view().GameSpeedImgChg(speed);
+    }
+    const int actor = acting_battler(app);
+    if (const int row = app.btl_chr_pos[actor]; IsBtlPlayer(app, actor) && row != row_) {
+        row_ = row;
+        view().tell_row(row);
     }
     if (Driver::state(app).KeyInputFlag) follow_cursor();
     view().Run();

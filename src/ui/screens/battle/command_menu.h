@@ -20,6 +20,8 @@ class Btl00_TOP_View : public ViewBase {
     void GameSpeedImgChg(int speed);
     void SetButtonActive(int index, bool active);
     void SetNarabiGrayDown(bool gray);
+    /// Says on the button that changes it in which row somebody stands.
+    void tell_row(int row);
     /// None for a command that this battle doesn't offer.
     UiButton* button_of(int command);
     void Run();
@@ -51,7 +53,7 @@ class Btl00_TOP_Controller : public ControllerOf<Btl00_TOP_View> {
     void follow_cursor();
 
     bool arrived_ = false;
-    int speed_ = 0, cursor_ = -1;
+    int speed_ = 0, cursor_ = -1, row_ = -1;
 };
 
 }  // namespace seirinki::XdGUI
