@@ -50,18 +50,17 @@ bool agrees(std::span<const std::byte> found, std::span<const std::byte> expecte
     return 2 * same >= expected.size();
 }
 
-/// Takes the seal off. False when it doesn't fit.
-bool unseal(rt::Bytes& bytes) {
-    if (bytes.empty()) return false;  // no record is
-    if (bytes.size() < kSealBytes) return true;
+enum class Seal { none, broken, whole };
+
+/// Takes the seal off.
+Seal unseal(rt::Bytes& bytes) {
+    if (bytes.size() < kSealBytes) return Seal::none;
     const auto content = std::span(bytes).first(bytes.size() - kSealBytes);
     const auto found = std::span(bytes).last(kSealBytes);
     const bool whole = agrees(found.subspan(kMark.size()), rt::md5(content));
-    if (whole || agrees(found, rt::as_bytes(kMark))) {
-        bytes.resize(content.size());
-        return whole;
-    }
-    return true;
+    if (!whole && !agrees(found, rt::as_bytes(kMark))) return Seal::none;
+    bytes.resize(content.size());
+    return whole ? Seal::whole : Seal::broken;
 }
 
 StoredRecord read(const std::string& path) {
@@ -71,8 +70,11 @@ StoredRecord read(const std::string& path) {
         content = rt::read_file(path);
     if (content.outcome == Outcome::missing) return {RecordState::absent};
     if (content.outcome == Outcome::failed) return {RecordState::unreadable};
-    const bool whole = unseal(content.bytes);
-    StoredRecord record{whole ? RecordState::readable : RecordState::damaged};
+    const bool empty = content.bytes.empty();  // no record is
+    const Seal seal = unseal(content.bytes);
+    StoredRecord record{
+        .state = empty || seal == Seal::broken ? RecordState::damaged : RecordState::readable,
+        .sealed = seal == Seal::whole};
     record.data.resize(content.bytes.size());
     std::ranges::copy(content.bytes, std::as_writable_bytes(std::span(record.data)).begin());
     return record;
@@ -92,8 +94,10 @@ bool write(const std::string& path, std::span<const std::int8_t> data) {
 bool is_game(int record) { return record >= record::first_slot && record <= record::auto_save; }
 
 /// The old file gets a second name, which costs no room until the new one has taken its place. On a
-/// full disk the copy that was there stays.
-void keep_previous(const std::string& path) {
+/// full disk the copy that was there stays, and so it does when the old file is a wreck: without a
+/// seal, only as many bytes as the new game has are a game.
+void keep_previous(const std::string& path, const StoredRecord& old, std::size_t bytes) {
+    if (!old.sealed && (old.state != RecordState::readable || old.data.size() != bytes)) return;
     const std::string fresh = previous(path) + ".new";
     std::error_code ignored;
     fs::remove(fresh, ignored);
@@ -102,21 +106,27 @@ void keep_previous(const std::string& path) {
     fs::remove(fresh, ignored);  // two names of one file leave both
 }
 
-/// The record with the tail of the old one, where that was longer.
+/// The record with the tail of the old one, where that was longer. What is too long without a seal
+/// has a damaged end.
 std::vector<std::int8_t> with_tail(std::vector<std::int8_t> data, const StoredRecord& old) {
-    if (old.state == RecordState::readable && old.data.size() > data.size())
+    if (old.sealed && old.data.size() > data.size())
         data.insert(data.end(), old.data.begin() + static_cast<std::ptrdiff_t>(data.size()),
                     old.data.end());
     return data;
+}
+
+void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) {
+    const StoredRecord copy = read(previous(path));
+    if (!copy.sealed || copy.data != data) write(previous(path), data);
 }
 
 bool store(const std::string& path, const NewRecord& record) {
     const StoredRecord old = read(path);
     const std::vector<std::int8_t> all = with_tail(record.data, old);
     const bool game = is_game(record.number);
-    if (game && old.state == RecordState::readable) keep_previous(path);
+    if (game) keep_previous(path, old, all.size());
     if (!write(path, all)) return false;
-    if (!game && old.data != all) write(previous(path), all);
+    if (!game) copy_beside(path, all);
     return true;
 }
 
@@ -136,7 +146,7 @@ std::string ready(const std::string& path) { return rt::behind_links(path).strin
 bool take_place(const std::string& path, bool game) {
     const std::string fresh = ready(path);
     if (!rt::file_exists(fresh)) return true;
-    if (game && read(path).state == RecordState::readable) keep_previous(path);
+    if (game) keep_previous(path, read(path), read(fresh).data.size());
     std::error_code failed;
     fs::rename(fresh, rt::behind_links(path), failed);
     return !failed;
@@ -178,7 +188,7 @@ bool finish(GameLib& app, const std::vector<NewRecord>& records) {
     });
     for (const NewRecord& record : records) {
         const std::string path = path_of(app, record.number);
-        if (finished && !is_game(record.number)) write(previous(path), read(path).data);
+        if (finished && !is_game(record.number)) copy_beside(path, read(path).data);
     }
     return finished;
 }
@@ -189,6 +199,14 @@ void forget_together(const GameLib& app) {
     if (fs::file_size(path, absent) == 0 || absent) return;
     // A full disk may have no room for a new file, not even for an empty one.
     if (!rt::write_file(path, std::string_view())) fs::resize_file(path, 0, absent);
+}
+
+/// Where a program was killed, files may lie ready that no record names.
+void clear_leftovers(const GameLib& app) {
+    for (const char* ending : {".next", ".new"}) {
+        for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
+            if (file.filename().string().starts_with("savedata")) rt::remove_file(file);
+    }
 }
 
 }  // namespace
@@ -254,10 +272,14 @@ StoredRecord read_record(const GameLib& app, int record, Copy copy) {
 
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     StoredRecord stored = read_record(app, record);
-    if (stored.state == RecordState::damaged) {
-        rt::log_once("record " + std::to_string(record) + " is damaged");
-        StoredRecord before = read_record(app, record, Copy::previous);
-        if (before.state == RecordState::readable) stored = std::move(before);
+    if (!stored.sealed && stored.state != RecordState::unreadable) {
+        // Records of older games have no seal, but neither have their copies.
+        StoredRecord copy = read_record(app, record, Copy::previous);
+        const bool older = stored.state == RecordState::readable && !copy.sealed;
+        if (!older && copy.state == RecordState::readable) {
+            rt::log_once("record " + std::to_string(record) + " is damaged: its copy stands in");
+            stored = std::move(copy);
+        }
     }
     if (stored.state == RecordState::absent || stored.state == RecordState::unreadable) return -1;
     const std::size_t count = std::min(stored.data.size(), data.size());
@@ -291,6 +313,7 @@ bool _initRecordStore(GameLib& app) {
     // What has begun must be finished before anybody plays on: later it would undo their progress.
     if (!finish(app, unfinished(app))) return false;
     forget_together(app);
+    clear_leftovers(app);
     std::array<std::int8_t, 1> first{};
     const bool unreadable = read_record(app, record::system).state == RecordState::unreadable;
     app.gamIniFlg = !unreadable && getRecord(app, record::system, first) <= 0;

@@ -47,13 +47,14 @@ enum class RecordState { absent, readable, damaged, unreadable };
 enum class Copy { last, previous };
 struct StoredRecord {
     RecordState state = RecordState::absent;
+    bool sealed = false;              ///< surely whole; older games have sealed nothing
     std::vector<std::int8_t> data{};  ///< as it was found, when damaged
 };
 StoredRecord read_record(const GameLib& app, int record, Copy copy = Copy::last);
 
-/// Reads a record, as far as `data` has room. For a damaged one its previous copy stands in, as
-/// long as there is one. The number of bytes read, or -1 when there is no record or it can't be
-/// read: then `data` stays as it is.
+/// Reads a record, as far as `data` has room. When it is damaged or gone, or its seal is, the copy
+/// beside it stands in. The number of bytes read, or -1 when there is nothing to read: then `data`
+/// stays as it is.
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 
 /// The same for an array of 16-bit numbers, and for their count. Nothing read gives 0.

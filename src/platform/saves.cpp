@@ -236,7 +236,9 @@ class SlotEntries {
 SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy) {
     const StoredRecord stored = read_record(app, record_of(slot), copy);
     if (stored.state == RecordState::absent) return SlotState::empty;
-    if (stored.state != RecordState::readable || stored.data.size() != kSlotBytes)
+    const std::size_t bytes = stored.data.size();
+    const bool newer = stored.sealed && bytes > kSlotBytes;  // a newer game may keep more
+    if (stored.state != RecordState::readable || (bytes != kSlotBytes && !newer))
         return SlotState::damaged;
 
     const auto read = std::make_unique<SavedGame>();

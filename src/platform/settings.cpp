@@ -47,11 +47,12 @@ std::string first_file() {
     return text;
 }
 
-/// Addresses go on with a path, so they end with a slash.
-void complete_server(std::string& address) {
+/// Addresses go on with a path, so they end with a slash. What was written instead may hold a
+/// password, which no log should show.
+void complete_server(std::string& address, const std::string& name) {
     if (address.empty()) return;
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
-        rt::log("not an address, so it is left out: " + address);
+        rt::log(name + " doesn't begin with https:// or http://, so it is left out");
         address.clear();
     } else if (!address.ends_with('/')) {
         address += '/';
@@ -74,13 +75,13 @@ GameSettings read_settings(const std::filesystem::path& file) {
         const auto entry =
             std::ranges::find(kEntries, trimmed(said.substr(0, equals)), &Entry::name);
         if (equals == said.npos || entry == std::end(kEntries)) {
-            rt::log(file.string() + ":" + std::to_string(number) + ": no setting: " + line);
+            rt::log(file.string() + ":" + std::to_string(number) + ": there is no such setting");
             continue;
         }
         settings.*entry->value = trimmed(said.substr(equals + 1));
     }
-    complete_server(settings.file_server);
-    complete_server(settings.date_server);
+    complete_server(settings.file_server, "file_server");
+    complete_server(settings.date_server, "date_server");
     return settings;
 }
 

@@ -111,9 +111,14 @@ TEST(Device, SettingsAreWrittenOnceAndRead) {
     EXPECT_EQ(read_settings(file).app_code, "RPG0000001");
     ASSERT_TRUE(rt::file_exists(file));
     rt::write_file(file,
-                   "# remark = 1\n file_server=https://example.org \nunknown = 3\nnothing\n"
-                   "date_server = ftp://example.org\nsupport_mail = a=b@example.org\n");
+                   "# remark = 1\n file_server=https://example.org \nunknown = secret\n"
+                   "https://me:secret@example.org\ndate_server = ftp://me:secret@example.org\n"
+                   "support_mail = a=b@example.org\n");
+    testing::internal::CaptureStderr();
     const GameSettings settings = read_settings(file);
+    const std::string told = testing::internal::GetCapturedStderr();
+    EXPECT_NE(told.find("settings.conf:3"), told.npos);
+    EXPECT_EQ(told.find("secret"), told.npos) << told;
     EXPECT_EQ(settings.file_server, "https://example.org/");
     EXPECT_EQ(game_folder(settings), "https://example.org/apk_files/RPG0000001/");
     EXPECT_EQ(settings.date_server, "");

@@ -94,6 +94,27 @@ TEST(Records, NoticeEveryDamagedByte) {
     EXPECT_EQ(read_record(game.app, 2).state, RecordState::readable);
 }
 
+/// The seal has gone with the end of the file, or with all of it. The copy holds what is the same
+/// in every game, not the game before.
+TEST(Records, TheCopyStandsInForWhatIsCutOffZeroOrGone) {
+    StoredGame game;
+    for (const int record : {record::system, record::premium, record::roulette}) {
+        const std::filesystem::path file = game.folder / ("savedata" + std::to_string(record));
+        for (const std::string& wreck : {std::string(1, '\1'), std::string(64, '\0')}) {
+            for (const std::int8_t stones : {1, 2}) setRecord(game.app, record, Bytes(40, stones));
+            rt::write_file(file, wreck);
+            EXPECT_EQ(game.read(record), Bytes(40, 2)) << record;
+            setRecord(game.app, record, Bytes(40, 3));
+            EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
+            std::filesystem::remove(file);
+            EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
+        }
+    }
+    rt::write_file(game.folder / "savedata0", "an older one has no seal");
+    std::filesystem::remove(game.folder / "savedata0.old");
+    EXPECT_EQ(game.read(record::system).size(), 24u);
+}
+
 /// What several records had to be stored for is over: nothing of it may come back.
 TEST(Records, AFinishedPurchaseNeverReturns) {
     StoredGame game;
@@ -145,6 +166,16 @@ TEST(Records, AFullDiskStoresAllOfThemOrNone) {
     EXPECT_EQ(result, 0);
     EXPECT_TRUE(_initRecordStore(game.app));
     for (const int record : {0, 2, 102}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
+}
+
+TEST(Records, NothingOfAKilledPurchaseIsLeft) {
+    StoredGame game;
+    setRecord(game.app, 2, Bytes(30, 1));
+    for (const char* left : {"savedata2.next", "savedata0.next.new", "savedata102.old.new"})
+        rt::write_file(game.folder / left, "never said to count");
+    ASSERT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(rt::list_files(game.folder.path(), "").size(), 1u);
+    EXPECT_EQ(game.read(2), Bytes(30, 1));
 }
 
 TEST(Records, WhatIsNoFileHoldsNobody) {

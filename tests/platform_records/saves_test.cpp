@@ -9,6 +9,7 @@
 
 #include "platform/clock.h"
 #include "platform/records.h"
+#include "runtime/files/files.h"
 #include "state/save_map.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
@@ -97,6 +98,40 @@ TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
     EXPECT_EQ(get(app, place::gold), 5);
     write("savedata6", "");
     EXPECT_EQ(game_load(app, 4), SlotState::damaged) << "an empty file was a game once";
+}
+
+/// A wreck without a seal leaves nothing in what is saved over it, nor in the game before.
+TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
+    const auto save = [&](int gold) {
+        set(app, place::gold, gold);
+        ASSERT_TRUE(save_by_hand(app, 3));
+    };
+    save(5);
+    save(6);
+    const rt::Bytes bytes = rt::read_file(folder / "savedata5").bytes;
+    const std::string whole(rt::as_text(bytes));
+    for (const std::string& wreck : {whole.substr(0, 28'672) + std::string(352, '\0'),
+                                     whole + "grown", std::string(whole.size(), '\0')}) {
+        write("savedata5", wreck);
+        EXPECT_EQ(game_load(app, 3), SlotState::damaged);
+        save(7);
+        EXPECT_EQ(game_load(app, 3, Copy::previous), SlotState::saved);
+        EXPECT_EQ(get(app, place::gold), 5);
+        EXPECT_EQ(game_load(app, 3), SlotState::saved);
+        EXPECT_EQ(get(app, place::gold), 7);
+    }
+}
+
+/// What a newer game keeps behind the areas comes through an older one.
+TEST_F(SavesTest, ALongerGameOfANewerVersionIsPlayedAndKept) {
+    ASSERT_TRUE(save_by_hand(app, 3));
+    std::vector<std::int8_t> longer = read_record(app, 5).data;
+    longer.resize(29'100, 9);
+    setRecord(app, 5, longer);
+    EXPECT_EQ(game_load(app, 3), SlotState::saved);
+    ASSERT_TRUE(save_by_hand(app, 3));
+    EXPECT_EQ(read_record(app, 5).data.back(), 9);
+    EXPECT_EQ(game_load(app, 3), SlotState::saved);
 }
 
 TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
