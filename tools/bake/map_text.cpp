@@ -295,8 +295,8 @@ class Reader {
         for (const std::string& row : map.rows) {
             for (const char letter : row) {
                 if (map.letters.contains(letter)) continue;
-                complain(0, std::string("no tile for ") + letter + ": say \"letter " + letter +
-                                " TILE\"");
+                const std::string name(1, letter);
+                complain(0, "no tile for " + name + ": say \"letter " + name + " TILE\"");
                 map.letters[letter] = {canvas_.ground.begin()->first, ""};
             }
         }
