@@ -5,12 +5,14 @@
 #include "script/image.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
 /// The kind of event that speaking to or touching somebody starts, 0 for none.
-int kind_of_event(GameLib& app, int, bool start) {
+int event_kind(GameLib& app, int /*character*/, bool start) {
+    if (!get(app, place::kind_table_at)) return 0;
     const int found = scr_action_chk_sub(app, 0, EventTable::kinds, !start);
     return found < 0 ? 0 : get_byte_code(app, found + 1);
 }
@@ -20,7 +22,7 @@ int kind_of_event(GameLib& app, int, bool start) {
 void scripts_init(GameLib& app) {
     auto& outside = app.sys->outside;
     outside.event_holds = Scr_lock_chk;
-    outside.event_kind = kind_of_event;
+    outside.event_kind = event_kind;
     outside.event_begins = event_init;
     app.sys->game_begun.push_back(msg_rireki_init);
     app.sys->after_load.push_back([](GameLib& game, int) { msg_rireki_init(game); });
