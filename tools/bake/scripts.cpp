@@ -291,6 +291,7 @@ std::string known_things(const fs::path& content) {
     }
     for (const tables::QuestEnd& end : tables::quest_ends(content))
         all += "\n" + std::to_string(end.value) + " " + std::to_string(end.least);
+    for (const int group : tables::group_numbers(content)) all += " " + std::to_string(group);
     return all;
 }
 
@@ -306,6 +307,23 @@ std::map<std::string, fs::path> script_files(const fs::path& content) {
     for (const fs::path& file : files_below(content / "scripts", {".script"}))
         files[file.stem().string().substr(0, 3)] = file;
     return files;
+}
+
+/// A new side quest takes an old one's number. While the old one's scenes are still there, they
+/// would begin the new one.
+void check_quests(const std::vector<fs::path>& scripts) {
+    std::map<std::string, fs::path> givers;
+    for (const fs::path& file : scripts) {
+        for (const ScriptLine& line : read_script(read_file(file))) {
+            if (!line.text.starts_with("@flag quest-") || !line.text.ends_with(" 1")) continue;
+            const fs::path& giver = givers.try_emplace(line.text, file).first->second;
+            if (giver == file) continue;
+            throw std::runtime_error(file.string() + ", line " + std::to_string(line.number) +
+                                     ": " + giver.filename().string() +
+                                     " begins this quest, too (" + line.text +
+                                     "); take the old one's scenes out");
+        }
+    }
 }
 
 /// Nobody stands in the only way for good.
@@ -325,6 +343,7 @@ void check_people(const fs::path& content, const tables::Maps& maps, int map,
 std::vector<Job> script_jobs(const Folders& folders) {
     const fs::path from = folders.content / "scripts";
     const std::vector<fs::path> names = files_below(from, {".txt"});
+    check_quests(files_below(from, {".script"}));
     const std::string things = known_things(folders.content);
     struct Known {
         std::once_flag read;

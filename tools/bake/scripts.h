@@ -141,6 +141,7 @@ class Names {
         std::vector<std::string> begins, ends;  ///< commands
     };
     std::map<int, Quest> quests;
+    std::set<int> groups;  ///< of monsters
     tables::Maps maps;
     StoryValues values;
     std::shared_ptr<Floors> floors;                ///< without them places aren't checked

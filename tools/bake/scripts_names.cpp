@@ -163,6 +163,7 @@ Names read_names(const std::filesystem::path& folder) {
         known.add(Named::look, name, std::to_string(number));
     add_speakers(known, tables::read_speakers(content));
     add_quests(known, content);
+    known.groups = tables::group_numbers(content);
     add_all(known, Named::quest, tables::quest_names(content));
     add_all(known, Named::item, tables::item_names(content));
     known.add(Named::place, "世界", "0");

@@ -61,6 +61,8 @@ void warp(MessageWriter& page, Words& words) {
 /// "@battle GROUP [on STAGE] [or-lose]"; with the last word the story goes on after a defeat.
 void battle(MessageWriter& page, Words& words) {
     const int group = words.number("a group of monsters");
+    if (!page.names().groups.contains(group))
+        words.wrong("groups.txt has no group " + std::to_string(group));
     const int stage = words.take("on") ? words.number_of(page.names(), Named::stage) : -1;
     const char* kind = words.take("or-lose") ? "G=2,P=" : "G=0,P=";
     page.feature(kind + std::to_string(group) + ",F=" + std::to_string(stage));

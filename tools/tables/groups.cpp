@@ -154,6 +154,12 @@ std::string free_numbers(const std::vector<Entry>& groups) {
 
 }  // namespace
 
+std::set<int> group_numbers(const std::filesystem::path& content) {
+    std::set<int> numbers;
+    for (const Entry& group : read_entries(content / "data/groups.txt")) numbers.insert(group.id);
+    return numbers;
+}
+
 std::vector<std::string> group_lines(const std::filesystem::path& content) {
     const auto all = read_entries(content / "data/groups.txt");
     std::vector<std::string> lines;
