@@ -195,8 +195,10 @@ void PlayGame::save_and_load() {
     for (int value = 0; value < kStoryValues; ++value) {
         if (value >= kBeat && value < kBeatEnds) continue;
         if (value == kWalkedInto || value == kWhoWalks) continue;
-        if (kept->scr_hensu[value] != app_.scr_hensu[value])
-            fail("after a load value " + std::to_string(value) + " is another");
+        const int before = kept->scr_hensu[value], now = app_.scr_hensu[value];
+        if (before != now)
+            fail("after a load value " + std::to_string(value) + " is " + std::to_string(now) +
+                 " instead of " + std::to_string(before));
     }
 }
 
@@ -345,7 +347,7 @@ void PlayGame::look_ahead() {
 bool PlayGame::stray() {
     if (app_.gamPha == kPhaseStaffRoll) return false;
     settle();
-    if (!free()) return false;
+    if (!free() || get(app_, place::field_menu_open)) return false;
     before_ = place_of(app_, app_.plyIdx);
     check_story();
     save_and_load();
