@@ -20,6 +20,20 @@ fs::path beside(const Folders& folders, const std::string& name) {
     return folders.assets / ".." / "maps" / (name + ".png");
 }
 
+/// As the sheet of all maps shows it. To shrink large pictures one after the other would hold
+/// everybody who waits for the last file.
+constexpr int kOnSheet = 312;
+fs::path small(const Folders& folders, const std::string& name) {
+    return beside(folders, "small/" + name);
+}
+void save_small(const Picture& picture, const fs::path& file) {
+    const double scale = double(kOnSheet) / std::max(picture.width(), picture.height());
+    Picture all(std::max(1, int(picture.width() * scale)),
+                std::max(1, int(picture.height() * scale)));
+    Pen(all).paint(picture, 0, 0, scale);
+    all.save(file);
+}
+
 class Marks {
   public:
     Marks(const Picture& picture, const MapText& map) : pen_(picture), map_(map) {}
@@ -163,14 +177,16 @@ Job mini_map_job(const Folders& folders, const std::string& picture, const Paint
 Job map_picture_job(const Folders& folders, const fs::path& text, int number,
                     const PaintedMap& map) {
     const std::string name = text.stem().string();
-    const fs::path plain = beside(folders, name), marked = beside(folders, name + "-marked");
+    const fs::path plain = beside(folders, name), marked = beside(folders, name + "-marked"),
+                   on_sheet = small(folders, name);
     const fs::path script = script_of(folders.content, number);
-    Job job{"picture of " + name, map.files(), {plain, marked}};
+    Job job{"picture of " + name, map.files(), {plain, marked, on_sheet}};
     for (const fs::path& file : files_of_map(text)) job.inputs.push_back(file);
     if (!script.empty()) job.inputs.push_back(script);
     job.make = [=] {
         Picture picture = map.paint(kHalfCell);
         picture.save(plain);
+        save_small(picture, on_sheet);
         const Sheets sheets = sheets_of(folders.content / "pictures", name);
         const MapText read = read_map(text, read_tiles(sheets.ground), read_tiles(sheets.things));
         Marks(picture, read).draw(script.empty() ? "" : read_file(script));
@@ -184,19 +200,17 @@ Job map_picture_job(const Folders& folders, const fs::path& text, int number,
 }
 
 Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& names) {
-    constexpr int kAcross = 6, kSize = 320, kTitle = 20;
+    constexpr int kAcross = 6, kSize = kOnSheet + 8, kTitle = 20;
     const fs::path sheet = beside(folders, "all");
     Job job{"sheet of all maps", {}, {sheet}};
-    for (const std::string& name : names) job.inputs.push_back(beside(folders, name));
+    for (const std::string& name : names) job.inputs.push_back(small(folders, name));
     job.make = [=, files = job.inputs] {
         const int rows = (static_cast<int>(names.size()) + kAcross - 1) / kAcross;
         Picture all(kAcross * kSize, rows * (kSize + kTitle));
         const Pen pen(all);
         for (int i = 0; i < static_cast<int>(files.size()); ++i) {
-            const Picture map(files[i]);
-            const double scale = double(kSize - 8) / std::max(map.width(), map.height());
             const int x = i % kAcross * kSize, y = i / kAcross * (kSize + kTitle);
-            pen.paint(map, x, y + kTitle, scale);
+            pen.paint(Picture(files[i]), x, y + kTitle, 1);
             pen.write(x, y, names[i], kWhite);
         }
         all.save(sheet);
