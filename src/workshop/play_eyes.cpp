@@ -30,6 +30,7 @@
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "ui/data/menu_top.h"
 #include "workshop/contact_sheet.h"
 #include "workshop/play_menu.h"
 #include "workshop/play_start.h"
@@ -118,6 +119,18 @@ std::string PlayEyes::people() const {
     each_name("person", [&](const std::string& name, int num) {
         if (num <= 0 || num >= kFieldCharacters || !is_there(app_, num)) return;
         all += (all.empty() ? "" : ", ") + name + " " + cell_text(app_, num);
+    });
+    return all;
+}
+
+std::string PlayEyes::goal() const {
+    const auto [place, purpose] = XdGUI::Bridge::Menu::GetNowQuestText(app_);
+    std::string all =
+        place + " / " + purpose + " / " + XdGUI::Bridge::Menu::GetCharWordText(app_) + " / marked:";
+    each_name("person", [&](const std::string& name, int num) {
+        if (num <= 0 || num >= kFieldCharacters || !is_there(app_, num)) return;
+        const int event = app_.gchr_eve[num];
+        if (event > 0 && get(app_, place::event_balloons[event - 1])) all += " " + name;
     });
     return all;
 }

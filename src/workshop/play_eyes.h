@@ -24,6 +24,7 @@ class PlayEyes {
     std::pair<int, int> on_screen(int cell_x, int cell_y, int dx, int dy) const;
     std::string cell() const;    ///< "25 33 on map 3, facing left"
     std::string people() const;  ///< who is on the map, and where
+    std::string goal() const;    ///< what the menu says to do next, and over whom a balloon hangs
     std::string party() const;   ///< everybody's level, points and strength
     std::string text() const;    ///< the message on the screen, with its answers
 

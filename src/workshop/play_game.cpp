@@ -374,6 +374,13 @@ bool PlayGame::lose_first() {
     return true;
 }
 
+void PlayGame::tell_goal(std::ostream& out, const std::string& play, int line) {
+    if (!free()) return;
+    const std::string now = goal();
+    if (std::exchange(told_goal_, now) != now)
+        out << play << ':' << line << ": " << now << std::endl;
+}
+
 bool PlayGame::note_place() {
     constexpr int kMoment = 30;  // a scene may be about to begin
     if (!fair_) return false;

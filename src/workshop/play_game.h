@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <iosfwd>
 #include <map>
 #include <string>
 #include <utility>
@@ -18,6 +19,7 @@ class PlayGame : public PlayTravelling {
     using PlayTravelling::PlayTravelling;
 
     bool careless = false;  ///< whether it does so before every step of a play, and loses first
+    bool guided = false;    ///< whether `tell_goal` tells before every step of a play
     bool begins = false;    ///< the game has been put somewhere, and nothing is there yet
 
     /// Fails unless the story stands as `--quest` would set it.
@@ -30,6 +32,8 @@ class PlayGame : public PlayTravelling {
     void look_around();
     /// Until there is something to see: the map, a page, or the first turn of a battle.
     void arrive_at_start();
+    /// What a player who opens the menu reads now, and where in the play; only when it has changed.
+    void tell_goal(std::ostream& out, const std::string& play, int line);
     /// Saves, as one does before whatever may come; false in a scene.
     bool note_place();
     /// Leaves the game in the storage folder, for those who begin here.
@@ -68,6 +72,7 @@ class PlayGame : public PlayTravelling {
     void turn_back();
     void look_ahead();
 
+    std::string told_goal_;
     std::map<std::pair<int, int>, int> looked_at_;  ///< map and character: in which quest
     bool strayed_ = false, gave_up_ = false;
     Dot before_;  ///< where the party stood when it was last free

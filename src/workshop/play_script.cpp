@@ -340,6 +340,8 @@ void Player::print(Words words) {
         out_ << name << '=';
         if (game_ && name == "cell") {
             out_ << game_->cell();
+        } else if (game_ && name == "goal") {
+            out_ << game_->goal();
         } else if (game_ && name == "people") {
             out_ << game_->people();
         } else if (game_ && name == "diary") {
@@ -467,6 +469,7 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
                 noted = true;
             }
             if (game && std::exchange(game->begins, false) && looks(step)) game->arrive_at_start();
+            if (game && game->guided) game->tell_goal(out, file.stem().string(), step.line);
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
         } catch (const Beaten& defeat) {
             if (!noted) throw;  // whoever plays this file goes back

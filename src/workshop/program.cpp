@@ -41,6 +41,7 @@ constexpr std::string_view kUsage =
     "--hand WHAT      finger, keys or pad: how it goes through menus\n"
     "--careless       it also does what people do besides: turns back, talks to all, loses …\n"
     "--clumsy         on its way to a screen it taps twice and lets keys go late\n"
+    "--guided         it tells before every step what the menu says to do next, and who is marked\n"
     "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
     "on one\n"
     "--holds MS       tells each frame that takes longer, and what was open\n"
@@ -123,6 +124,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--hand", [&] { options.hand = value(); }},
         {"--holds", [&] { options.holds = static_cast<int>(number(value(), "--holds")); }},
         {"--careless", [&] { options.careless = true; }},
+        {"--guided", [&] { options.guided = true; }},
         {"--clumsy", [&] { options.clumsy = true; }},
         {"--sheet", [&] { options.sheet = value(); }},
         {"--pictures", [&] { options.pictures = value(); }},
@@ -180,6 +182,7 @@ fs::path find_folders(ProgramOptions& options, const char* assets) {
 int play(rt::Machine& machine, GameLib& app, const ProgramOptions& options, PlayNames& names) {
     PlayGame game(machine, app, options.assets / "story", hand_named(options.hand));
     game.careless = options.careless;
+    game.guided = options.guided;
     game.menu.clumsy = options.clumsy;
     if (options.headless && !options.holds) game.shut_eyes();
     if (!options.film.empty()) {

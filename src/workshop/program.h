@@ -15,6 +15,7 @@ struct ProgramOptions {
     bool fullscreen = false;
     bool careless = false;  ///< see `PlayGame::stray`
     bool clumsy = false;    ///< see `PlayMenu::clumsy`
+    bool guided = false;    ///< tells before every step what the menu says to do next
     int width = 1136;
     int height = 640;
     std::filesystem::path assets;       ///< baked files
