@@ -14,6 +14,7 @@
 #include "state/phase.h"
 #include "state/save_map.h"
 #include "support/by_tactics.h"
+#include "support/paths.h"
 
 using namespace seirinki;
 
@@ -22,7 +23,7 @@ namespace {
 constexpr int kNormal = 1;
 
 std::vector<EnemyStats> enemy_stats() {
-    std::ifstream file(SEIRINKI_ASSETS "/data/set1_023.bin", std::ios::binary);
+    std::ifstream file(baked_files() + "/data/set1_023.bin", std::ios::binary);
     return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
 }
 

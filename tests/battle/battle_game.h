@@ -2,11 +2,12 @@
 
 #include "platform/download_work.h"
 #include "runtime/resources.h"
+#include "support/paths.h"
 #include "support/test_game.h"
 
 /// A game that can fight: it has the statistics of enemies, and no window.
 class BattleGame : public TestGame {
-    rt::Resources files_{SEIRINKI_ASSETS};
+    rt::Resources files_{baked_files()};
 
   public:
     /// A party of so many, and the numbers that everything random comes from.

@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "common/sjis.h"
+#include "support/paths.h"
 #include "support/test_game.h"
 
 using namespace seirinki;
@@ -49,7 +50,7 @@ TEST(Text, NumbersAndTextsOfAWidth) {
 TEST(Text, TheBakedTableKnowsTheGamesName) {
     TestGame game;
     std::ostringstream table;
-    table << std::ifstream(SEIRINKI_ASSETS "/data/sjis.bin").rdbuf();
+    table << std::ifstream(baked_files() + "/data/sjis.bin").rdbuf();
     sjis_tbl_set(game.app, table.str());
     const std::string_view bytes =
         "\x90\xAF\x97\xD6\x8B\x4C\x81\x60\xB1"

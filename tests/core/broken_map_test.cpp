@@ -9,6 +9,7 @@
 #include "platform/saves.h"
 #include "runtime/files/files.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 
 namespace fs = std::filesystem;
@@ -21,8 +22,8 @@ namespace {
 class Content {
   public:
     explicit Content(const std::string& without) {
-        for (const auto& entry : fs::recursive_directory_iterator(SEIRINKI_ASSETS)) {
-            const fs::path name = fs::relative(entry.path(), SEIRINKI_ASSETS);
+        for (const auto& entry : fs::recursive_directory_iterator(baked_files())) {
+            const fs::path name = fs::relative(entry.path(), baked_files());
             const bool bundled = *name.begin() == "bundles" && without.starts_with("pictures");
             if (bundled) continue;
             if (entry.is_directory()) {

@@ -15,6 +15,7 @@
 #include "platform/settings.h"
 #include "runtime/files/files.h"
 #include "runtime/machine.h"
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
@@ -39,12 +40,12 @@ void put(const fs::path& file, const rt::Bytes& bytes) {
 
 /// The game's files, of which every third in one folder has been damaged.
 void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& chance) {
-    for (const auto& part : fs::directory_iterator(SEIRINKI_ASSETS)) {
+    for (const auto& part : fs::directory_iterator(baked_files())) {
         if (part.path().filename() != folder)
             fs::create_directory_symlink(part, to / part.path().filename());
     }
-    for (const auto& file : fs::recursive_directory_iterator(fs::path(SEIRINKI_ASSETS) / folder)) {
-        const fs::path copy = to / fs::relative(file, SEIRINKI_ASSETS);
+    for (const auto& file : fs::recursive_directory_iterator(fs::path(baked_files()) / folder)) {
+        const fs::path copy = to / fs::relative(file, baked_files());
         fs::create_directories(copy.parent_path());
         if (file.is_directory()) continue;
         if (chance() % 3) {

@@ -11,6 +11,7 @@
 #include "party/items.h"
 #include "platform/saves.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
 #include "workshop/play_menu.h"
@@ -129,7 +130,7 @@ std::string begin(Game& game, Blind& player) {
             start.quest = player.up_to(80);
         if (kind == 2) start.party = "all";
         try {
-            start_in_story(game.machine, game.app, start, SEIRINKI_ASSETS "/story/quests.txt");
+            start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
             return (kind == 1 ? "group " : "quest ") +
                    std::to_string(kind == 1 ? *start.fight : *start.quest);
         } catch (const std::runtime_error&) {  // there is no such quest or group
@@ -167,7 +168,7 @@ TEST(RandomInput, InMenusMultipliesNothing) {
         Game game;
         GameLib& app = game.app;
         start_in_story(game.machine, app, {.at = {{1, 20, 13}}, .quest = 46, .party = "all"},
-                       SEIRINKI_ASSETS "/story/quests.txt");
+                       baked_files() + "/story/quests.txt");
         game.frames(200);
         for (int item = 0; item < 60; ++item) item_set(app, item, 5);
         const auto held = [&] {

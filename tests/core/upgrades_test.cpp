@@ -6,6 +6,7 @@
 
 #include "core/phases.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
 
@@ -18,7 +19,7 @@ TEST(Upgrades, AGameOfEachVersionGoesOn) {
     for (int version = 0; version <= newest_game_version(); ++version) {
         SCOPED_TRACE(version);
         const std::string file =
-            SEIRINKI_SOURCE "/tests/core/games/version_" + std::to_string(version) + ".save";
+            source_files() + "/tests/core/games/version_" + std::to_string(version) + ".save";
         ASSERT_TRUE(std::filesystem::exists(file));
         Game game;
         start_in_story(game.machine, game.app, {.game = file}, "");

@@ -1,4 +1,5 @@
 #include "data_tables/design.h"
+#include "support/paths.h"
 
 #include <fstream>
 #include <iterator>
@@ -19,7 +20,7 @@ std::vector<std::vector<T>> copy(const Table<T>& table) {
 }
 
 std::vector<EnemyStats> read_enemy_stats() {
-    std::ifstream file(SEIRINKI_ASSETS "/data/set1_023.bin", std::ios::binary);
+    std::ifstream file(baked_files() + "/data/set1_023.bin", std::ios::binary);
     return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
 }
 

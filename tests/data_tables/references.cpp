@@ -47,6 +47,7 @@
 #include "data/texts/quests.h"
 #include "platform/sound_driver.h"
 #include "render/pattern_tables.h"
+#include "support/paths.h"
 
 namespace seirinki {
 namespace {
@@ -69,7 +70,7 @@ bool has_pattern(int number) {
         {"sys05_ptn", 965}, {"sys06_ptn", 998}, {"help_ptn", 1734}, {"help_ptn", 1802},
     };
     static const PatternLists lists = [] {
-        std::ifstream file(SEIRINKI_ASSETS "/pictures/patterns.txt");
+        std::ifstream file(baked_files() + "/pictures/patterns.txt");
         return PatternLists(std::string(std::istreambuf_iterator<char>(file), {}));
     }();
     for (const Sheet& sheet : kSheets) {
@@ -85,7 +86,7 @@ std::string digits(int number, std::size_t count) {
 }
 
 bool has_file(const std::string& name) {
-    return std::filesystem::exists(std::string(SEIRINKI_ASSETS) + "/" + name);
+    return std::filesystem::exists(std::string(baked_files()) + "/" + name);
 }
 
 constexpr Target kItem{"item", row_of<GDAT::item_dat_tbl>};

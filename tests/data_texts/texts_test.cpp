@@ -4,6 +4,7 @@
 #include "runtime/resources.h"
 #include "runtime/text/font.h"
 #include "runtime/text/utf8.h"
+#include "support/paths.h"
 
 namespace seirinki {
 namespace {
@@ -29,7 +30,7 @@ class Texts : public testing::Test {
         return found;
     }
 
-    std::shared_ptr<rt::Font> font = rt::Font::load(rt::Resources(SEIRINKI_ASSETS));
+    std::shared_ptr<rt::Font> font = rt::Font::load(rt::Resources(baked_files()));
 };
 
 TEST_F(Texts, AreInTheFontAndFitTheirPlaces) { EXPECT_THAT(faults(all_texts()), IsEmpty()); }

@@ -19,6 +19,7 @@
 #include "runtime/resources.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/test_game.h"
 #include "support/web_server.h"
 #include "support/whole_game.h"
@@ -32,7 +33,7 @@ namespace fs = std::filesystem;
 /// Steps of the check, in `gamMod`.
 enum Step : int { kAskFirst = 26, kAskRepair = 27, kCancelled = 29, kFailed = 30, kComplete = 31 };
 
-const fs::path kBaked = SEIRINKI_ASSETS;
+const fs::path kBaked = baked_files();
 
 std::string content(const fs::path& file) {
     return std::string(rt::as_text(rt::read_file(file).bytes));

@@ -6,16 +6,17 @@
 
 #include "effects/skill_looks.h"
 #include "runtime/resources.h"
+#include "support/paths.h"
 
 using namespace seirinki;
 
 /// What is wrong in a file or table is told with file and line.
 TEST(EffectBook, EverythingThatArtistsWroteIsUnderstood) {
-    rt::Resources files(SEIRINKI_ASSETS);
+    rt::Resources files(baked_files());
     testing::internal::CaptureStderr();
     EffectBook book(files);
     int read = 0;
-    for (const auto& file : std::filesystem::directory_iterator(SEIRINKI_ASSETS "/effects")) {
+    for (const auto& file : std::filesystem::directory_iterator(baked_files() + "/effects")) {
         if (file.path().extension() != ".effect") continue;
         EXPECT_TRUE(book.effect(book.number_of(file.path().stem().string()))) << file.path();
         ++read;
@@ -25,7 +26,7 @@ TEST(EffectBook, EverythingThatArtistsWroteIsUnderstood) {
 }
 
 TEST(EffectBook, SkillsGoByNameAndElseByKind) {
-    rt::Resources files(SEIRINKI_ASSETS);
+    rt::Resources files(baked_files());
     EffectBook book(files);
     const auto first = [&](int skill) { return book.look(skill).effects.at(0).number; };
     EXPECT_EQ(first(0), book.number_of("fire-1"));

@@ -11,6 +11,7 @@
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
 
@@ -63,7 +64,7 @@ struct LateWarps : Warps {
     void SetUp() override {
         constexpr int kLastQuest = 68;
         start_in_story(game.machine, app, {.quest = kLastQuest},
-                       SEIRINKI_ASSETS "/story/quests.txt");
+                       baked_files() + "/story/quests.txt");
         set(app, place::save16(136), 9);  // the puppet master has come to his last town
         game.frames(300);
     }
@@ -100,7 +101,7 @@ TEST(WorldMap, ShowsTheGoalOfEachChapterAndOnlyOpenWays) {
         SCOPED_TRACE(quest);
         Game game;
         GameLib& app = game.app;
-        start_in_story(game.machine, app, {.quest = quest}, SEIRINKI_ASSETS "/story/quests.txt");
+        start_in_story(game.machine, app, {.quest = quest}, baked_files() + "/story/quests.txt");
         const WorldPointData goal = SYSDAT::world_point_table[get(app, place::next_destination)];
         const std::vector<WorldMark> marks = world_marks(app);
         EXPECT_TRUE(std::ranges::any_of(marks, [&](const WorldMark& mark) {

@@ -4,6 +4,7 @@
 
 #include "effects/map_guise.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
 
@@ -30,7 +31,7 @@ void travel(Game& game, int map, int place) {
 TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 38, 16}}, .quest = 20},
-                   SEIRINKI_ASSETS "/story/quests.txt");
+                   baked_files() + "/story/quests.txt");
     GameLib& app = game.app;
     const auto way = [&] { return MapGuise::seen(app, 43, 15); };
     EXPECT_EQ(way().x, 42) << "a wall, like the one beside it";

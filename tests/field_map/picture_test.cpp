@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
 
@@ -28,7 +29,7 @@ TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
     constexpr int kHardlySeen = 9;  // of 765: soft shades lie over each other
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},
-                   SEIRINKI_ASSETS "/story/quests.txt");
+                   baked_files() + "/story/quests.txt");
     for (const auto& [width, height] : {std::pair(568, 320), {1000, 563}, {1366, 768}}) {
         game.machine.set_resolution(width, height, false);
         game.frames(10);

@@ -23,6 +23,7 @@
 #include "input/keys.h"
 #include "script/field_lock.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
 #include "workshop/play_game.h"
@@ -52,7 +53,7 @@ double used_mib() {
 class Wanderer {
   public:
     Wanderer(int quest, unsigned seed) : chance(seed) {
-        start_in_story(game.machine, app, {.quest = quest}, SEIRINKI_ASSETS "/story/quests.txt");
+        start_in_story(game.machine, app, {.quest = quest}, baked_files() + "/story/quests.txt");
         until_free();
     }
 
@@ -322,7 +323,7 @@ class Wanderer {
 
     Game game;
     GameLib& app = game.app;
-    PlayGame play{game.machine, app, SEIRINKI_ASSETS "/story"};
+    PlayGame play{game.machine, app, baked_files() + "/story"};
     std::mt19937 chance;
     double longest_frame = 0;  ///< processor time in seconds
 };

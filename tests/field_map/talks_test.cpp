@@ -7,6 +7,7 @@
 #include "field/actors/route.h"
 #include "script/field_lock.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
 #include "workshop/play_game.h"
@@ -24,7 +25,7 @@ class Visitor {
   public:
     Visitor() {
         start_in_story(game.machine, app, {.at = {{kVillage, 20, 20}}, .quest = 20},
-                       SEIRINKI_ASSETS "/story/quests.txt");
+                       baked_files() + "/story/quests.txt");
         game.frames(kArrives);
     }
 
@@ -64,7 +65,7 @@ class Visitor {
 
     Game game;
     GameLib& app = game.app;
-    PlayGame play{game.machine, app, SEIRINKI_ASSETS "/story"};
+    PlayGame play{game.machine, app, baked_files() + "/story"};
 };
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "input/keys.h"
 #include "runtime/image.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 
 using namespace seirinki;
@@ -57,7 +58,7 @@ struct Travels : testing::Test {
         game.frames(4);
     }
     void shot(const std::string& name) {
-        const std::filesystem::path folder = SEIRINKI_ASSETS "/../screens";
+        const std::filesystem::path folder = baked_files() + "/../screens";
         std::filesystem::create_directories(folder);
         rt::write_png(folder / (name + ".png"), game.machine.capture());
     }

@@ -13,10 +13,12 @@
 #include <string_view>
 #include <vector>
 
+#include "support/paths.h"
+
 namespace {
 
 namespace fs = std::filesystem;
-const fs::path kSource = SEIRINKI_SOURCE "/src";
+const fs::path kSource = source_files() + "/src";
 
 /// Calls `read` with each line of the code and where it stands.
 void each_line(

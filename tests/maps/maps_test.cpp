@@ -11,6 +11,7 @@
 #include "platform/bundles.h"
 #include "runtime/resources.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/test_game.h"
 
 using namespace seirinki;
@@ -33,7 +34,7 @@ struct DrawnMap {
     bool open(int x, int y) { return passable(app, map_data_get(app, x, y)); }
     bool sea(int x, int y) { return !open(x, y) && app.map_hit_umi; }
 
-    rt::Resources resources{SEIRINKI_ASSETS};
+    rt::Resources resources{baked_files()};
     TestGame game;
     GameLib& app = game.app;
 };

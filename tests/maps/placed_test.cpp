@@ -11,6 +11,7 @@
 
 #include "data/tables/encounters.h"
 #include "data/tables/shops.h"
+#include "support/paths.h"
 
 using namespace seirinki;
 
@@ -20,7 +21,7 @@ namespace {
 std::set<int> numbers_after(const std::set<std::string>& words, const char* folder) {
     std::set<int> found;
     for (const auto& file : std::filesystem::directory_iterator(
-             std::filesystem::path(SEIRINKI_SOURCE "/content") / folder)) {
+             std::filesystem::path(source_files() + "/content") / folder)) {
         std::ifstream in(file.path());
         std::string before;
         for (std::string word; in >> word; before = word) {

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "support/paths.h"
+
 namespace {
 
 using Row = std::vector<int>;
@@ -15,7 +17,7 @@ struct Tables {
     std::map<std::string, std::vector<Row>> tables;  ///< name -> rows
 };
 
-const std::filesystem::path kPictures = std::filesystem::path(SEIRINKI_ASSETS) / "pictures";
+const std::filesystem::path kPictures = std::filesystem::path(baked_files()) / "pictures";
 
 const Tables& baked() {
     static const Tables all = [] {

@@ -4,6 +4,7 @@
 #include <sstream>
 #include <string>
 
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "workshop/program.h"
 
@@ -42,7 +43,7 @@ std::string play(const TemporaryFolder& folder, const std::string& steps) {
     for (std::string& argument : arguments) argv.push_back(argument.data());
     testing::internal::CaptureStdout();
     const int result =
-        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), SEIRINKI_ASSETS);
+        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), baked_files().c_str());
     const std::string printed = testing::internal::GetCapturedStdout();
     EXPECT_EQ(result, 0) << printed;
     return printed;

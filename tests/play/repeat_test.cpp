@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "runtime/files/files.h"
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "workshop/program.h"
 
@@ -18,8 +19,9 @@ TEST(Program, SamePlayFileGivesTheSamePicturesTwice) {
                                    "--play",   file,         "--storage", storage};
         std::vector<char*> argv;
         for (std::string& argument : arguments) argv.push_back(argument.data());
-        EXPECT_EQ(
-            seirinki::run_program(static_cast<int>(argv.size()), argv.data(), SEIRINKI_ASSETS), 0);
+        EXPECT_EQ(seirinki::run_program(static_cast<int>(argv.size()), argv.data(),
+                                        baked_files().c_str()),
+                  0);
         return std::pair(rt::read_file(first).bytes, rt::read_file(second).bytes);
     };
     const auto once = play("a"), again = play("b");

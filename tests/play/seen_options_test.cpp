@@ -2,6 +2,7 @@
 
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/data/options.h"
 #include "workshop/play_start.h"
@@ -89,7 +90,7 @@ Film play(Scene scene, int option = -1, int value = 0) {
     Game game;
     StartPoint begins{.at = {{1, 20, 13}}, .quest = 2};
     if (scene == read) begins = {.quest = 3};  // it begins with a few words
-    start_in_story(game.machine, game.app, begins, SEIRINKI_ASSETS "/story/quests.txt");
+    start_in_story(game.machine, game.app, begins, baked_files() + "/story/quests.txt");
     for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.frames();
     XdGUI::Bridge::Option::SetOptionDat(game.app, option, value);
     Film film;

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "workshop/program.h"
 
@@ -22,7 +23,7 @@ std::string play(const std::string& steps) {
     for (std::string& argument : arguments) argv.push_back(argument.data());
     testing::internal::CaptureStdout();
     const int result =
-        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), SEIRINKI_ASSETS);
+        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), baked_files().c_str());
     return testing::internal::GetCapturedStdout() + "result " + std::to_string(result);
 }
 

@@ -10,6 +10,7 @@
 #include "render/sprite_tables.h"
 #include "runtime/image.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/screen.h"
 
 using namespace seirinki;
@@ -43,7 +44,7 @@ TEST(Images, EyesAndMouthsJoinTheirFace) {
     const Screen screen;
     for (int n = 0; n < kPeople; ++n) {
         const std::string number = (n < 10 ? "0" : "") + std::to_string(n);
-        const rt::Image sheet = rt::read_png(SEIRINKI_ASSETS "/pictures/set1_0" + number + ".png");
+        const rt::Image sheet = rt::read_png(baked_files() + "/pictures/set1_0" + number + ".png");
         const auto& patterns = pattern_lists(screen.app).table("bup" + number + "_ptn");
         const FacePlace face = SYSDAT::face_pos_tbl[n];
         const auto figure = patterns[0];

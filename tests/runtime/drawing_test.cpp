@@ -6,6 +6,7 @@
 #include "runtime/camera.h"
 #include "runtime/machine.h"
 #include "runtime/renderer.h"
+#include "support/paths.h"
 
 using rt::Colour;
 using rt::Image;
@@ -279,7 +280,7 @@ TEST_F(Drawing, RenderersKnowTheirBounds) {
 
 TEST_F(Drawing, SmallWindowsShowTheSameFromSmallerCopies) {
     camera(1);
-    const rt::Resources resources(SEIRINKI_ASSETS);
+    const rt::Resources resources(baked_files());
     const rt::PictureFile file = [&](std::size_t) {
         return resources.bytes("pictures/set_009", ".png");
     };

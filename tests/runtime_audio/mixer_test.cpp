@@ -8,11 +8,12 @@
 #include <thread>
 
 #include "runtime/audio/audio.h"
+#include "support/paths.h"
 
 namespace {
 
 constexpr double kFrame = 1.0 / 60;
-const std::filesystem::path kSounds = std::filesystem::path(SEIRINKI_ASSETS) / "sounds";
+const std::filesystem::path kSounds = std::filesystem::path(baked_files()) / "sounds";
 
 /// Mixes this long into memory and gives what was heard.
 std::vector<float> hear(rt::Mixer& mixer, double seconds) {

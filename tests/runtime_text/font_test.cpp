@@ -11,6 +11,7 @@
 #include "runtime/text/font_file.h"
 #include "runtime/text/utf8.h"
 #include "runtime/texture.h"
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 
 namespace rt {
@@ -23,7 +24,7 @@ TEST(Utf8, KeepsCharactersAndReplacesBytesThatMakeNoSense) {
 }
 
 TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
-    const auto font = Font::load(Resources(SEIRINKI_ASSETS));
+    const auto font = Font::load(Resources(baked_files()));
     EXPECT_FLOAT_EQ(font->width("星輪記", 20), 60);
     EXPECT_FLOAT_EQ(font->width("ab", 20), 20);
     EXPECT_FLOAT_EQ(font->width("", 20), 0);
@@ -34,7 +35,7 @@ TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
 }
 
 TEST(Font, KeepsEveryCharacterInItsCell) {
-    const auto font = Font::load(Resources(SEIRINKI_ASSETS));
+    const auto font = Font::load(Resources(baked_files()));
     int seen = 0;
     for (char32_t character = U' '; character < 0x10000; ++character) {
         const Glyph* glyph = font->find(character);
@@ -51,7 +52,7 @@ TEST(Font, KeepsEveryCharacterInItsCell) {
 }
 
 TEST(Font, RefusesDamagedFiles) {
-    const std::vector<std::byte> file = Resources(SEIRINKI_ASSETS).bytes("fonts/ui.font");
+    const std::vector<std::byte> file = Resources(baked_files()).bytes("fonts/ui.font");
     ASSERT_GT(file.size(), 1000u);
     const TemporaryFolder folder;
     const auto read = [&](std::span<const std::byte> bytes) {

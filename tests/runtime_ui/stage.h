@@ -9,13 +9,14 @@
 #include "runtime/ui/canvas.h"
 #include "runtime/ui/pointer.h"
 #include "runtime/ui/template.h"
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 
 /// A machine without a window that shows templates given as text.
 struct Stage {
     TemporaryFolder folder;
     rt::Machine machine{{.width = 1136, .height = 640, .headless = true, .assets = folder.path()}};
-    rt::Resources baked{SEIRINKI_ASSETS};
+    rt::Resources baked{baked_files()};
     std::shared_ptr<rt::Font> font = rt::Font::load(baked);
     rt::ui::Templates templates{machine.resources, font};
     rt::ui::Pointers& pointers = machine.scene.create("pointers").add<rt::ui::Pointers>();

@@ -6,6 +6,7 @@
 #include "render/pattern_tables.h"
 #include "script/choices.h"
 #include "script/news.h"
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "town.h"
 
@@ -281,7 +282,7 @@ TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
         EXPECT_EQ(is_music ? app.sys->shared_data.bgm_no : app.sys->plyKeepSe, number) << line;
         EXPECT_TRUE(reached.insert(sound_name(number)).second) << line;
         EXPECT_TRUE(
-            std::filesystem::exists(SEIRINKI_ASSETS "/sounds/" + sound_name(number) + ".ogg"))
+            std::filesystem::exists(baked_files() + "/sounds/" + sound_name(number) + ".ogg"))
             << line;
     }
     EXPECT_GT(reached.size(), 60u);

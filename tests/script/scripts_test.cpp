@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "data/engine/treasure.h"
+#include "support/paths.h"
 #include "town.h"
 
 using namespace seirinki;
@@ -15,7 +16,7 @@ struct Scripts : Town {
     }
     /// The number of somebody in that town; it changes with whoever stands before them.
     static int person(const std::string& name) {
-        std::ifstream names(SEIRINKI_ASSETS "/story/names_002.txt");
+        std::ifstream names(baked_files() + "/story/names_002.txt");
         std::string kind, who;
         for (int number = 0; names >> kind >> number >> who;) {
             if (kind == "person" && who == name) return number;

@@ -20,6 +20,7 @@
 #include "script/set_up.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/screen.h"
 
 /// A party on an empty field, to whom messages are shown.
@@ -28,7 +29,7 @@ struct Story : testing::Test, Screen {
         seirinki::scripts_init(app);
         TestGame::begin(6);
         seirinki::char_font_set(app, seirinki::kMainSheet | seirinki::kSystemSheets);
-        std::ifstream file(SEIRINKI_ASSETS "/data/sjis.bin");
+        std::ifstream file(baked_files() + "/data/sjis.bin");
         std::stringstream table;
         table << file.rdbuf();
         seirinki::sjis_tbl_set(app, table.str());
@@ -72,7 +73,7 @@ struct Story : testing::Test, Screen {
 
     /// Stores the picture as `build/screens/NAME.png`, for people to look at.
     void shot(const std::string& name) {
-        const std::filesystem::path folder = SEIRINKI_ASSETS "/../screens";
+        const std::filesystem::path folder = baked_files() + "/../screens";
         std::filesystem::create_directories(folder);
         rt::write_png(folder / (name + ".png"), show());
     }

@@ -5,6 +5,7 @@
 #include "party/items.h"
 #include "script/triggers.h"
 #include "story.h"
+#include "support/paths.h"
 
 /// The game's own program with a map's script, run without a map: who is spoken to is written down
 /// by hand.
@@ -12,10 +13,10 @@ struct Town : Story {
     static constexpr int kTalk = 4, kFirstPerson = 2;
 
     static std::string content(const std::string& name) {
-        return bake::read_file(SEIRINKI_SOURCE "/content/scripts/" + name);
+        return bake::read_file(source_files() + "/content/scripts/" + name);
     }
     static const bake::Names& names() {
-        static const bake::Names known = bake::read_names(SEIRINKI_SOURCE "/content/scripts");
+        static const bake::Names known = bake::read_names(source_files() + "/content/scripts");
         return known;
     }
     /// Enters a map whose script is this text.

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "platform/sound_driver.h"
+#include "support/paths.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ TEST(Music, EveryPieceEndsWhereItGoesOn) {
         SCOPED_TRACE(name);
         OggVorbis_File file;
         ASSERT_EQ(
-            ov_fopen((std::string(SEIRINKI_ASSETS "/sounds/") + name + ".ogg").c_str(), &file), 0);
+            ov_fopen((std::string(baked_files() + "/sounds/") + name + ".ogg").c_str(), &file), 0);
         const long start = loop_start(file);
         ASSERT_GT(start, kCompared);
         const std::vector<float> end = samples_at(file, ov_pcm_total(&file, -1) - kCompared);

@@ -11,6 +11,7 @@
 #include "data/engine/maps.h"
 #include "data/tables/map_files.h"
 #include "platform/sound_driver.h"
+#include "support/paths.h"
 
 using namespace seirinki;
 
@@ -30,7 +31,8 @@ TEST(Music, NoPieceServesMoreThanFourKindsOfPlaces) {
 TEST(Music, TunesAreWrittenAboveTheirAccompaniment) {
     constexpr int kHarp = 46, kStrings = 48, kSoftestStrings = 100, kLoudestHarp = 80;
     int strings = 0;
-    for (const auto& file : std::filesystem::directory_iterator(SEIRINKI_SOURCE "/content/music")) {
+    for (const auto& file :
+         std::filesystem::directory_iterator(source_files() + "/content/music")) {
         if (!file.path().filename().string().starts_with("bgm")) continue;  // jingles have none
         std::ifstream lines(file.path());
         int program = -1, level = 0;

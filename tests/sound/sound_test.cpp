@@ -9,6 +9,7 @@
 #include "runtime/audio/audio.h"
 #include "runtime/resources.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/test_game.h"
 
 using namespace seirinki;
@@ -45,7 +46,7 @@ class Sound : public testing::Test {
 
     TestGame game;
     GameLib& app = game.app;
-    rt::Resources resources{SEIRINKI_ASSETS};
+    rt::Resources resources{baked_files()};
     rt::Mixer mixer;
 };
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "state/save_map.h"
+#include "support/paths.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ Check check(std::istream& source) {
 TEST(SaveMap, NoTwoPlacesShareAnElement) {
     std::stringstream sources;
     for (const auto& file :
-         std::filesystem::recursive_directory_iterator(std::string(SEIRINKI_SOURCE) + "/src")) {
+         std::filesystem::recursive_directory_iterator(std::string(source_files()) + "/src")) {
         if (file.is_regular_file()) sources << std::ifstream(file.path()).rdbuf() << '\n';
     }
     const Check found = check(sources);

@@ -1,4 +1,5 @@
 #include "support/kept_picture.h"
+#include "support/paths.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +24,7 @@ int differences(const rt::Image& a, const rt::Image& b) {
 
 void expect_picture(const std::string& room, const std::string& name, const rt::Image& seen) {
     const std::filesystem::path kept =
-        std::filesystem::path(SEIRINKI_SOURCE) / "tests" / room / "pictures" / (name + ".png");
+        std::filesystem::path(source_files()) / "tests" / room / "pictures" / (name + ".png");
     if (std::getenv("KEEP_PICTURES")) return rt::write_png(kept, seen);
     const rt::Image expected = rt::read_png(kept);
     ASSERT_EQ(seen.width, expected.width) << name;

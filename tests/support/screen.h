@@ -5,13 +5,14 @@
 #include "render/layers.h"
 #include "render/requests.h"
 #include "runtime/machine.h"
+#include "support/paths.h"
 #include "support/test_game.h"
 
 /// A game with a screen in memory and the game's own pictures. Wide screens show more than the
 /// 1136 × 640 picture: `columns` is how much.
 struct Screen : TestGame {
     explicit Screen(int width = 1136, int height = 640, int columns = 1136)
-        : machine({.width = width, .height = height, .headless = true, .assets = SEIRINKI_ASSETS}) {
+        : machine({.width = width, .height = height, .headless = true, .assets = baked_files()}) {
         sys.screen_width = columns;
         sys.screen_ofx = (columns - 1136) / 2;
         seirinki::set_draw_ofs(app, static_cast<float>(sys.screen_ofx), 0);

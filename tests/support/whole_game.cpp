@@ -4,6 +4,7 @@
 
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "support/paths.h"
 #include "workshop/play_start.h"
 
 using rt::DeviceEvent;
@@ -41,7 +42,7 @@ void Game::go_to_title() {
 
 void Game::go_to_village() {
     seirinki::start_in_story(machine, app, {.at = {{1, 20, 13}}, .quest = 2},
-                             SEIRINKI_ASSETS "/story/quests.txt");
+                             baked_files() + "/story/quests.txt");
     for (int i = 0; i < 600 && app.gamPha != seirinki::kPhaseField; ++i) machine.run_frame();
     ASSERT_EQ(app.gamPha, seirinki::kPhaseField);
 }

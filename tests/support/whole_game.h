@@ -10,6 +10,7 @@
 #include "runtime/devices.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 
 /// The whole game without a window: device events go in, its real frames run, and what they did can
@@ -19,7 +20,7 @@ class Game {
 
   public:
     struct Options {
-        std::filesystem::path assets = SEIRINKI_ASSETS;
+        std::filesystem::path assets = baked_files();
         std::filesystem::path storage{};  ///< a folder of its own if none is given
         seirinki::GameSettings settings{};
         std::filesystem::path record{}, replay{};  ///< files with what devices reported

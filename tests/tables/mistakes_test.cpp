@@ -6,6 +6,7 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "support/paths.h"
 #include "tables/tables.h"
 
 namespace tables {
@@ -25,11 +26,11 @@ class Mistakes : public testing::TestWithParam<Mistake> {
         fs::remove_all(folders.content);
         fs::create_directories(folders.made);
         for (const char* part : {"data", "texts", "effects", "maps"})
-            fs::copy(fs::path(SEIRINKI_SOURCE "/content") / part, folders.content / part,
+            fs::copy(fs::path(source_files() + "/content") / part, folders.content / part,
                      fs::copy_options::recursive);
         fs::create_directory(folders.content / "scripts");
         for (const char* file : {"people.txt", "names.txt"})
-            fs::copy(fs::path(SEIRINKI_SOURCE "/content/scripts") / file,
+            fs::copy(fs::path(source_files() + "/content/scripts") / file,
                      folders.content / "scripts");
     }
     ~Mistakes() override { fs::remove_all(folders.content); }

@@ -14,6 +14,7 @@
 #include "platform/download_work.h"
 #include "state/battler_marks.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "ui/framework/item_phase.h"
 #include "ui/screen_stage.h"
 #include "ui/screens/screens.h"
@@ -26,7 +27,7 @@ using namespace XdGUI;
 struct BattleScreens : testing::Test {
     ScreenStage stage;
     GameLib& app = stage.app;
-    rt::Resources files{SEIRINKI_ASSETS};
+    rt::Resources files{baked_files()};
 
     BattleScreens() {
         add_game_screens(app);

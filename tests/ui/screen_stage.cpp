@@ -9,15 +9,16 @@
 #include "render/requests.h"
 #include "render/text.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 
 namespace fs = std::filesystem;
 
 ScreenStage::ScreenStage(int width, int height) {
-    fs::copy(SEIRINKI_ASSETS "/XdGUI", folder / "XdGUI", fs::copy_options::recursive);
+    fs::copy(baked_files() + "/XdGUI", folder / "XdGUI", fs::copy_options::recursive);
     for (const char* shared : {"effects", "fonts", "models", "pictures"}) {
-        fs::create_directory_symlink(fs::path(SEIRINKI_ASSETS) / shared, folder / shared);
+        fs::create_directory_symlink(fs::path(baked_files()) / shared, folder / shared);
     }
-    for (const auto& file : fs::directory_iterator(SEIRINKI_SOURCE "/tests/ui/gallery")) {
+    for (const auto& file : fs::directory_iterator(source_files() + "/tests/ui/gallery")) {
         fs::copy(file, folder / "XdGUI/Prefab", fs::copy_options::overwrite_existing);
     }
     machine.reset(new rt::Machine(
@@ -83,7 +84,7 @@ void ScreenStage::press(rt::PadButton button) {
 
 void ScreenStage::shot(const std::string& name) {
     run();
-    const fs::path folder = SEIRINKI_SOURCE "/build/screens";
+    const fs::path folder = source_files() + "/build/screens";
     fs::create_directories(folder);
     rt::write_png(folder / (name + ".png"), machine->capture());
 }

@@ -13,6 +13,7 @@
 #include "party/formations.h"
 #include "party/items.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
 #include "workshop/play_start.h"
@@ -202,7 +203,7 @@ INSTANTIATE_TEST_SUITE_P(By, Devices, testing::Values("finger", "keys", "pad"), 
 
 TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
     start_in_story(game.machine, app, {.level = 60, .fight = 1, .party = "all"},
-                   SEIRINKI_ASSETS "/story/quests.txt");
+                   baked_files() + "/story/quests.txt");
     for (int item = 0; item < 5; ++item) item_add(app, item, 5);
     SetJinkeiMaster(app, 3);
     std::set<int> open{choice::attack,  choice::skill,     choice::break_skill, choice::item,
@@ -275,7 +276,7 @@ TEST(EarlyFights, AreOverSoon) {
             Game game;
             GameLib& app = game.app;
             start_in_story(game.machine, app, {.quest = quest},
-                           SEIRINKI_ASSETS "/story/quests.txt");
+                           baked_files() + "/story/quests.txt");
             set(app, place::option_battle_speed, speed - 1);
             game.frames(60);
             int frames = 0;

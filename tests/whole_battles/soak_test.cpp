@@ -12,6 +12,7 @@
 #include "runtime/scene.h"
 #include "state/save_map.h"
 #include "support/by_tactics.h"
+#include "support/paths.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
 
@@ -91,7 +92,7 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     Game game;
     GameLib& app = game.app;
     start_in_story(game.machine, app, {.level = 900, .fight = 1, .party = "all"},
-                   SEIRINKI_ASSETS "/story/quests.txt");
+                   baked_files() + "/story/quests.txt");
     app.sys->BtlPlyCommandCtrl = choose_by_tactics;
     set_as_script(app, "stones=90000");
     set(app, place::option_quick_win, 0);
@@ -113,7 +114,7 @@ TEST(LostBattles, LeaveNothingBehind) {
     Game game;
     GameLib& app = game.app;
     start_in_story(game.machine, app, {.level = 2, .fight = kTooStrong, .sets = {"B[655]=1"}},
-                   SEIRINKI_ASSETS "/story/quests.txt");
+                   baked_files() + "/story/quests.txt");
     const auto give_up = [&] {
         for (int frame = 0; frame < 9000 && app.gamPha != kPhaseGameOver; ++frame) {
             if (frame % 40 == 0) game.key(rt::Key::enter, frame % 80 == 0);
@@ -149,7 +150,7 @@ TEST(FairBattles, EndInVictoryOrDefeat) {
         Game game;
         GameLib& app = game.app;
         start_in_story(game.machine, app, {.level = level_of(group), .fight = group},
-                       SEIRINKI_ASSETS "/story/quests.txt");
+                       baked_files() + "/story/quests.txt");
         app.sys->BtlPlyCommandCtrl = choose_by_tactics;
         int frame = 0;
         const auto over = [&] {
