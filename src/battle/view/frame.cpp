@@ -59,7 +59,7 @@ void BtlMapDraw(GameLib& app) {
     constexpr float kMist = 0.3f;
     rt::Object* background = model_object(app, model_place::background);
     if (!background) return;
-    const float light = BtlAmbientLightControl(app);
+    const float light = 1 - darkness(app) * (1 - BtlAmbientLightControl(app));
     thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
     const Colour place = light_of_place(*background);
