@@ -11,7 +11,7 @@ namespace {
 bool has_no_name_yet(const SavedGame& game, int character) {
     constexpr int kErne = 3, kFirstQuest = 1, kNamed = 29, kUnderWay = 1, kCleared = 2;
     return character == kErne && get(game, place::quest_states[kFirstQuest]) >= kUnderWay &&
-           get(game, place::quest_states[kNamed]) < kCleared && !get(game, erne_named);
+           get(game, place::quest_states[kNamed]) < kCleared;
 }
 
 std::string name_in_story(const SavedGame& game, int character) {

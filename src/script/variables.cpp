@@ -4,11 +4,9 @@
 #include <array>
 
 #include "common/deeds.h"
-#include "common/party_names.h"
 #include "common/random.h"
 #include "data/engine/scripts.h"
 #include "features/shop.h"
-#include "party/names.h"
 #include "party/roster.h"
 #include "script/writable.h"
 #include "state/cell.h"
@@ -59,8 +57,6 @@ void after_flag(GameLib& app, int idx, int data, int before) {
             return did(app, Deed::won_arena_2);
         case place::third_arena_won.at:
             return did(app, Deed::won_arena_3);
-        case erne_named.at:
-            return read_names(app);
         case place::skip_forbidden.at:
             if (data != 0) app.scr_msg_skip_disp_flg = 0;
             return;

@@ -63,6 +63,16 @@ bool holds(const Conditions& given, const Conditions& asked) {
     });
 }
 
+/// The same where nothing is known of what is asked.
+bool may_hold(const Conditions& given, const Conditions& asked) {
+    return std::ranges::all_of(asked, [&](const Condition& one) {
+        return std::ranges::all_of(given, [&](const Condition& known) {
+            const bool other = known.of != one.of || known.element != one.element;
+            return other || follows(known, one);
+        });
+    });
+}
+
 /// "@value 4 80" and "@here 柵 2" as the conditions that hold afterwards.
 std::optional<Condition> written(std::string_view text, Local& local) {
     const bool here = text.starts_with("@here ");
@@ -127,7 +137,8 @@ class Order {
                 continue;
             const std::string talkers = lines_[i].text + " ";
             for (const Cast::Placed& one : cast_.placed()) {
-                if (talkers.find(" " + one.at.name + " ") != talkers.npos && holds(when, one.when))
+                if (talkers.find(" " + one.at.name + " ") != talkers.npos &&
+                    may_hold(when, one.when))
                     found.push_back(one.at);
             }
         }

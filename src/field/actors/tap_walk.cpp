@@ -166,16 +166,19 @@ int door_at(const GameLib& app, Dot at) {
     return found;
 }
 
-/// Who or what stands before a door, so that nobody gets in.
+/// Who or what stands in a door or before it, so that nobody gets in.
 int who_shuts(GameLib& app, int door) {
-    const Body way = {app.worp_x[door] - kCell / 2, app.worp_y[door] - kCell / 2,
-                      app.worp_atr_size_x[door] + kCell, app.worp_atr_size_y[door] + kCell};
-    for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool solid = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
-                           !has(app, num, flag::hidden) && !lies_flat(app.gchr_char_type[num]);
-        if (solid && way.overlaps(body(app, num)) &&
-            Scr_event_go_chk_sub(app, num, EventStart::ask))
-            return num;
+    const Body way = {app.worp_x[door], app.worp_y[door], app.worp_atr_size_x[door],
+                      app.worp_atr_size_y[door]};
+    for (const int around : {0, kCell / 2}) {
+        const Body near = {way.x - around, way.y - around, way.w + 2 * around, way.h + 2 * around};
+        for (int num = 1; num < app.eveChrCnt; ++num) {
+            const bool solid = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
+                               !has(app, num, flag::hidden) && !lies_flat(app.gchr_char_type[num]);
+            if (solid && near.overlaps(body(app, num)) &&
+                Scr_event_go_chk_sub(app, num, EventStart::ask))
+                return num;
+        }
     }
     return -1;
 }
