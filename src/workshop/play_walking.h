@@ -24,6 +24,8 @@ class PlayWalking : public PlayFighting {
     void talk(const std::string& name);
     /// The same for whatever is at a cell.
     void talk_at(int x, int y);
+    /// Walks through the door, stairs or exit at a cell.
+    void through(int x, int y);
     /// The upper left corner of a room, from which scripts count, too.
     std::pair<int, int> corner_of(const std::string& room) const;
 
@@ -49,6 +51,8 @@ class PlayWalking : public PlayFighting {
     bool through_doors(Dot goal, int target);
     /// Who would have to go for a way to lead there, in words; empty when nobody alone.
     std::string who_bars(Dot goal);
+
+    bool hasty_ = false;  ///< doesn't wait where no way leads on, nor look why
 };
 
 }  // namespace seirinki
