@@ -205,7 +205,7 @@ std::string PlayWalking::who_bars(Dot goal) {
 void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
     constexpr int kTries = 6, kMoment = 40;
-    for (int i = 0; i < (hasty_ ? 1 : kTries); ++i) {
+    for (int i = 0; i < (hasty ? 1 : kTries); ++i) {
         if (!approach(x, y)) return;
         const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
         const Dot at = place_of(app_, app_.plyIdx);
@@ -213,7 +213,7 @@ void PlayWalking::go(int x, int y) {
         for (int wait = 0; wait < kMoment; ++wait) frame();
     }
     fail("no way leads there; the party stands at " + cell() +
-         (hasty_ ? "" : who_bars({x * kCell, y * kCell})));
+         (hasty ? "" : who_bars({x * kCell, y * kCell})));
 }
 
 void PlayWalking::steer(const std::string& way, int frames) {

@@ -13,6 +13,8 @@ class PlayWalking : public PlayFighting {
   public:
     using PlayFighting::PlayFighting;
 
+    bool hasty = false;  ///< doesn't wait where no way leads on, nor looks why
+
     /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
     /// Battles on the way are won.
     void go(int x, int y);
@@ -51,8 +53,6 @@ class PlayWalking : public PlayFighting {
     bool through_doors(Dot goal, int target);
     /// Who would have to go for a way to lead there, in words; empty when nobody alone.
     std::string who_bars(Dot goal);
-
-    bool hasty_ = false;  ///< doesn't wait where no way leads on, nor look why
 };
 
 }  // namespace seirinki

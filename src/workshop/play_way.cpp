@@ -68,8 +68,9 @@ class Standpoint {
     bool gets_near(const Body& there, int cells = 1) {
         const int far = cells * kCell;
         const Body around{there.x - far, there.y - far, there.w + 2 * far, there.h + 2 * far};
-        return std::ranges::any_of(
-            ground(), [&](Dot at) { return around.overlaps({at.x, at.y, kCell, kCell}); });
+        return std::ranges::any_of(ground(), [&](Dot at) {
+            return around.overlaps({at.x, at.y, kCell, kCell});
+        });
     }
     bool gets_to_door(int door) {
         return gets_near({app_.worp_x[door], app_.worp_y[door], app_.worp_atr_size_x[door],
@@ -236,8 +237,8 @@ std::vector<Dot> ground_through_doors(GameLib& app) {
             seen[door] = true;
             // Most doors lead to where another one has led already.
             const Dot there = behind(app, door);
-            const bool known = std::ranges::any_of(
-                ground, [&](Dot at) { return between(at, there) < kCell / 2; });
+            const bool known =
+                std::ranges::any_of(ground, [&](Dot at) { return between(at, there) < kCell / 2; });
             if (!known) stands.emplace_back(there);
         }
     }

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <functional>
 #include <iterator>
+#include <span>
 #include <stdexcept>
 #include <utility>
 
@@ -12,7 +13,7 @@
 #include "features/world_map.h"
 #include "field/actors/bodies.h"
 #include "field/actors/tap_walk.h"
-#include "party/quest_lists.h"
+#include "party/names.h"
 #include "runtime/machine.h"
 #include "script/choices.h"
 #include "state/game_system.h"
@@ -37,7 +38,8 @@ constexpr int kChapters = 11, kChapter = 30, kElement = 3;
 
 std::size_t hash_of(const Standing& story, int map) {
     std::size_t sum = static_cast<std::size_t>(map) + 17;
-    for (const std::int16_t value : story) sum = sum * 1099511628211U + static_cast<unsigned>(value);
+    for (const std::int16_t value : story)
+        sum = sum * 1099511628211U + static_cast<unsigned>(value);
     return sum;
 }
 
@@ -68,7 +70,11 @@ Wanderer::Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path nam
     : PlayGame(machine, app, std::move(names)), values_(values) {
     read_aloud(said_);
     begun_ = machine.scene.clock.frame;
-    hasty_ = true;
+    hasty = true;
+    each_frame_ = [this] {
+        const Dot at = place_of(app_, app_.plyIdx);
+        if (way_.empty() || between(way_.back(), at) >= kCell) way_.push_back(at);
+    };
 }
 
 Standing Wanderer::story() const {
@@ -82,7 +88,7 @@ Standing Wanderer::story() const {
 
 Route Wanderer::learn(std::vector<PlayStep> steps) {
     Route route;
-    hasty_ = false;
+    hasty = false;
     for (PlayStep& step : steps) {
         const Dot at = place_of(app_, app_.plyIdx);
         route.stops.push_back({step, get(app_, place::map), at.x / kCell, at.y / kCell,
@@ -108,10 +114,20 @@ bool Wanderer::attempt(const std::string& line) { return attempt(step_of(line));
 
 bool Wanderer::attempt(const PlayStep& step) {
     tale_.steps.push_back(line_of(step));
+    const int before = get(app_, place::map), aim = get(app_, place::next_destination);
+    const Standing chapters = story();
+    const auto compare = [&] {
+        const Standing now = story();
+        if (!std::ranges::equal(std::span(chapters).first(kChapters),
+                                std::span(now).first(kChapters)))
+            look_at_goal(aim, before);
+    };
     try {
         play_step(step, machine_, values_, printed_, *this);
+        compare();
         return true;
     } catch (const std::runtime_error& error) {
+        compare();
         tale_.steps.back() = "try " + tale_.steps.back();
         tale_.why = line_of(step) + ": " + error.what();
         return false;
@@ -123,7 +139,8 @@ bool Wanderer::over() const {
     if (app_.gamPha == kPhaseStaffRoll) return true;
     const std::vector<std::string>& last = route_->stops.back().step.words;
     const std::size_t equals = last.size() > 1 ? last[1].find('=') : std::string::npos;
-    if (last[0] != "until" || equals == std::string::npos) return next_ >= std::ssize(route_->stops);
+    if (last[0] != "until" || equals == std::string::npos)
+        return next_ >= std::ssize(route_->stops);
     return values_.value(last[1].substr(0, equals)).value_or(0) >=
            std::atoi(last[1].substr(equals + 1).c_str());
 }
@@ -232,6 +249,18 @@ bool Wanderer::search() {
     }
     const int map = get(app_, place::map);
     for (const bool marked : {true, false}) {
+        // What was pushed or lit stands as before for who comes in again.
+        if (!marked && map != 0 && left_.insert(hash_of(before, map)).second) {
+            attempt("travel 0");
+            read_on();
+            const bool outside = get(app_, place::map) != map;
+            if (outside) attempt("travel " + std::to_string(map));
+            if (outside || changed()) {
+                read_on();
+                tried_.clear();
+                return true;
+            }
+        }
         std::vector<std::string> people;
         each_name("person", [&](const std::string& name, int num) {
             if (num <= 0 || num >= kFieldCharacters || !is_there(app_, num)) return;
@@ -262,9 +291,11 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
     read_on();
     std::size_t stuck = tale_.steps.size();
     while (!over() && !late()) {
-        constexpr int kSometimes = 3;
+        // Spread over the way; where it comes to its end, the last ones.
+        constexpr int kOften = 2;
+        const int ahead = static_cast<int>(route.stops.size()) - std::max(0, next_);
         wanders_ = detours > 0;
-        if (free() && wanders_ && lot(kSometimes) == 0) {
+        if (free() && wanders_ && lot(std::max(kOften, ahead / detours)) == 0) {
             --detours;
             tale_.detours.push_back(tale_.steps.size());
             detour();
@@ -280,7 +311,12 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
         if (wanders_) stuck = tale_.steps.size();
     }
     tale_.ended = over();
-    if (tale_.ended) return std::move(tale_);
+    if (tale_.ended) read_on();
+    tale_.pages = lines_of(said_.str());
+    if (tale_.ended) {
+        look_for_way_out();
+        return std::move(tale_);
+    }
     if (late()) tale_.why = "too much time has passed; " + tale_.why;
     tale_.goal = goal();
     tale_.cell = cell();
@@ -299,8 +335,8 @@ void Wanderer::detour() {
         {4, &Wanderer::meet_somebody},   {4, &Wanderer::take_a_door},
         {3, &Wanderer::stroll},          {3, &Wanderer::push_about},
         {6, &Wanderer::run_ahead},       {4, &Wanderer::do_later_errand},
-        {3, &Wanderer::warp_away},       {2, &Wanderer::open_something},
-        {3, &Wanderer::come_from_aside},
+        {3, &Wanderer::warp_away},       {3, &Wanderer::open_something},
+        {3, &Wanderer::come_from_aside}, {4, &Wanderer::push_something},
     };
     int sum = 0;
     for (const Kind& kind : kKinds) sum += kind.weight;
@@ -362,14 +398,55 @@ void Wanderer::push_about() {
         attempt(std::string("steer ") + kWays[lot(4)] + " " + std::to_string(10 + lot(150)));
 }
 
+/// The step with which the story goes on, if that is a walk; else -1.
+int Wanderer::next_scene() const {
+    const Standing now = story();
+    for (int i = std::max(0, next_); i + 1 < std::ssize(route_->stops); ++i) {
+        const Route::Stop& stop = route_->stops[i];
+        if (away(now, stop) != 0) return -1;
+        if (away(now, route_->stops[i + 1]) != 0) return stop.step.words[0] == "go" ? i : -1;
+    }
+    return -1;
+}
+
+/// Stones, sacks and carts that are near, from any side and as far as they go.
+void Wanderer::push_something() {
+    constexpr int kFar = 15 * kCell;
+    constexpr std::array<std::pair<const char*, Dot>, 4> kWays{
+        {{"right", {-1, 0}}, {"up", {0, 1}}, {"left", {1, 0}}, {"down", {0, -1}}}};
+    std::vector<int> blocks;
+    for (int num = 1; num < app_.eveChrCnt; ++num) {
+        const bool near = between(place_of(app_, app_.plyIdx), place_of(app_, num)) < kFar;
+        if (app_.gchr_char_type[num] == kind::push_block && is_there(app_, num) && near)
+            blocks.push_back(num);
+    }
+    if (blocks.empty()) return push_about();
+    const int block = blocks[lot(static_cast<int>(blocks.size()))];
+    for (int pushes = 1 + lot(3); pushes > 0 && free(); --pushes) {
+        const auto& [way, side] = kWays[lot(4)];
+        const Dot at = place_of(app_, block);
+        const int x = at.x / kCell + side.x, y = at.y / kCell + side.y;
+        if (!doors_to(app_, {x * kCell, y * kCell}, kTappedGround)) continue;
+        if (!attempt("go " + cell_of(x, y)) || !free()) continue;
+        attempt("steer " + std::string(way) + " " + std::to_string(lot(2) ? 30 : 30 + lot(250)));
+    }
+}
+
 /// To where the route will come later, past whatever should happen before.
 void Wanderer::run_ahead() {
     const int from = std::max(0, next_), count = static_cast<int>(route_->stops.size());
     constexpr int kFar = 12;
-    const Route::Stop& stop = route_->stops[std::min(count - 1, from + 1 + lot(kFar))];
+    const int scene = next_scene();
+    const int to = std::min(count - 1, std::max(from, scene) + 1 + lot(kFar));
+    const Route::Stop& stop = route_->stops[to];
     if (stop.map == get(app_, place::map)) {
         if (lot(2)) stroll();
-        if (free()) attempt("go " + cell_of(stop.x, stop.y));
+        if (!free()) return;
+        const Standing before = story();
+        way_.clear();
+        const bool there = attempt("go " + cell_of(stop.x, stop.y));
+        if (there && free() && scene >= 0 && to > scene + 1 && story() == before)
+            look_for_missed_scene(route_->stops[scene], stop);
     } else {
         attempt("travel " + std::to_string(stop.map));
     }
@@ -407,7 +484,7 @@ void Wanderer::open_something() {
         attempt("rest");
         return;
     }
-    constexpr std::array kKeys{"m", "l", "p", "b", "escape"};
+    constexpr std::array kKeys{"m", "l", "p", "p", "b"};
     attempt(std::string("key ") + kKeys[lot(kKeys.size())]);
     attempt("wait 60");
     if (XdGUI::Bridge::IsActive(app_)) attempt("back field");
@@ -428,6 +505,27 @@ void Wanderer::come_from_aside() {
 
 // Faults.
 
+/// A scene lies beside the way to where it is needed.
+void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop& later) {
+    constexpr int kBeside = 5 * kCell;
+    const std::vector<std::string>& words = scene.step.words;
+    if (words.size() != 3 || scene.map != later.map) return;
+    const Dot there{std::atoi(words[1].c_str()) * kCell, std::atoi(words[2].c_str()) * kCell};
+    if (std::ranges::any_of(way_, [&](Dot at) { return between(at, there) <= kBeside; }))
+        tell_fault("one can walk past the scene at " + words[1] + " " + words[2] + " of map " +
+                   std::to_string(scene.map) + " to " + cell_of(later.x, later.y));
+}
+
+/// The story has gone on: had the menu named this place?
+void Wanderer::look_at_goal(int aim, int before) {
+    const int now = get(app_, place::map);
+    if (aim < 0) return tell_fault("the story goes on, and the menu names no place");
+    const int there = SYSDAT::map_escape_tbl[aim].map;
+    if (there == before || there == now || now == 0 || before == 0) return;
+    tell_fault("the story goes on on map " + std::to_string(before) + ", and the menu names map " +
+               std::to_string(there));
+}
+
 void Wanderer::look_for_faults() {
     if (!free()) return;
     const Dot here = place_of(app_, app_.plyIdx);
@@ -440,12 +538,40 @@ void Wanderer::look_for_faults() {
         }
     }
     if (!moves) tell_fault("the party can't walk anywhere");
+    look_for_doubles();
+}
+
+/// Whoever leads the party or stands about is there once; pictures come in sets of six friends.
+void Wanderer::look_for_doubles() {
+    constexpr int kFriends = 6, kStanding = 2, kSitting = 97, kStargazing = 109;
+    std::array<int, kFriends> seen{};
+    for (int num = 0; num < app_.eveChrCnt; ++num) {
+        const int look = app_.gchr_image_num[num];
+        if (!is_there(app_, num) || app_.gchr_char_type[num] == kind::ghost) continue;
+        const bool stands = look >= kStanding && look < kStanding + kFriends;
+        const bool rests = look >= kSitting && look < kStargazing;
+        if (stands) ++seen[look - kStanding];
+        if (rests) ++seen[(look - kSitting) % kFriends];
+    }
+    for (int one = 0; one < kFriends; ++one) {
+        if (seen[one] > 1)
+            tell_fault(std::string(get_chr_name(app_, one)) + " is there " +
+                       std::to_string(seen[one]) + " times");
+    }
+}
+
+/// A quest may not leave the party where only a warp leads away.
+void Wanderer::look_for_way_out() {
+    if (!free() || get(app_, place::map) == 0) return;
+    for (int door = 0; door < app_.worp_chr_cnt; ++door) {
+        if (app_.worp_flg[door] != 0 && doors_to(app_, {}, kTappedWarp + door)) return;
+    }
+    tell_fault("the quest ends where no door can be reached");
 }
 
 void Wanderer::tell_fault(const std::string& fault) {
     if (seen_faults_.insert(fault).second)
-        tale_.faults.push_back(fault + "; at " + cell() + ", step " +
-                               std::to_string(tale_.steps.size()));
+        tale_.faults.push_back({fault, cell(), tale_.steps.size()});
 }
 
 }  // namespace seirinki

@@ -40,13 +40,17 @@ class Wanderer : public PlayGame {
     /// Plays the steps one after the other. Throws where they don't lead on.
     Route learn(std::vector<PlayStep> steps);
 
+    struct Fault {
+        std::string what, cell;
+        std::size_t steps;  ///< after how many
+    };
     struct Tale {
-        bool ended = false;               ///< the quest has come to its end
-        std::vector<std::string> steps;   ///< up to where nothing led on, or to the end
-        std::vector<std::size_t> detours; ///< the steps with which each begins, and its end
-        std::vector<std::string> faults;  ///< what was wrong though it went on
-        std::string rescue;               ///< what led on in the end though nobody would do it
-        std::string goal, cell, why;      ///< of the moment in which nothing led on
+        bool ended = false;                ///< the quest has come to its end
+        std::vector<std::string> steps;    ///< up to where nothing led on, or to the end
+        std::vector<std::size_t> detours;  ///< the steps with which each begins, and its end
+        std::vector<Fault> faults;         ///< what was wrong though it went on
+        std::vector<std::string> pages;    ///< all that was said
+        std::string goal, cell, why;       ///< of the moment in which nothing led on
     };
     /// Does `begin` first, then so many detours on the way to the quest's end.
     Tale wander(const Route& route, const std::vector<std::string>& begin, int detours,
@@ -69,6 +73,11 @@ class Wanderer : public PlayGame {
     void play(int stop);
     bool search();
     void look_for_faults();
+    void look_for_doubles();
+    void look_at_goal(int aim, int before);
+    void look_for_missed_scene(const Route::Stop& scene, const Route::Stop& later);
+    int next_scene() const;
+    void look_for_way_out();
     void tell_fault(const std::string& fault);
 
     void detour();
@@ -76,6 +85,7 @@ class Wanderer : public PlayGame {
     void take_a_door();
     void stroll();
     void push_about();
+    void push_something();
     void run_ahead();
     void do_later_errand();
     void warp_away();
@@ -87,11 +97,13 @@ class Wanderer : public PlayGame {
     std::mt19937 chance_;
     const Route* route_ = nullptr;
     Tale tale_;
-    int next_ = 0;         ///< the stop that comes now, -1 when the way was left
+    int next_ = 0;  ///< the stop that comes now, -1 when the way was left
     bool wanders_ = false;
+    std::vector<Dot> way_;     ///< walked since it was last looked at
     std::vector<Dot> ground_;  ///< in reach when the story stood as `ground_of_` says
     std::size_t ground_of_ = 0;
     std::set<std::pair<std::size_t, int>> tried_;
+    std::set<std::size_t> left_;  ///< moments in which the map was left and entered again
     std::set<std::string> seen_faults_;
     std::int64_t begun_ = 0;
 };

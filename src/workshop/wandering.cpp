@@ -6,6 +6,8 @@
 #include <fstream>
 #include <iostream>
 #include <optional>
+#include <set>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -105,9 +107,9 @@ class Wandering {
         constexpr int kDetours = 8;
         Found found = wander({}, kDetours, seed);
         const std::string who = name_ + " " + std::to_string(seed) + ": ";
-        for (const std::string& fault : found.tale.faults)
-            std::cout << who << fault << std::endl;
+        for (const Wanderer::Fault& fault : found.tale.faults) tell(fault, found.tale, seed);
         if (found.tale.ended) {
+            tell_missed(found.tale, who);
             std::cout << who << "ended" << std::endl;
             return false;
         }
@@ -117,6 +119,23 @@ class Wandering {
         std::cout << who << "DEAD END at " << found.tale.cell << "; " << found.tale.goal << "; "
                   << found.tale.why << "; " << file.string() << std::endl;
         return true;
+    }
+
+    /// Scenes of the straight way that one never came to hear.
+    void tell_missed(const Wanderer::Tale& tale, const std::string& who) const {
+        constexpr int kScene = 10;
+        const std::set<std::string> heard(tale.pages.begin(), tale.pages.end());
+        int lines = 0;
+        for (std::size_t i = 0; i <= route_.pages.size(); ++i) {
+            if (i < route_.pages.size() && !heard.contains(route_.pages[i])) {
+                ++lines;
+                continue;
+            }
+            if (lines >= kScene)
+                std::cout << who << "missed " << lines << " lines from " << route_.pages[i - lines]
+                          << std::endl;
+            lines = 0;
+        }
     }
 
     /// Detours without which nothing leads on either are left out.
@@ -144,17 +163,37 @@ class Wandering {
         return found;
     }
 
+    /// The first play that met a fault shows it.
+    void tell(const Wanderer::Fault& fault, const Wanderer::Tale& tale, unsigned seed) {
+        std::cout << name_ << ' ' << seed << ": " << fault.what << "; at " << fault.cell;
+        if (told_.insert(fault.what).second) {
+            const fs::path file = found_ / (name_ + "_" + std::to_string(seed) + "_fault_" +
+                                            std::to_string(told_.size()) + ".play");
+            const auto steps = std::span(tale.steps).first(fault.steps);
+            write(file, fault.what + "; at " + fault.cell, {steps.begin(), steps.end()}, seed);
+            std::cout << "; " << file.string();
+        }
+        std::cout << std::endl;
+    }
+
     void write(const Found& found, const fs::path& file, unsigned seed) const {
+        const std::string& why = found.tale.why;
+        write(file,
+              "Nothing leads on at " + found.tale.cell + ".\n# The menu: " + found.tale.goal +
+                  "\n# Last tried: " + why.substr(0, why.find('\n')),
+              found.tale.steps, seed);
+        rt::write_png(fs::path(file).replace_extension(".png"), found.picture);
+    }
+
+    void write(const fs::path& file, const std::string& remark,
+               const std::vector<std::string>& steps, unsigned seed) const {
         fs::create_directories(file.parent_path());
         std::ofstream out(file);
-        out << "# Nothing leads on at " << found.tale.cell << ".\n# The menu: " << found.tale.goal
-            << "\n# Last tried: " << found.tale.why.substr(0, found.tale.why.find('\n'))
-            << "\n# with";
+        out << "# " << remark << "\n# with";
         for (const std::string& word : with_) out << ' ' << word;
         out << " --seed " << seed << '\n';
-        for (const std::string& step : found.tale.steps) out << step << '\n';
+        for (const std::string& step : steps) out << step << '\n';
         out << "print cell goal people text\nshot " << file.stem().string() << "_again.png\n";
-        rt::write_png(fs::path(file).replace_extension(".png"), found.picture);
     }
 
     const ProgramOptions& options_;
@@ -163,6 +202,7 @@ class Wandering {
     fs::path found_;
     StartPoint start_;
     Route route_;
+    std::set<std::string> told_;
 };
 
 }  // namespace
