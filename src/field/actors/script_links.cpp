@@ -21,6 +21,7 @@
 #include "field/actors/props.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
+#include "field/map/map_music.h"
 #include "party/counters.h"
 #include "party/roster.h"
 #include "render/sprite_tables.h"
@@ -142,6 +143,7 @@ int gchr_idx_chg(const GameLib& app, int number) {
 void connect_actors(gameSystem& sys) {
     add_once(sys.leader_changed, fairy_init);
     add_once(sys.before_save, keep_objects);
+    add_once(sys.before_save, keep_music);
 }
 
 }  // namespace seirinki
