@@ -328,7 +328,7 @@ void check_quests(const std::vector<fs::path>& scripts) {
 }
 
 /// Nobody stands in the only way for good, and nobody gets past what must happen.
-void check_ways(const fs::path& content, const tables::Maps& maps, int map, Brought& brought) {
+void check_passages(const fs::path& content, const tables::Maps& maps, int map, Brought& brought) {
     if (map < 1) return;  // the world has room
     const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
     try_ways(content, name, brought.people, brought.gates);
@@ -375,7 +375,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
                                 const std::string source = file.empty() ? "" : read_file(file);
                                 write_file(to, compile_script(source, names, map, &brought));
                                 write_file(list, brought.numbers);
-                                check_ways(folders.content, names.maps, map, brought);
+                                check_passages(folders.content, names.maps, map, brought);
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
                             }
