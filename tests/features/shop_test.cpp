@@ -222,12 +222,15 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     set(app, place::gold, 99'999);
     item_set(app, kSweet, kMostOfAnItem);
     shop_req(app, Trade::buy, 0, 0);
-    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal, kNoMore);
+    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal,
+              kNoMore + std::string("\nもう、持ちきれないほどあります。"));
     while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, Gear::weapon, kFirstWeapon);
     shop_req(app, Trade::buy, kArms, 0);
     SetShopBuyNum(app, first(ItemGroup::weapon), 5);
     EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
-    EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal, kNoMore);
+    EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal,
+              kNoMore + std::string("\n武器は、もう持ちきれません。"));
+    EXPECT_FALSE(is_sold_out(app, shop_rows(app, ItemGroup::weapon).at(1)));
 
     set(app, place::gold, 99'999'990);
     set(app, place::shop_variant, 2);

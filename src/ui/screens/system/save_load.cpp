@@ -165,7 +165,7 @@ void Menu_save_load_Controller::choose() {
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
         if (slot.save_ok) Bridge::ask(app, this, {.text = name + "をロードしますか？"}, loads);
-    } else if (slot.save_ok && view().action == SaveLoadAction::Save) {
+    } else if (slot.save_ok) {
         Bridge::ask(
             app, this,
             {.text = name + "にセーブデータを上書きしますか？\n"
@@ -173,7 +173,8 @@ void Menu_save_load_Controller::choose() {
              .answers = {"セーブデータ上書き", "キャンセル"}},
             saves);
     } else {
-        Bridge::ask(app, this, {.text = name + "にセーブしますか？"}, saves, unsaved);
+        Bridge::ask(app, this, {.text = name + "にセーブしますか？", .safe = !slot.damaged}, saves,
+                    unsaved);
     }
 }
 
