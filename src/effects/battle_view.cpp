@@ -94,6 +94,14 @@ void lean(GameLib& app, const Vec3& towards, float closer) {
     app.sys->effects->view.wanted = std::clamp(closer, 1.0f, 3.0f);
 }
 
+void set_darkness(GameLib& app, float share) {
+    if (app.sys->effects) app.sys->effects->view.darkness = share;
+}
+
+float darkness(const GameLib& app) {
+    return app.sys->effects ? app.sys->effects->view.darkness : 0;
+}
+
 void flash_negative(GameLib& app, int frames) {
     if (!app.sys->effects) return;
     app.sys->effects->view.negative = frames + 1;

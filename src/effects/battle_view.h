@@ -26,6 +26,9 @@ void open_view(GameLib& app, const Vec3& enemies);
 float opening_light(const GameLib& app);
 /// Shows the negative of the picture for some frames.
 void flash_negative(GameLib& app, int frames);
+/// How much of a skill's darkness falls on the stage, from 0 to 1: all of it only for great ones.
+void set_darkness(GameLib& app, float share);
+float darkness(const GameLib& app);
 /// The picture jumps back a little, as it does when a blow lands.
 void HitCameraReq(GameLib& app);
 

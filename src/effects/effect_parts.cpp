@@ -187,7 +187,7 @@ void FighterMotion::late_update() {
         from_ = model_->position();
         home_ = feet_of(*app_, battler_, Feet::at_home).value_or(from_);
         turn_ = model_->rotation();
-        size_ = model_->scale();
+        size_ = from_size_ = model_->scale();
         if (const FighterMotion* other = under_way()) {
             turn_ = other->turn_;
             size_ = other->size_;
@@ -200,7 +200,7 @@ void FighterMotion::late_update() {
         left_at_ = model_->position();
     }
     if (kind == Kind::turns) model_->set_rotation(turn_ * rt::quat_of_euler(by * share));
-    if (kind == Kind::grows) model_->set_scale(size_ * (1.0f + (by - 1.0f) * eased));
+    if (kind == Kind::grows) model_->set_scale(from_size_ + (size_ * by - from_size_) * eased);
     if (kind == Kind::tints) tint(std::sin(share * std::numbers::pi_v<float>));
     if (share >= 1) set_on(false);
 }

@@ -99,7 +99,7 @@ class FighterMotion : public rt::Component {
     GameLib* app_ = nullptr;
     int battler_ = -1;
     rt::Handle<rt::Object> model_;
-    rt::Vec3 home_{0}, from_{0}, left_at_{0}, size_{1};
+    rt::Vec3 home_{0}, from_{0}, left_at_{0}, size_{1}, from_size_{1};
     rt::Quat turn_{1, 0, 0, 0};
 };
 

@@ -42,6 +42,7 @@ struct ViewWork {
     Vec3 towards{0}, asked{0};
     float closer = 1, wanted = 1;
     int jolt = 0, negative = 0, opening = 0;  ///< frames left
+    float darkness = 0;                       ///< of the skill that is seen
 };
 
 /// A light of the map as it shines in this frame.

@@ -4,6 +4,7 @@
 
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battlers.h"
+#include "effects/battle_view.h"
 #include "effects/fighters.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
@@ -68,6 +69,16 @@ void show_throw(GameLib& app, std::span<const int> targets) {
 }
 
 }  // namespace
+
+void darken_for(GameLib& app, int index) {
+    constexpr float kUsual = 0.3f;
+    EffectBook* book = effect_book(app);
+    const bool helps = index < kSkillWorks && IsSupportTypeSkill(index);
+    const bool great = book && !helps && std::ranges::any_of(book->look(index).effects, [&](auto& e) {
+        return book->plan(e.number).covers_all;
+    });
+    set_darkness(app, great ? 1 : kUsual);
+}
 
 int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) {
     EffectBook* book = effect_book(app);

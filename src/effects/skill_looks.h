@@ -12,6 +12,8 @@ struct GameLib;
 
 inline constexpr int kSkillWorks = 1000;
 
+/// The stage makes room for it: it gets dark for what will fill it, and hardly for the rest.
+void darken_for(GameLib& app, int index);
 /// Shows it on all targets, one after the other as `btl_req_wait_time` says, `wait` frames from
 /// now. What belongs to single hits is left to `show_hit`. The result is the entry of the
 /// effect that hits, or of any, or -1.

@@ -12,6 +12,7 @@
 #include "features/board.h"
 #include "party/equip.h"
 #include "party/formations.h"
+#include "party/names.h"
 #include "party/second_round.h"
 #include "party/skills.h"
 #include "party/stats.h"
@@ -221,6 +222,7 @@ constexpr Keyword kKeywords[] = {
     {"JIN_SET", [](GameLib& app, const Numbers& n) { SetJinkeiState(app, n[0]); }},
     {"JIN_GET", [](GameLib& app, const Numbers& n) { SetJinkeiMaster(app, n[0]); }},
     {"JIN_INI", [](GameLib& app, const Numbers&) { JinkeiDataInit(app); }},
+    {"NAMES", [](GameLib& app, const Numbers&) { read_names(app); }},  // somebody gets theirs
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},

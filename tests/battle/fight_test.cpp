@@ -7,6 +7,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/targets.h"
+#include "battle/motions.h"
 #include "state/battler_marks.h"
 #include "state/phase.h"
 #include "state/save_map.h"
@@ -51,6 +52,29 @@ TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
     EXPECT_LT(fight(game, 200), kLongestBattle);
     EXPECT_EQ(app.gamPha, kPhaseGameOverEntry);
     EXPECT_FALSE(app.btlWinFlg);
+}
+
+int cheers = 0, fading = 0;  // members who cheer, frames in which somebody fades
+
+TEST(Fight, NobodyCheersOverSomebodyDear) {
+    constexpr int kUsual = 1, kPupil = 186;
+    BattleGame game;
+    game.raise_party(300);
+    game.sys.stage.animate_party = [](GameLib&, int, int motion) {
+        cheers += motion == party_motion::win;
+    };
+    game.sys.stage.show = [](GameLib&, int, float opacity) { fading += opacity < 1; };
+    const auto win_against = [&](int group) {
+        cheers = fading = 0;
+        fight(game, group);
+        return game.app.btlWinFlg;
+    };
+    EXPECT_TRUE(win_against(kUsual));
+    EXPECT_EQ(cheers, 6);
+    EXPECT_GT(fading, 0);
+    EXPECT_TRUE(win_against(kPupil));
+    EXPECT_EQ(cheers, 0);
+    EXPECT_EQ(fading, 0);
 }
 
 TEST(Fight, NoGroupEverHoldsABattleUp) {

@@ -90,7 +90,7 @@ TEST_F(Damage, TotalsCountUpInSteps) {
 
 TEST(DamageNumbers, HopTwiceAndLand) {
     EXPECT_EQ(BezieDamageMoveGet(0), 0);
-    EXPECT_EQ(BezieDamageMoveGet(0.25f), 24);
+    EXPECT_EQ(BezieDamageMoveGet(0.25f), 40);
     EXPECT_NEAR(BezieDamageMoveGet(0.65f), 8, 0.01);
     EXPECT_EQ(BezieDamageMoveGet(0.9f), 0);
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <vector>
+
 #include "data/tables/arena.h"
+#include "data/tables/enemy_behaviour.h"
 #include "data/tables/formations.h"
 #include "data/tables/growth.h"
 #include "data/tables/items.h"
@@ -47,6 +50,21 @@ TEST(Formations, EscapingNeverEarnsOne) {
     EXPECT_EQ(formation_battles_after_escape(12, false, false), 12);
     EXPECT_EQ(formation_battles_after_escape(51, true, true), 50);
     EXPECT_EQ(formation_battles_after_escape(30, false, true), 20);
+}
+
+/// A row of chances as percent and action after one another.
+std::vector<int> chances(int row) {
+    std::vector<int> cells;
+    for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[row])
+        cells.insert(cells.end(), {chance.percent, chance.code});
+    return cells;
+}
+
+TEST(Tables, ChancesOfMonstersKeepTheirNumbers) {
+    EXPECT_EQ(chances(0), (std::vector{100, 0}));
+    EXPECT_EQ(chances(13), (std::vector{80, 0, 50, 3, 100, 4}));
+    EXPECT_EQ(chances(58), (std::vector{30, 0, 50, 3, 70, 4, 100, 1}));
+    EXPECT_EQ(chances(85), (std::vector{25, 3, 100, 6}));
 }
 
 TEST(Tables, AnswerOutsideWithAnEmptyRow) {

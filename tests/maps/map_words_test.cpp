@@ -191,6 +191,23 @@ TEST(MapWords, PeopleAreToldWhatTheyShut) {
     EXPECT_EQ(drawn.map.people[2].shuts, "this box (cell 4 9)");
 }
 
+TEST(MapWords, NobodyGetsPastWhatMustHappen) {
+    // Two halves of a map, with a way of four cells between them.
+    Drawn drawn("size 20 12 .\n" + kLetters + "exit 0 0 1 1\nfill # 0 5 20 2\nfill . 8 5 4 2\n");
+    ASSERT_EQ(drawn.troubles, "");
+    const auto past = [&](const Box& cells, std::vector<Box> shut, std::vector<Standing> people) {
+        const Box place{2 * cells.x, 2 * cells.y, 2 * cells.width, 2 * cells.height};
+        drawn.map.gates = {{place, 1, std::move(shut), std::move(people)}};
+        compile_land(drawn.map, kGround, kThings);
+        return drawn.map.gates[0].past;
+    };
+    EXPECT_EQ(past({8, 5, 4, 1}, {}, {}), "");
+    EXPECT_EQ(past({8, 5, 3, 1}, {}, {}), "11 5");
+    EXPECT_EQ(past({8, 5, 3, 1}, {}, {{"in the gap", 22, 10}}), "");
+    EXPECT_EQ(past({8, 5, 3, 1}, {{22, 10, 2, 2}}, {}), "") << "one is sent back there";
+    EXPECT_EQ(past({3, 9, 2, 2}, {}, {}), "2 9") << "on open ground";
+}
+
 TEST(MapWords, OneWalksOverAndUnderACrossing) {
     // A wall from side to side with a bridge across it, and a way below the bridge.
     const Drawn drawn("size 20 12 .\n" + kLetters +

@@ -388,6 +388,25 @@ TEST_F(Language, TellsWhoIsAlwaysInTheWay) {
     EXPECT_EQ(std::pair(brought.people[0].x, brought.people[0].y), std::pair(8, 5));
 }
 
+TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
+    bake::Brought brought;
+    bake::compile_script(
+        "person 門番 at 4 2 looks union when 4 >= 70 · 犬 at 5 2 looks dog when 4 = 90\n"
+        "touch 1 1 2 1 when 4 = 80 · @scene 港\n"
+        "touch 2 1 2 1 sought when 4 = 80 · @scene 港\n"
+        "touch 3 1 2 1 when 4 = 80 · ：海だ。\n"
+        "touch 4 1 2 1 when 4 < 90\n  ：まだだよ。\n  @party left\n"
+        "scene 港\n  ：船だ。\n  @scene 船\n"
+        "scene 船\n  @value 4 90\n",
+        names(), 1, &brought);
+    ASSERT_EQ(brought.gates.size(), 1U);
+    const bake::Gate& gate = brought.gates[0];
+    EXPECT_EQ(gate.line, 2);
+    ASSERT_EQ(gate.people.size(), 1U);
+    EXPECT_EQ(gate.people[0].name, "門番");
+    EXPECT_EQ(gate.shut.size(), 2U) << "the same scene, and who is turned back";
+}
+
 /// A map of two cells: grass and a wall.
 TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
     const TemporaryFolder folder;

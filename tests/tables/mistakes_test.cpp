@@ -79,7 +79,7 @@ INSTANTIATE_TEST_SUITE_P(
                 "no content/effects/fyre-1.effect"},
         Mistake{"data/quests.txt", "pays エリクサー 1", "pays エリクサ 1",
                 "did you mean \"エリクサー\"?"},
-        Mistake{"data/quests.txt", "done value 129 >= 3", "done value 129 > 3",
+        Mistake{"data/quests.txt", "done value 129 >= 4", "done value 129 > 3",
                 "\"value 129 > 3\" should read \"value N >= N\""},
         Mistake{"data/story.txt", "begins 4=80", "begins 12=80", "its last scene comes again"},
         Mistake{"data/shops.txt", "sells as リン村の道具屋", "sells as リン村",

@@ -69,6 +69,15 @@ struct Standing {
     std::string shuts;  ///< what nobody can reach because of them; empty if they leave room
 };
 
+/// A scene that the story can't do without, begun by who steps onto its place.
+struct Gate {
+    Box place;                       ///< in half cells
+    int line = 0;                    ///< of the script
+    std::vector<Box> shut{};         ///< places that let nobody past meanwhile, in half cells
+    std::vector<Standing> people{};  ///< who stands there meanwhile
+    std::string past{};              ///< where one gets past it; empty if nobody does
+};
+
 /// What is wrong with a map.
 struct Trouble {
     int line = 0;
@@ -98,6 +107,7 @@ struct MapText {
     std::vector<Spot> spots;
     std::vector<BoxText> boxes;
     std::vector<Standing> people;           ///< unknown until the script is read
+    std::vector<Gate> gates;                ///< the same
     std::set<std::pair<int, int>> reached;  ///< cells on which the party can stand, X and Y
     std::vector<Trouble> troubles;
 
@@ -118,9 +128,9 @@ struct MapText {
 /// Reads a map. What is wrong stands in `troubles`; the rest is there.
 MapText read_map(const std::filesystem::path& file, const Tiles& ground, const Tiles& things);
 
-/// The same people, each with what they shut on the map of this name.
-std::vector<Standing> with_ways_shut(const std::filesystem::path& content, const std::string& name,
-                                     std::vector<Standing> people);
+/// Looks on the map of this name at what each of the people shuts, and for ways past the gates.
+void try_ways(const std::filesystem::path& content, const std::string& name,
+              std::vector<Standing>& people, std::vector<Gate>& gates);
 
 /// The script with a map's people and events, or nothing.
 std::filesystem::path script_of(const std::filesystem::path& content, int map);

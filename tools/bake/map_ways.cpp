@@ -35,6 +35,7 @@ class Ways {
         for (const Spot& spot : map.spots) {
             if (spot.kind == Spot::floor) floors_.push_back(spot);
         }
+        stood_.resize(std::size_t(4) * map.width() * map.height());
     }
 
     void check_doors() {
@@ -43,20 +44,22 @@ class Ways {
 
     std::vector<Trouble> out_of_reach() {
         std::vector<Trouble> missed;
+        for (const Marked& exit : map_.exits) {
+            if (&exit == map_.exits.data() || exit.number == 1) enter(exit);
+        }
         explore();
         for (const Door& door : map_.doors) {
-            if (!seen_.contains(spot(door.place)))
+            if (!seen(spot(door.place)))
                 missed.push_back({door.line, "the door " + door.name, door.place});
         }
         for (const Marked& exit : map_.exits) {
-            if (!seen_.contains(spot(exit.place)))
-                missed.push_back({exit.line, "this exit", exit.place});
+            if (!seen(spot(exit.place))) missed.push_back({exit.line, "this exit", exit.place});
         }
         for (const BoxText& box : map_.boxes) {
             const Box cell{box.x, box.y, 1, 1};
             const auto [x, y] = spot(cell);
             const bool reached = std::ranges::any_of(kSteps, [&](const Corner& step) {
-                return seen_.contains({x + 2 * step.first, y + 2 * step.second});
+                return seen({x + 2 * step.first, y + 2 * step.second});
             });
             if (!reached) missed.push_back({box.line, "this box", cell});
         }
@@ -66,13 +69,81 @@ class Ways {
     /// Whole cells on which one can stand.
     std::set<std::pair<int, int>> reached() const {
         std::set<std::pair<int, int>> cells;
-        for (const auto& [x, y] : seen_) {
-            if (x % 2 == 0 && y % 2 == 0) cells.emplace(x / 2, y / 2);
+        for (int y = 0; y < map_.height(); ++y) {
+            for (int x = 0; x < map_.width(); ++x) {
+                if (seen({2 * x, 2 * y})) cells.emplace(x, y);
+            }
         }
         return cells;
     }
 
+    /// Where whoever comes into the map gets past a gate to all that lies behind it.
+    std::string way_past(const Gate& gate) {
+        std::string past;
+        for (const Marked& exit : map_.exits) {
+            const auto open = cells_from(exit, gate.shut);
+            if (std::ranges::none_of(open, [&](const auto& cell) { return within(gate, cell); }))
+                continue;
+            std::vector<Box> shut = gate.shut;
+            shut.push_back(gate.place);
+            const auto rest = cells_from(exit, shut);
+            const auto behind = std::ranges::count_if(open, [&](const auto& cell) {
+                return !rest.contains(cell) && !within(gate, cell);
+            });
+            constexpr int kDeeper = 6;  // cells; fewer are a corner
+            if (behind >= kDeeper) return "";
+            past = gap_beside(gate, rest);
+        }
+        return past;
+    }
+
   private:
+    using Cells = std::set<std::pair<int, int>>;
+
+    /// A place begins its scene for who stands on it with their middle.
+    static bool begins(const Box& place, const Corner& at) {
+        return Box{place.x, place.y, place.width - 1, place.height - 1}.holds(at.first, at.second);
+    }
+    /// Of two such places side by side, one counts for who stands on the seam.
+    bool is_shut(const Corner& at) const {
+        const auto touches = [&](const Box& place) {
+            return Box{place.x - 1, place.y - 1, place.width + 1, place.height + 1}.holds(
+                at.first, at.second);
+        };
+        return std::ranges::any_of(shut_, [&](const Box& one) { return begins(one, at); }) ||
+               std::ranges::count_if(shut_, touches) > 1;
+    }
+    static bool within(const Gate& gate, const std::pair<int, int>& cell) {
+        return begins(gate.place, {2 * cell.first, 2 * cell.second});
+    }
+
+    Cells cells_from(const Marked& exit, const std::vector<Box>& shut) {
+        shut_ = shut;
+        std::ranges::fill(stood_, 0);
+        enter(exit);
+        explore();
+        return reached();
+    }
+
+    /// The first free cell beside the gate, along its longer side.
+    static std::string gap_beside(const Gate& gate, const Cells& free) {
+        const Box at{gate.place.x / 2, gate.place.y / 2, (gate.place.width + 1) / 2,
+                     (gate.place.height + 1) / 2};
+        std::vector<std::pair<int, int>> beside;
+        const auto sides = [&] {
+            for (int y = at.y; y < at.y + at.height; ++y)
+                beside.insert(beside.end(), {{at.x - 1, y}, {at.x + at.width, y}});
+        };
+        if (at.width >= at.height) sides();
+        for (int x = at.x; x < at.x + at.width; ++x)
+            beside.insert(beside.end(), {{x, at.y - 1}, {x, at.y + at.height}});
+        if (at.width < at.height) sides();
+        const auto gap =
+            std::ranges::find_if(beside, [&](const auto& cell) { return free.contains(cell); });
+        if (gap == beside.end()) return "another way";
+        return std::to_string(gap->first) + " " + std::to_string(gap->second);
+    }
+
     void complain(int line, const std::string& what, const Box& place) {
         map_.troubles.push_back({line, what, place});
     }
@@ -133,11 +204,26 @@ class Ways {
         return true;
     }
 
+    std::size_t index(const Corner& at) const {
+        return std::size_t(at.second) * 2 * map_.width() + at.first;
+    }
+    bool seen(const Corner& at) const {
+        const bool inside = at.first >= 0 && at.second >= 0 && at.first < 2 * map_.width() &&
+                            at.second < 2 * map_.height();
+        return inside && stood_[index(at)];
+    }
+
     void go(const Corner& at, int level) {
-        if (!fits(at, level) || !stood_.emplace(at, level).second) return;
-        seen_.insert(at);
+        if (!fits(at, level)) return;
+        if (is_shut(at)) return;
+        const unsigned mark = 1u << (level + 1);
+        unsigned& stood = stood_[index(at)];
+        if (stood & mark) return;
+        stood |= mark;
         next_.emplace_back(at, level);
     }
+
+    void enter(const Marked& exit) { go(spot(exit.place), kAnyLevel); }
 
     /// Down over a ledge, or off the edge of a higher level.
     void jump(const Corner& from, int level) {
@@ -180,11 +266,8 @@ class Ways {
         }
     }
 
-    /// Every place that can be reached from the ways into the map.
+    /// Every place that can be reached from where one has come in.
     void explore() {
-        for (const Marked& exit : map_.exits) {
-            if (&exit == map_.exits.data() || exit.number == 1) go(spot(exit.place), kAnyLevel);
-        }
         for (; !next_.empty(); next_.pop_front()) {
             const auto [here, level] = next_.front();
             for (const auto& [dx, dy] : kSteps) go({here.first + dx, here.second + dy}, level);
@@ -203,8 +286,8 @@ class Ways {
     const CellMarks &stairs_, &holes_;
     std::vector<std::vector<int>> levels_;
     std::vector<Spot> floors_;
-    std::set<Corner> seen_;
-    std::set<std::pair<Corner, int>> stood_;
+    std::vector<Box> shut_;        ///< places where one isn't let past, in half cells
+    std::vector<unsigned> stood_;  ///< by half cell a mark for every level
     std::deque<std::pair<Corner, int>> next_;
 };
 
@@ -245,6 +328,11 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
     for (const auto& [line, what, place] : missed)
         map.troubles.push_back({line, "nobody can reach " + what, place});
     if (!map.people.empty()) find_who_shuts(map, blocked, stairs, holes, missed.size());
+    for (Gate& gate : map.gates) {
+        Blocked crowded = blocked;
+        for (const Standing& one : gate.people) stand(crowded, one.x, one.y);
+        gate.past = Ways(map, crowded, stairs, holes).way_past(gate);
+    }
 }
 
 }  // namespace bake

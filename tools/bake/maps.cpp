@@ -227,17 +227,19 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
 
 }  // namespace
 
-std::vector<Standing> with_ways_shut(const fs::path& content, const std::string& name,
-                                     std::vector<Standing> people) {
+void try_ways(const fs::path& content, const std::string& name, std::vector<Standing>& people,
+              std::vector<Gate>& gates) {
     const Sheets sheets = sheets_of(content / "pictures", name);
     const Tiles ground = read_tiles(sheets.ground), things = read_tiles(sheets.things);
     MapText map = read_map(content / "maps" / (name + ".map"), ground, things);
     map.people = std::move(people);
+    map.gates = std::move(gates);
     try {
         compile_land(map, ground, things);
     } catch (const std::runtime_error&) {  // told where the map itself is made
     }
-    return map.people;
+    people = std::move(map.people);
+    gates = std::move(map.gates);
 }
 
 std::vector<Job> map_jobs(const Folders& folders) {

@@ -1,6 +1,7 @@
 #include "bake/scripts.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <iterator>
 #include <map>
 #include <mutex>
@@ -105,7 +106,7 @@ bool speaks_once(const Script& script) {
 
 void touch(Script& script, Words& words) {
     const bool once = speaks_once(script);
-    speak(script, script.cast.add_touch(words, once));
+    speak(script, script.cast.add_touch(words, once, script.next));
 }
 void look(Script& script, Words& words) { speak(script, script.cast.add_look(words)); }
 
@@ -266,7 +267,8 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     script.local.check();
     check_room(script, map);
     if (brought) {
-        *brought = {script.listed, script.cast.standing()};
+        *brought = {script.listed, script.cast.standing(),
+                    gates_of(script.lines, script.cast, known.values)};
         for (const auto& [name, number] : script.local.people())
             brought->numbers += "person " + std::to_string(number) + " " + name + "\n";
         for (const auto& [name, at] : corners)
@@ -326,15 +328,24 @@ void check_quests(const std::vector<fs::path>& scripts) {
     }
 }
 
-/// Nobody stands in the only way for good.
-void check_people(const fs::path& content, const tables::Maps& maps, int map,
-                  const std::vector<Standing>& people) {
-    if (map < 1 || people.empty()) return;  // the world has room
+/// Nobody stands in the only way for good, and nobody gets past what must happen.
+void check_ways(const fs::path& content, const tables::Maps& maps, int map, const fs::path& file,
+                Brought& brought) {
+    if (map < 1) return;  // the world has room
     const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
-    for (const Standing& one : with_ways_shut(content, name, people)) {
+    try_ways(content, name, brought.people, brought.gates);
+    for (const Standing& one : brought.people) {
         if (one.shuts.empty()) continue;
         throw std::runtime_error("line " + std::to_string(one.line) + ": where " + one.name +
                                  " stands, nobody gets past to " + one.shuts);
+    }
+    for (const Gate& gate : brought.gates) {
+        if (gate.past.empty()) continue;
+        std::fprintf(
+            stderr,
+            "%s:%d: the story needs this scene, and one gets past it at %s; make its place "
+            "as wide as the way, or say \"sought\" when a goal or mark leads there\n",
+            file.c_str(), gate.line, gate.past.c_str());
     }
 }
 
@@ -365,7 +376,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
                                 const std::string source = file.empty() ? "" : read_file(file);
                                 write_file(to, compile_script(source, names, map, &brought));
                                 write_file(list, brought.numbers);
-                                check_people(folders.content, names.maps, map, brought.people);
+                                check_ways(folders.content, names.maps, map, file, brought);
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
                             }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -25,6 +26,7 @@
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
 //   scripts_news.cpp        who has something to tell
+//   scripts_gates.cpp       which places nobody may get past
 //   scripts_counters.cpp    what shops sell over the counter
 //   scripts_pages.cpp       what is said: pages, answers, branches
 //   scripts_slots.cpp       what "@" words read behind them
@@ -282,14 +284,30 @@ class Cast {
   public:
     explicit Cast(Local& local) : local_(local) {}
 
+    /// Somebody who is in the way while conditions hold.
+    struct Placed {
+        Standing at;
+        Conditions when;
+    };
+    /// An unseen place that speaks when the party steps onto it.
+    struct Touch {
+        Box place;  ///< in half cells
+        Conditions when;
+        bool standing = false;  ///< waits for a moment, not for who comes by
+        bool sought = false;    ///< one is sent there, and may pass by
+        int line = 0;           ///< of the script's file
+        std::size_t below = 0;  ///< first line of what it says
+    };
+
     void add_person(Words& words);
     /// The people of a scene, from its "cast" lines.
     void add_players(const ScriptLines& lines, std::size_t from);
     void add_vehicles(Words& words);
     void add_way(Words& words);
     /// An unseen place that speaks when the party steps onto it, or looks at it. Its number.
-    /// One that speaks `once` is gone afterwards, and no longer stops who walks over it.
-    int add_touch(Words& words, bool once);
+    /// One that speaks `once` is gone afterwards, and no longer stops who walks over it. What it
+    /// says stands from line `below` on.
+    int add_touch(Words& words, bool once, std::size_t below);
     int add_look(Words& words);
     /// Speaking to these people begins the message with the number of each.
     void let_talk(const std::vector<int>& people);
@@ -301,17 +319,20 @@ class Cast {
     /// How many have a number: people, unseen places, players.
     int size() const { return next_; }
     /// Those who are there whatever happens, and in the way.
-    const std::vector<Standing>& standing() const { return standing_; }
+    std::vector<Standing> standing() const;
+    const std::vector<Placed>& placed() const { return placed_; }
+    const std::vector<Touch>& touches() const { return touches_; }
 
   private:
     int next();
     void keep_numbers_for_players();
-    std::string conditions(Words& words);
+    Conditions conditions(Words& words);
 
     Local& local_;
     std::string characters_, kinds_;
     int next_ = 0;
-    std::vector<Standing> standing_;
+    std::vector<Placed> placed_;
+    std::vector<Touch> touches_;
     // Scenes share the numbers of their people, for only one runs at a time.
     std::vector<std::string> players_;
     int first_player_ = 0;
@@ -320,6 +341,17 @@ class Cast {
 
 /// Marks whom scenes let go, before anybody is put on the map.
 void find_leavers(const ScriptLines& lines, Local& local);
+
+/// The end of the lines that are indented further.
+std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent);
+/// "@scene NAME" with one of these.
+bool leads_to(std::string_view text, const std::set<std::string>& scenes);
+/// Scenes with a line of this kind, and those that lead to them.
+std::set<std::string> scenes_that(const ScriptLines& lines,
+                                  const std::function<bool(std::string_view)>& say);
+
+/// Places where scenes begin that the story can't do without, with who stands there then.
+std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, const StoryValues& values);
 
 /// Finds who has something to tell that leads on: they have a balloon.
 class NewsFinder {
@@ -452,6 +484,7 @@ std::string assemble(const ScriptLines& lines, std::size_t& from);
 struct Brought {
     std::string numbers;  ///< of people and events, "person 5 船長" a line, for play files
     std::vector<Standing> people;  ///< those who are always there
+    std::vector<Gate> gates;
 };
 
 /// A whole script as the game reads it.

@@ -17,8 +17,7 @@ bool leads_on(std::string_view text, const std::set<std::string>& scenes,
         return (value.front() >= '0' && value.front() <= '9') ||
                values.find(false, value).has_value();
     }
-    constexpr std::string_view kScene = "@scene ";
-    if (text.starts_with(kScene)) return scenes.contains(std::string(text.substr(kScene.size())));
+    if (leads_to(text, scenes)) return true;
     constexpr std::string_view kFlag = "@flag ";
     if (!text.starts_with(kFlag)) return false;
     const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
@@ -29,16 +28,41 @@ bool leads_on(std::string_view text, const std::set<std::string>& scenes,
     return quest >= kFirstRequest && quest <= kLastRequest;
 }
 
-std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent) {
-    while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) ++from;
-    return from;
-}
-
 bool is_branch(std::string_view text) {
     return text.starts_with("if ") || text.starts_with("case ") || text.starts_with("else");
 }
 
 }  // namespace
+
+std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent) {
+    while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) ++from;
+    return from;
+}
+
+bool leads_to(std::string_view text, const std::set<std::string>& scenes) {
+    constexpr std::string_view kScene = "@scene ";
+    return text.starts_with(kScene) && scenes.contains(std::string(text.substr(kScene.size())));
+}
+
+std::set<std::string> scenes_that(const ScriptLines& lines,
+                                  const std::function<bool(std::string_view)>& say) {
+    constexpr std::string_view kScene = "scene ";
+    std::set<std::string> scenes;
+    for (std::size_t before = 1; before != scenes.size();) {
+        before = scenes.size();
+        for (std::size_t i = 0; i < lines.size(); ++i) {
+            if (lines[i].indent > 0 || !lines[i].text.starts_with(kScene)) continue;
+            const std::size_t end = block_end(lines, i + 1, 0);
+            const bool found =
+                std::any_of(lines.begin() + static_cast<long>(i) + 1,
+                            lines.begin() + static_cast<long>(end), [&](const ScriptLine& line) {
+                                return say(line.text) || leads_to(line.text, scenes);
+                            });
+            if (found) scenes.insert(lines[i].text.substr(kScene.size()));
+        }
+    }
+    return scenes;
+}
 
 /// The mark that `MessageWriter` has given to the "once" right above a line.
 int NewsFinder::mark_of_once(const ScriptLines& lines, std::size_t below) {
@@ -80,20 +104,8 @@ void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
 }
 
 NewsFinder::NewsFinder(const ScriptLines& lines, Local& local) : local_(local) {
-    constexpr std::string_view kScene = "scene ";
-    for (std::size_t before = scenes_.size() + 1; before != scenes_.size();) {
-        before = scenes_.size();
-        for (std::size_t i = 0; i < lines.size(); ++i) {
-            if (lines[i].indent > 0 || !lines[i].text.starts_with(kScene)) continue;
-            const std::size_t end = block_end(lines, i + 1, 0);
-            const bool leads =
-                std::any_of(lines.begin() + static_cast<long>(i) + 1,
-                            lines.begin() + static_cast<long>(end), [this](const ScriptLine& line) {
-                                return leads_on(line.text, scenes_, local_.names.values);
-                            });
-            if (leads) scenes_.insert(lines[i].text.substr(kScene.size()));
-        }
-    }
+    scenes_ = scenes_that(
+        lines, [this](std::string_view text) { return leads_on(text, {}, local_.names.values); });
 }
 
 void NewsFinder::add(const std::vector<int>& people, const std::string& name,

@@ -100,6 +100,8 @@ struct Record {
     }
 };
 
+constexpr int kHalf = 30;  ///< dots of half a cell
+
 /// Cells may be halved: the rest goes into dots.
 void put_place(Record& record, Words& words) {
     const auto read = [&](int& whole, int& dots) {
@@ -176,11 +178,22 @@ void Cast::add_party() {
     next_ = 2;
 }
 
-std::string Cast::conditions(Words& words) {
+std::string for_people(const Conditions& conditions) {
     std::string all;
-    if (!words.take("when")) return all;
-    for (const Condition& condition : read_conditions(words, local_)) all += for_people(condition);
+    for (const Condition& condition : conditions) all += for_people(condition);
     return all;
+}
+
+Conditions Cast::conditions(Words& words) {
+    return words.take("when") ? read_conditions(words, local_) : Conditions{};
+}
+
+std::vector<Standing> Cast::standing() const {
+    std::vector<Standing> always;
+    for (const Placed& one : placed_) {
+        if (one.when.empty()) always.push_back(one.at);
+    }
+    return always;
 }
 
 /// People are there for one scene, or stay away from those in which somebody plays them.
@@ -208,7 +221,7 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y, false);
         record.instead = !records.empty();
-        records += record.bytes() + only_in(local_.scene()) + conditions(words);
+        records += record.bytes() + only_in(local_.scene()) + for_people(conditions(words));
         words.end();
     }
 }
@@ -233,7 +246,6 @@ void Cast::add_vehicles(Words& words) {
 /// person elsewhere; what isn't said again stays.
 void Cast::add_person(Words& words) {
     constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
-    constexpr int kHalf = 30;        // dots of half a cell
     const std::string name = words.next("a name");
     local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
@@ -245,11 +257,12 @@ void Cast::add_person(Words& words) {
         // Half cells are for those who stand in a cage, or close to something, on purpose.
         local_.check_place(words.line(), local_.map, record.x, record.y, stands,
                            stands && !record.half_x && !record.half_y);
-        const std::string when = conditions(words);
-        if (when.empty() && !leaves && !record.instead && record.shuts_way())
-            standing_.push_back({name, 2 * record.x + record.half_x / kHalf,
-                                 2 * record.y + record.half_y / kHalf, words.line().number});
-        characters_ += record.bytes() + when;
+        const Conditions when = conditions(words);
+        if (!leaves && record.shuts_way() && (!record.instead || !when.empty()))
+            placed_.push_back({{name, 2 * record.x + record.half_x / kHalf,
+                                2 * record.y + record.half_y / kHalf, words.line().number},
+                               when});
+        characters_ += record.bytes() + for_people(when);
         if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
         for (const int scene : local_.scenes_with(name)) characters_ += not_in(scene);
         record.instead = true;
@@ -278,18 +291,27 @@ void Cast::add_way(Words& words) {
     if (!goal.here) way[18] = static_cast<char>(goal.place + 1);
     // Who has been there may come back by warp.
     if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
-    characters_ += way + conditions(words);
+    characters_ += way + for_people(conditions(words));
     words.end();
 }
 
-int Cast::add_touch(Words& words, bool once) {
+int Cast::add_touch(Words& words, bool once, std::size_t below) {
     const int number = next();
     Record record{.manner = {"", kLiesFlat}};
     put_place(record, words);
     record.width = words.number("a width");
     record.height = words.number("a height");
     record.standing = words.take("standing");
-    characters_ += record.bytes() + conditions(words);
+    const bool sought = words.take("sought");
+    const Conditions when = conditions(words);
+    touches_.push_back({{2 * record.x + record.half_x / kHalf, 2 * record.y + record.half_y / kHalf,
+                         2 * record.width, 2 * record.height},
+                        when,
+                        record.standing,
+                        sought,
+                        words.line().number,
+                        below});
+    characters_ += record.bytes() + for_people(when);
     if (once) {
         const int mark = local_.mark(words.line(), std::to_string(number) + " once 1", false);
         characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
@@ -308,7 +330,7 @@ int Cast::add_look(Words& words) {
         record.width = words.number("a width");
         record.height = words.number("a height");
     }
-    characters_ += record.bytes() + conditions(words);
+    characters_ += record.bytes() + for_people(conditions(words));
     words.end();
     return number;
 }

@@ -201,6 +201,7 @@ void write_groups(const Folders& folders) {
     out.end();
     write_rule(out, "non_zenmetu_btl_tbl", staged, "may-lose");
     write_rule(out, "revivalSkillUseEmyGroup", staged, "may-rise");
+    write_rule(out, "quiet_battles", staged, "quiet");
     write_rule(out, "not_center_area_btl_no_tbl", staged, "off-centre");
     write_lines(out, staged, monsters);
     write_areas(out, areas);

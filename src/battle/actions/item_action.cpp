@@ -345,6 +345,7 @@ void show(GameLib& app, int user, int item) {
     BtlEffectRequestInit(app, user);
     app.battle_efe_idx = static_cast<std::int16_t>(
         show_skill(app, kSkillWorks + item, targets_of(app), kAfterThrow));
+    darken_for(app, kSkillWorks + item);
     app.skl_effect_on = true;
     app.ambient_light_chg_tim = kLightFrames;
 }

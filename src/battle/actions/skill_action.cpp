@@ -96,6 +96,7 @@ void show_cast(GameLib& app, int actor) {
         return;
     }
     if (IsNonEffectSkill(app.selectSkillIdx)) return;
+    darken_for(app, app.selectSkillIdx);
     app.skl_effect_on = true;
     app.ambient_light_chg_tim = kLightFrames;
     BtlEffectRequestInit(app, actor);

@@ -73,6 +73,7 @@ int draw_action(GameLib& app, CharacterNo character) {
 void attack(GameLib& app, int idx) {
     const int target = BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), Instead::first);
     app.btl_com_dat = command::attack;
+    app.btl_keep_sp = app.btl_chr_sp_write[idx];
     app.Attack_Target = target;
     BtlNormalAttackDataSet(app, idx, app.btl_chr_area[target]);
 }
@@ -184,15 +185,36 @@ struct ItemChoice {
     int item = -1, target = -1;
 };
 
-/// The worst ailments first; the plainest remedy that the party has.
-ItemChoice choose_cure(const GameLib& app) {
+/// Somebody of the party with an ailment, by its place in the tables; the worst ones first.
+struct Sufferer {
+    int ailment, idx;
+};
+std::vector<Sufferer> sufferers(const GameLib& app) {
+    std::vector<Sufferer> found;
     for (const int kind : GDAT::stat_chk_jyunban) {
-        const int ailment = GDAT::stat_darw_list[kind];
         for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-            if (app.btl_chr_hp[idx] < 1 || !(app.btl_chr_stat[idx] & ailment)) continue;
-            for (const int item : GDAT::heal_item_tbl[kind]) {
-                if (item_get(app, item) > 0) return {item, idx};
-            }
+            const bool suffers = app.btl_chr_stat[idx] & GDAT::stat_darw_list[kind];
+            if (suffers && app.btl_chr_hp[idx] > 0) found.push_back({kind, idx});
+        }
+    }
+    return found;
+}
+
+Help choose_cure_skill(GameLib& app, const std::vector<int>& skills, int) {
+    const auto suffering = sufferers(app);
+    const auto cure = std::ranges::find_if(skills, [](int skill) {
+        return IsSkillFlgSame(skill, SkillCode::cures_ailments) ||
+               IsSkillFlgSame(skill, SkillCode::cures_for_good);
+    });
+    if (suffering.empty() || cure == skills.end()) return {};
+    return {*cure, suffering.front().idx};
+}
+
+/// The plainest remedy that the party has.
+ItemChoice choose_cure(const GameLib& app) {
+    for (const auto [ailment, idx] : sufferers(app)) {
+        for (const int item : GDAT::heal_item_tbl[ailment]) {
+            if (item_get(app, item) > 0) return {item, idx};
         }
     }
     return {};
@@ -241,20 +263,37 @@ bool use_item(GameLib& app, const ItemChoice& choice) {
     return true;
 }
 
+/// Only what the player's own tactics rule out is never done.
+bool is_allowed(const GameLib& app, CharacterNo character, int action) {
+    if (GetCharaSakusenType(app, character) != kOwnTactic) return true;
+    const auto* entry = std::ranges::find(SYSDAT::SakusenListNarabi, action);
+    const auto place = static_cast<int>(entry - SYSDAT::SakusenListNarabi.begin());
+    return GetCharaSakusen(app, character, place) != kNeverDone;
+}
+
 /// Lives come first: whoever can heal or revive does it, by skill or from the bag, however seldom
-/// its tactics would. Only what the player's own tactics rule out is never done.
+/// its tactics would.
 bool save_lives(GameLib& app, int idx, CharacterNo character) {
     if (lowest_hp(app, 0) == -1 && lowest_hp(app, kHurt) == -1) return false;
-    if (IsBtlSkillLock(app, -1)) return false;
-    const auto allowed = [&](int action) {
-        if (GetCharaSakusenType(app, character) != kOwnTactic) return true;
-        const auto* entry = std::ranges::find(SYSDAT::SakusenListNarabi, action);
-        return GetCharaSakusen(app, character,
-                               static_cast<int>(entry - SYSDAT::SakusenListNarabi.begin())) !=
-               kNeverDone;
-    };
-    if (allowed(tactic_action::energy_support) && help(app, idx, false, choose_rescue)) return true;
-    return allowed(tactic_action::item) && use_item(app, choose_rescue_item(app));
+    if (is_allowed(app, character, tactic_action::energy_support) &&
+        help(app, idx, false, choose_rescue))
+        return true;
+    return is_allowed(app, character, tactic_action::item) &&
+           use_item(app, choose_rescue_item(app));
+}
+
+/// Then ailments. A cure costs a turn, so in plain fights it comes only now and then, and never from
+/// whoever saves.
+bool cure_friends(GameLib& app, int idx, CharacterNo character) {
+    constexpr int kSaves = 3, kPercent = 40;
+    if (sufferers(app).empty()) return false;
+    const bool plain = app.normalBtlMode;
+    if (plain && GetCharaSakusenType(app, character) == kSaves) return false;
+    if (plain && srnd(app) % 100 >= kPercent) return false;
+    if (is_allowed(app, character, tactic_action::energy_support) &&
+        help(app, idx, false, choose_cure_skill))
+        return true;
+    return is_allowed(app, character, tactic_action::item) && use_item(app, choose_cure(app));
 }
 
 bool try_action(GameLib& app, int idx, int action) {
@@ -283,7 +322,9 @@ void auto_brain_set(GameLib& app, int idx) {
     const int character = GetCharaID(app, idx);
     app.selectSkillIdx = 0;
     BtlTargetReset(app);
-    if (save_lives(app, idx, character)) return;
+    if (!IsBtlSkillLock(app, -1)) {
+        if (save_lives(app, idx, character) || cure_friends(app, idx, character)) return;
+    }
     for (int i = 0; i < kTries; ++i) {
         if (try_action(app, idx, draw_action(app, character))) return;
     }

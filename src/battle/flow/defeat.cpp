@@ -211,6 +211,7 @@ void all_others_fall(GameLib& app, int idx) {
 }
 
 void show_defeat(GameLib& app, int idx) {
+    if (fallen_stay(app)) return;
     constexpr int kVanishes = 6, kHeartBreaks = 708;
     const bool all = falls_with_all(enemy_no(app, idx)), drawn = IsBtlEffectDrawOk(app);
     const int wait = all ? (drawn ? 10 : 6) : (drawn ? 36 : 12);
@@ -225,7 +226,7 @@ void show_pay(GameLib& app, int idx) {
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const int group = get(app, place::monster_group);
     const bool pays = row[enemy_row::exp] > 0 || row[enemy_row::gold] > 0;
-    if (!pays || group == kLastBattle || NonResultBtlChk(group) || get(app, place::arena_battle))
+    if (!pays || is_quiet_battle(app) || NonResultBtlChk(group) || get(app, place::arena_battle))
         return;
     const int size = row[enemy_row::size];
     const bool whole = size == enemy_size::whole;
@@ -344,5 +345,11 @@ bool IsRrevivalSkillUseBtl(const GameLib& app) {
 }
 bool NonResultBtlChk(GroupNo group) { return GDAT::non_result_btl_tbl.contains(group); }
 bool NonZenmetuBtlChk(GroupNo group) { return GDAT::non_zenmetu_btl_tbl.contains(group); }
+bool is_quiet_battle(const GameLib& app) {
+    return GDAT::quiet_battles.contains(get(app, place::monster_group));
+}
+bool fallen_stay(const GameLib& app) {
+    return is_quiet_battle(app) && get(app, place::monster_group) != kLastBattle;
+}
 
 }  // namespace seirinki

@@ -25,6 +25,10 @@ bool IsRrevivalSkillUseBtl(const GameLib& app);
 /// Battles without a result screen, and those that may be lost.
 bool NonResultBtlChk(GroupNo group);
 bool NonZenmetuBtlChk(GroupNo group);
+/// Battles against somebody dear, after which nobody cheers.
+bool is_quiet_battle(const GameLib& app);
+/// Whoever falls there stays lying instead of fading, as people do.
+bool fallen_stay(const GameLib& app);
 
 /// Whether all others fall with an enemy of this kind. It fades slowly.
 bool falls_with_all(int enemy);

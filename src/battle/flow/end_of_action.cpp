@@ -92,7 +92,7 @@ bool fade_fallen(GameLib& app) {
     app.btldeathTime =
         static_cast<std::int16_t>(std::max(0, app.btldeathTime - faster * speed_step(app)));
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (!falls(app, idx)) continue;
+        if (!falls(app, idx) || fallen_stay(app)) continue;
         const float frames = falls_with_all(app.btl_emy_no[idx - app.btl_ply_max]) ? 90 : 70;
         const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / frames);
         app.sys->stage.show(app, idx, alpha);

@@ -31,7 +31,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kVictoryFrames = 400, kDefeatFrames = 300;
+constexpr int kVictoryFrames = 400, kQuietFrames = 180, kDefeatFrames = 300;
 constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story asks for
 
 bool is_story(const GameLib& app, int kind) {
@@ -81,15 +81,18 @@ void lose(GameLib& app) {
 /// Whether another battle of the chain follows.
 bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
+/// Everybody cheers, also who lay on the ground: friends help them up.
 void cheer(GameLib& app) {
     constexpr int kFanfare = 16, kResults = 130;
+    const bool quiet = is_quiet_battle(app);
     app.btl_auto_flg = app.btl_auto_flg_keep = false;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]);
-        if (app.btl_chr_hp[idx] > 0 && !app.battle_kyousei_end_flg) {
+        if (!quiet && !app.battle_kyousei_end_flg) {
             app.sys->stage.animate_party(app, idx, party_motion::win);
         }
     }
+    if (quiet) return bgm_stop(app, 2);
     if (has_no_spoils(app) || app.battle_kyousei_end_flg) return;
     bgm_req(app, kResults);  // heard as soon as the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
@@ -105,7 +108,7 @@ void win(GameLib& app) {
     count_arena_win(app);
     app.btl_pha = battle_phase::won;
     const bool brief = is_won_at_once(app) || app.battle_kyousei_end_flg;
-    int frames = brief ? kBriefFrames : kVictoryFrames;
+    int frames = brief ? kBriefFrames : is_quiet_battle(app) ? kQuietFrames : kVictoryFrames;
     const bool goes_on = has_next_battle(app);
     if (goes_on) frames = 1;
     app.btlCountTime = static_cast<std::int16_t>(frames);
@@ -119,8 +122,8 @@ void say_victory(GameLib& app) {
     app.btl_moji_flg = message_mark::victory;
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
-    BtlMessageReq(
-        app, is_won_at_once(app) ? "敵を圧倒し、勝利しました！！" : "戦いに勝利しました！", {}, 1);
+    const auto text = is_won_at_once(app) ? "敵を圧倒し、勝利しました！！" : "戦いに勝利しました！";
+    if (!is_quiet_battle(app)) BtlMessageReq(app, text, {}, 1);
     const bool counts = !get(app, place::arena_battle) && !is_practice(app) &&
                         app.btl_short_cut_num_keep < kOverwhelming;
     if (counts) set(app, place::won_difficulty, get(app, place::difficulty));

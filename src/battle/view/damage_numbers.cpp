@@ -344,7 +344,7 @@ bool shows_word(const GameLib& app, int battler) {
 
 float BezieDamageMoveGet(float moment) {
     const auto hop = [](float part) { return 4 * part * (1 - part); };
-    if (moment <= 0.5f) return 24 * hop(moment * 2);
+    if (moment <= 0.5f) return 40 * hop(moment * 2);
     return moment <= 0.8f ? 8 * hop((moment - 0.5f) / 0.3f) : 0;
 }
 

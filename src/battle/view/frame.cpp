@@ -1,5 +1,6 @@
 #include "battle/view/frame.h"
 
+#include "battle/flow/defeat.h"
 #include "battle/flow/phases.h"
 #include "battle/view/background.h"
 #include "battle/view/bars.h"
@@ -29,7 +30,7 @@ namespace {
 
 /// Opens the layer that the battle's camera sees; what was drawn before lies under it.
 void begin_scene(GameLib& app) {
-    if (is_victory(app)) lean(app, {0, 1.2f, 12}, 1.25f);
+    if (is_victory(app) && !is_quiet_battle(app)) lean(app, {0, 1.2f, 12}, 1.25f);
     const BattleView view = battle_view(app);
     req_flush(app, false, 0);
     g3d_req_init(app, false);
@@ -59,7 +60,7 @@ void BtlMapDraw(GameLib& app) {
     constexpr float kMist = 0.3f;
     rt::Object* background = model_object(app, model_place::background);
     if (!background) return;
-    const float light = BtlAmbientLightControl(app);
+    const float light = 1 - darkness(app) * (1 - BtlAmbientLightControl(app));
     thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
     const Colour place = light_of_place(*background);

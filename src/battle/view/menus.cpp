@@ -1,8 +1,10 @@
 #include "battle/view/menus.h"
 
 #include <array>
+#include <span>
 #include <string_view>
 
+#include "battle/flow/chains.h"
 #include "battle/flow/phases.h"
 #include "battle/keys.h"
 #include "battle/view/target_panel.h"
@@ -56,10 +58,12 @@ void BtlAutoKaijyoButtonDraw(GameLib& app) {
 }
 
 void BtlEscapeAskDraw(GameLib& app) {
-    constexpr std::array<std::string_view, 1> kLines{"戦闘から離脱しますか？"};
+    constexpr std::array<std::string_view, 2> kLines{
+        "戦闘から離脱しますか？", "ここまでの戦闘で得た経験値やアイテムも、失われます。"};
+    const std::size_t lines = chain_column(app) > 0 ? 2 : 1;  // several in a row
     const std::array<std::string_view, 2> answers{GDAT::esc_ask_str[0], GDAT::esc_ask_str[1]};
     sel_window_draw_sub(app, 5, 220,
-                        {.lines = kLines,
+                        {.lines = std::span(kLines).first(lines),
                          .answers = answers,
                          .unavailable = {},
                          .selected = app.genFlg & 1,

@@ -29,15 +29,11 @@ void show_lettering(GameLib& app) {
 void cheer(GameLib& app, int who) {
     constexpr float kApart = 1.75f;
     constexpr int kFrames = 22;
-    BtlPlyAnimationSet(app, who, party_motion::win);
-    int all = 0, before = 0;
-    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        if (app.btl_chr_hp[idx] < 1) continue;
-        ++all;
-        before += idx < who;
-    }
-    if (before == 0) show_lettering(app);
-    const float place = static_cast<float>(all - 1) / 2 - static_cast<float>(before);
+    const bool fell = app.btl_chr_hp[who] < 1;
+    if (fell) BtlPlyAnimationStop(app, who, party_motion::death);
+    BtlPlyAnimationSet(app, who, fell ? party_motion::dying : party_motion::win);
+    if (who == 0) show_lettering(app);
+    const float place = static_cast<float>(BtlPlayerMaxGet(app) - 1) / 2 - static_cast<float>(who);
     BtlObjPositionChgReq(app, who, kMiddle + Vec3(place * kApart, 0, 0), kFrames, 0, Ease::out);
 }
 

@@ -44,6 +44,7 @@ extern const List<BattleMusic> btl_bgm_bos_tbl;
 extern const List<int> non_result_btl_tbl;       ///< no result screen
 extern const List<int> non_zenmetu_btl_tbl;      ///< losing is no game over
 extern const List<int> revivalSkillUseEmyGroup;  ///< the fallen keep their area and may rise again
+extern const List<int> quiet_battles;            ///< somebody dear is struck down: nobody cheers
 extern const List<int> damageCutEmyGroup;        ///< enemies cover those behind them
 extern const List<int> magicDamageHalfGroup;     ///< energy does half its damage
 /// Monsters at whose turns the fallen enemies count another turn.

@@ -160,4 +160,20 @@ TEST_F(AutoBattle, LivesComeBeforeBlowsUnlessThePlayerRulesItOut) {
     EXPECT_EQ(chosen(200), -1);
 }
 
+TEST_F(AutoBattle, EverybodyCuresFriendsInBattlesThatCount) {
+    constexpr int kRemedy = 17;
+    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
+    item_set(app, kRemedy, 1);
+    app.btl_chr_stat[3] |= ailment::paralysis;
+    app.normalBtlMode = false;
+    for (const Tactic tactic : {balance, all_attack, support, economy}) {
+        follow(tactic);
+        let_act(0);
+        app.btlAction = action::attack;
+        auto_brain_set(app, 0);
+        EXPECT_EQ(app.btlAction, action::item) << tactic;
+        EXPECT_EQ(app.Attack_Target, 3) << tactic;
+    }
+}
+
 }  // namespace

@@ -99,6 +99,7 @@ void Btl07_Result01_View::OnClickButtonShousai() {
         app.SyousaiSel = result_answer::details;
     } else {
         Bridge::Sound::PlaySe(app, ESound::OK);
+        Bridge::SetBackButtonMojiNext(app, false);  // from there it leads back here
         open_page(app, Page::reward_details);
     }
 }
@@ -118,6 +119,10 @@ void Btl07_Result01_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, *view().list, close, true);
     InputFocus::FocusSet(app, view().list.get(), !app.battle_end_flg && Bridge::IsKeyInput(app));
     view().BindKeys();
+    WakeupEnd();
+}
+
+void Btl07_Result01_Controller::WakeupEnd() {
     Bridge::SetBackButtonMojiNext(app, !app.battle_end_flg);
 }
 

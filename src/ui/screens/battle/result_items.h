@@ -49,6 +49,7 @@ class Btl07_Result01_Controller : public ControllerOf<Btl07_Result01_View> {
 
     void Setup() override;
     void Run() override { view().Run(); }
+    void WakeupEnd() override;
     void DestroyBegin() override;
 };
 
