@@ -164,7 +164,10 @@ void Menu_save_load_Controller::choose() {
                 loads);
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
-        if (slot.save_ok) Bridge::ask(app, this, {.text = name + "をロードしますか？"}, loads);
+        const bool plays = !app.title_jump;
+        const char* lost =
+            plays ? "\n<color=#ff8080>（いまの冒険の、セーブしていない分は消えます）</color>" : "";
+        if (slot.save_ok) Bridge::ask(app, this, {.text = name + "をロードしますか？" + lost}, loads);
     } else if (slot.save_ok) {
         Bridge::ask(
             app, this,
