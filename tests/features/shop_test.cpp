@@ -241,7 +241,6 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
 
 TEST_F(Shops, WornPiecesSayWhoWearsThem) {
     set(app, place::shop_variant, 1);
-    SetCharaID(app, 1, -1);  // somebody who is away keeps the weapon
     const int worn = worn_position(app, Gear::weapon, 1);
     ASSERT_GE(worn, 0);
     shop_req(app, Trade::sell, 0, 0);
@@ -252,6 +251,10 @@ TEST_F(Shops, WornPiecesSayWhoWearsThem) {
     EXPECT_TRUE(basket_is_empty(app));
     EXPECT_EQ(room_for(app, *row).refusal, "この武器は売却することができません。\n" +
                                                get_chr_name(app, 1) + "が身につけています。");
+    SetCharaID(app, 1, -1);  // of who is away nobody may have heard yet
+    shop_req(app, Trade::sell, 0, 0);
+    for (const HaveItem& other : shop_rows(app, ItemGroup::weapon))
+        EXPECT_NE(other.SoubiIndex, worn);
 }
 
 }  // namespace
