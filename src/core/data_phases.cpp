@@ -275,7 +275,8 @@ void draw_back(GameLib& app) {
 }  // namespace
 
 bool download_runs(const GameLib& app) {
-    return app.gamPha == kPhaseDownload && app.gamMod != kCancelled;
+    const bool over = app.gamMod == kCancelled || app.gamMod == kFailed || app.gamMod == kComplete;
+    return app.gamPha == kPhaseDownload && !over;
 }
 
 int data_set_up(GameLib& app) {

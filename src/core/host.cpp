@@ -1,5 +1,7 @@
 #include "core/host.h"
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "battle/view/connect.h"
@@ -228,13 +230,23 @@ void Host::frame() {
     work.darkened = false;
     release_screens(app());
     sys_->typing = is_typing(machine_, sys_->typing);
+    const bool keeps_picture =
+        std::exchange(work.picture_wanted, machine_.devices.key(rt::Key::f6).pressed);
+    // Notices aren't in the way of the frame that is kept.
+    NoticeBoard aside;
+    if (work.picture_wanted) std::swap(aside, sys_->notices);
     do {
         engine_pass(app(), machine_.scene.clock.delta);
         XdGUI::Bridge::KeyInput::keep_presses(app());
     } while (sys_->not_render_flg);
+    if (work.picture_wanted) {
+        std::ranges::move(sys_->notices.waiting, std::back_inserter(aside.waiting));
+        sys_->notices = std::move(aside);
+    }
     machine_.loading = work.loading;
     host_load_start(app());
-    if (machine_.devices.key(rt::Key::f6).pressed) save_screenshot(app(), machine_.capture());
+    if (keeps_picture)
+        save_screenshot(app(), machine_.capture());  // the frame that was drawn for it
 }
 
 void Host::focus(bool on) {

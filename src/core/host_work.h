@@ -16,6 +16,7 @@ struct GameLib;
 
 /// What the host keeps: the machine that runs the game, and how it came back from a pause.
 struct HostWork {
+    bool picture_wanted = false;  ///< the last frame was drawn to be kept
     rt::Machine* machine = nullptr;
 
     std::unique_ptr<rt::FolderLock> storage;  ///< one game at a time plays with these records

@@ -60,7 +60,7 @@ void share_milestone(GameLib& app, int milestone) {
     set(app, place::milestones_paid[milestone], 1);
     kakin_dat_add(app, row(milestone).stones, false);
     if (!gift.keep()) set(app, place::milestone_news, 1);
-    share_text(app, "#星輪記 億千万イベントで(今回はなし)" + milestone_damage(milestone) +
+    share_text(app, "#星輪記 億千万イベントで" + milestone_damage(milestone) +
                         "のダメージを与えたよ！あなたもＲＰＧで遊ぼう！ #星輪記 ");
 }
 

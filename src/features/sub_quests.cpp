@@ -1,7 +1,9 @@
 #include "features/sub_quests.h"
 
 #include <algorithm>
+#include <string>
 
+#include "common/notify.h"
 #include "data/texts/quests.h"
 #include "features/book.h"
 #include "features/daily_quests.h"
@@ -67,6 +69,18 @@ int value_of(const GameLib& app, const QuestCondition& condition) {
     }
 }
 
+/// Who gathers things needn't count them: each quest says once that all are there.
+void tell_what_is_gathered(GameLib& app) {
+    for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
+        if (!goal.things || get(app, place::save_byte(goal.state)) != kAccepted) continue;
+        if (!is_reached(app, goal, true, true)) continue;
+        const std::string thing(GetItemName(goal.target));
+        const bool queued =
+            story_notify_req(app, "探し物がそろった", "「" + thing + "」を、依頼人に届けよう！");
+        set(app, place::save_byte(goal.done), queued);
+    }
+}
+
 int row_of(int number) {
     const auto& rows = QDAT::sub_quest_narabi_tbl;
     const auto row = std::ranges::find(rows, number + kFirstSubQuest);
@@ -106,6 +120,7 @@ void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
 
 bool sub_quest_event_set(GameLib& app) {
     if (get(app, place::sub_quest_event_due) != 1) return false;
+    tell_what_is_gathered(app);
     set(app, place::event_request, kQuestEvent);
     set(app, place::sub_quest_event_due, 0);
     set(app, place::quest_event_due, 1);

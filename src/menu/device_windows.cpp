@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "input/keys.h"
 #include "menu/panel.h"
 #include "platform/device_services.h"
 #include "platform/device_work.h"
@@ -54,6 +55,7 @@ void pages_ctrl(GameLib& app) {
     const std::vector<std::string>& lines = work.pages[work.page];
     const int height = 80 + 32 * static_cast<int>(lines.size());
     const int y = 290 - height / 2;
+    const bool back = app.joyTrg & (kSoft1 | kCancel);
     const int chosen = panel_ctrl(app, {.y = y,
                                         .h = height,
                                         .lines = lines,
@@ -64,7 +66,7 @@ void pages_ctrl(GameLib& app) {
                                         .x = 118,
                                         .w = 900});
     if (chosen < 0) return;
-    if (last) {
+    if (last || back) {
         work.window = DeviceWork::Window::none;
     } else {
         ++work.page;
@@ -90,12 +92,21 @@ void answer_shop(GameLib& app) {
     }
 }
 
+/// The world is drawn smaller than the screens over it: its zoom doesn't hold for these windows.
+void leave_map_zoom(GameLib& app, DeviceWork& work) {
+    float& zoom = app.sys->layer_zoom[1];
+    const bool shown = work.window != DeviceWork::Window::none;
+    if (shown && work.map_zoom == 0) work.map_zoom = std::exchange(zoom, 1.0f);
+    if (!shown && work.map_zoom != 0) zoom = std::exchange(work.map_zoom, 0.0f);
+}
+
 }  // namespace
 
 bool device_ctrl(GameLib& app) {
     DeviceWork* work = work_of(app);
     if (!work) return false;
     if (work->window == DeviceWork::Window::none) answer_shop(app);
+    leave_map_zoom(app, *work);
     if (work->window == DeviceWork::Window::none) return false;
     if (std::exchange(work->just_opened, false)) panel_cursor_set(app, 0);
     panel_back(app);

@@ -146,8 +146,9 @@ void saikyou_soubi_set(GameLib& app, CharacterNo character) {
     CharaResetHPMP(app, character);
 }
 
-void dress_all(GameLib& app, std::span<const int> characters) {
+bool dress_all(GameLib& app, std::span<const int> characters) {
     const int style = app.styleIdx;
+    bool changed = false;
     struct Offer {
         int gain = 0, character = -1, position = -1;
     };
@@ -168,9 +169,11 @@ void dress_all(GameLib& app, std::span<const int> characters) {
             const Piece piece = piece_at(app, gear, next.position);
             const int packed = packed_gear(piece.item, piece.record);
             if (!change(app, static_cast<int>(gear), packed, next.character, style, true)) break;
+            changed = true;
         }
     }
     for (const int who : characters) CharaResetHPMP(app, who);
+    return changed;
 }
 
 }  // namespace seirinki

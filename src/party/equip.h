@@ -30,7 +30,7 @@ std::array<int, 9> status_with(GameLib& app, int slot, int gear, CharacterNo cha
 
 /// Puts on the strongest weapon and armour that the bag has for a character.
 void saikyou_soubi_set(GameLib& app, CharacterNo character);
-/// The same for several: each piece goes to whom it helps most.
-void dress_all(GameLib& app, std::span<const int> characters);
+/// The same for several: each piece goes to whom it helps most. False when nobody changed anything.
+bool dress_all(GameLib& app, std::span<const int> characters);
 
 }  // namespace seirinki

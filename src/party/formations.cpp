@@ -104,7 +104,7 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
     const std::string missing = std::to_string(GetJinkeiLearningBtlNum(app, formation));
     const FormationHint hint = GDAT::jinkei_learning_str_tbl[formation];
     for (const std::string_view line : story_is_later(app, formation) ? hint.later : hint.early)
-        if (!line.empty()) lines.push_back(Format(line, {missing}));
+        if (!line.empty()) lines.push_back(get_pname_chg(app, Format(line, {missing})));
     return lines;
 }
 

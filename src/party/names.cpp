@@ -46,7 +46,8 @@ std::string get_chr_name(const GameLib& app, CharacterNo character) {
 bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name) {
     const std::u32string letters = rt::characters_of(name);
     const PlaceList kept = place::given_names[character];
-    const bool fits = !letters.empty() && std::ssize(letters) <= kept.count &&
+    const bool seen = letters.find_first_not_of(U" \u3000") != letters.npos;
+    const bool fits = seen && std::ssize(letters) <= kept.count &&
                       std::ranges::all_of(letters, [](char32_t c) { return c <= 0xFFFF; });
     if (!fits) return false;
     if (name == get_chr_name(app, character)) return true;  // who has none yet may still get one

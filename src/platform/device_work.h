@@ -20,6 +20,7 @@ struct DeviceWork {
     std::vector<std::vector<std::string>> pages{};  ///< what `Window::pages` shows
     int page = 0;
     bool just_opened = false;
+    float map_zoom = 0;  ///< of the map below, while a window is open
 
     void open(Window which) {
         window = which;

@@ -9,6 +9,7 @@
 #include "common/notify.h"
 #include "common/text.h"
 #include "runtime/files/files.h"
+#include "state/game_system.h"
 
 namespace seirinki {
 namespace {
@@ -73,8 +74,11 @@ bool ScreenShotManager::ResumeCheck() {
 }
 
 void save_screenshot(GameLib& app, const rt::Image& picture) {
+    constexpr std::string_view kTitle = "スクリーンショット";
     const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(picture);
-    notify_req(app, "スクリーンショット", name.empty() ? "保存できませんでした。" : name + ".png",
+    // Of a series only the last one is told.
+    std::erase_if(app.sys->notices.waiting, [&](const Notice& one) { return one.title == kTitle; });
+    notify_req(app, std::string(kTitle), name.empty() ? "保存できませんでした。" : name + ".png",
                false);
 }
 

@@ -233,7 +233,7 @@ TEST_F(Bridges, ACockpitShowsWhoItIs) {
 TEST_F(Bridges, TheMenuKnowsWhatIsNew) {
     using namespace Bridge::Menu;
     EXPECT_FALSE(IsNewNotice(app, Entry::quests));
-    set(app, place::save16(129), 3);
+    set(app, place::save16(129), 4);
     EXPECT_TRUE(IsNewNotice(app, Entry::quests));
     EXPECT_EQ(ChkUseMapWorp(app), Warp::allowed);
     set(app, place::warp_locked, 1);

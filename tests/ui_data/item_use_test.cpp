@@ -57,15 +57,17 @@ TEST_F(UsingThings, StatsRiseUpToTheirLimit) {
 }
 
 TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
+    app.sys->cel_move_cnt = 10;
     const ItemUse first = use(37, 2);
     EXPECT_EQ(first.message, "魔物の気配がしなくなった");
-    EXPECT_EQ(get(app, place::repel_steps), 100);
+    EXPECT_EQ(get(app, place::repel_steps), 100 * 10) << "cells of walking, ten frames each";
     EXPECT_EQ(itemUse(app, 0, 37).message, "現在使用できません！");
     EXPECT_EQ(item_get(app, 37), 1);
 }
 
 /// Whatever the menu can use does something for somebody in need, and then one is gone.
 TEST_F(UsingThings, AllThatTheMenuOffersDoSomething) {
+    map_item_max_add(app, get(app, place::place_name), 0);  // something to count
     for (int item = 0; item < kFirstWeapon; ++item) {
         if (!IsUseItem(item) || GDAT::item_dat_tbl[item].effect == 0) continue;
         set(app, place::hp[0], 1);
@@ -82,6 +84,7 @@ TEST_F(UsingThings, TheRadarCountsTheBoxesOfThisPlace) {
     set(app, place::map, kMap);
     set(app, place::place_name, kHere);
     EXPECT_EQ(use(kRadar, 3).message, "ここには､宝箱はありません･･");
+    EXPECT_EQ(item_get(app, kRadar), 3) << "nothing was counted";
     for (int box = 0; box < 2; ++box) map_item_max_add(app, kHere, box);
     tbox_open(app, kMap, 0);
     EXPECT_EQ(use(kRadar, 3).message, "ここには､開けていない宝箱が1個あります！");

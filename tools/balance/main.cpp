@@ -270,10 +270,33 @@ Region party_at(int level) {
     return party;
 }
 
+double experience_of(int group, int party_level, const std::vector<EnemyStats>& stats,
+                     Random& random) {
+    double sum = 0;
+    for (const int monster : draw_group(group, random)) {
+        const int level = GDAT::monster_dat_tbl2[monster].level;
+        sum += level_value(stats[monster].exp, level, 6) * level_rate(party_level, level) / 100.0;
+    }
+    return sum;
+}
+
+/// How many fights on the way there a battle pays for.
+double worth(int group, const Region& region, const std::vector<EnemyStats>& stats,
+             Random& random) {
+    constexpr int kFights = 300;
+    const List<int> wandering = GDAT::map_monster_group_tbl[region.area];
+    double there = 0;
+    for (int i = 0; i < kFights; ++i)
+        there += experience_of(wandering[i % wandering.size()], region.level, stats, random);
+    return experience_of(group, region.level, stats, random) * kFights / there;
+}
+
 /// Important battles, fought from full strength each time.
 void print_challenges(const std::vector<EnemyStats>& stats) {
+    constexpr int kFirstOfArenas = 190;
     std::printf(
-        "\n| battle | party | turns each | HP lost | potions | won |\n|---|---|---|---|---|---|\n");
+        "\n| battle | party | turns each | HP lost | potions | won | pays for |\n"
+        "|---|---|---|---|---|---|---|\n");
     Random random(2);
     for (const Challenge& challenge : kChallenges) {
         const Region region = party_at(challenge.level);
@@ -294,9 +317,13 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
             sum.won += outcome.won ? 100 : 0;
             potions += outcome.potions;
         }
-        std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% |\n", challenge.name,
+        std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% | ", challenge.name,
                     region.members, region.level, sum.turns / kBattles, sum.hp_lost / kBattles,
                     static_cast<double>(potions) / kBattles, sum.won / kBattles);
+        const double fights = challenge.group < kFirstOfArenas
+                                  ? worth(challenge.group, region, stats, random)
+                                  : 0;
+        fights > 0 ? std::printf("%.1f |\n", fights) : std::printf("– |\n");
     }
 }
 

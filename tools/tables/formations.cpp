@@ -22,8 +22,10 @@ std::string later(const Entry& formation) {
 
 std::string hints(const Entry& formation) {
     const Entry::Word* later = formation.find("later");
-    return "{" + braced_texts(formation.lines("hint")) + ", " +
-           braced_texts(later == nullptr ? std::vector<std::string>{} : later->below) + "}";
+    return "{" + braced_texts(with_given_names(formation.lines("hint"))) + ", " +
+           braced_texts(later == nullptr ? std::vector<std::string>{}
+                                         : with_given_names(later->below)) +
+           "}";
 }
 
 /// What a member masters, the easiest first.

@@ -84,11 +84,12 @@ std::string warp(const Entry& quest) {
 void write_story(CppFile& out, const std::vector<Entry>& story) {
     for (const Entry& quest : story)  // the rest tells scripts how it begins
         quest.leave({"begins", "level", "party", "map", "mark", "advice"});
-    out.array(
-        "QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story), [](const Entry& e) {
-            return "{" + braced_texts(e.lines("tells")) + ", " + literal("場所：" + e.text("in")) +
-                   ", " + literal("目的：" + e.text("goal")) + "}";
-        });
+    out.array("QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story),
+              [](const Entry& e) {
+                  return "{" + braced_texts(with_given_names(e.lines("tells"))) + ", " +
+                         literal("場所：" + e.text("in")) + ", " +
+                         literal(with_given_names("目的：" + e.text("goal"))) + "}";
+              });
 }
 
 void write_advice(CppFile& out, const std::vector<Entry>& advice) {
@@ -99,10 +100,13 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
         if (face == kFaces.end())
             line->fail(
                 "begins with the name of タミー, フォルク, ラウル, ミレア or エルネ and \"：\"");
-        out.add("{" + std::to_string(face->second) + ", " +
-                    literal(line->name.substr(colon + std::string("：").size())) + ", " +
-                    literal(line->has("goal") ? "目的：" + line->text("goal") : "") + "}",
-                std::to_string(line->id));
+        out.add(
+            "{" + std::to_string(face->second) + ", " +
+                literal(with_given_names(line->name.substr(colon + std::string("：").size()))) +
+                ", " +
+                literal(with_given_names(line->has("goal") ? "目的：" + line->text("goal") : "")) +
+                "}",
+            std::to_string(line->id));
     }
     out.end();
 }
@@ -206,7 +210,8 @@ void write_quests(const Folders& folders) {
     write_story(out, story);
     out.array("QDAT", "List<SubQuestText>", "sub_quest_setumei_tbl", side, [&](const Entry& e) {
         return "{" + literal(e.text("client")) + ", " + literal(e.text("in")) + ", " +
-               braced_texts(e.lines("asks")) + ", " + literal(promise(e, items)) + "}";
+               braced_texts(with_given_names(e.lines("asks"))) + ", " + literal(promise(e, items)) +
+               "}";
     });
     write_advice(out, read_entries(folders.content / "texts/advice.txt"));
 

@@ -203,12 +203,10 @@ void wear_off(GameLib& app, Place left, int item, int steps) {
 }
 
 void wear_effects_off(GameLib& app, int steps) {
-    constexpr int kPassageSight = 999, kTreasureSight = 39;
+    constexpr int kPassageSight = 999, kRepellent = 37, kTreasureSight = 39;
     const int repelled = get(app, place::repel_steps);
-    if (repelled > 0) {
-        set(app, place::repel_steps, std::max(0, repelled - steps));
-        if (steps >= repelled) encounter_init(app);
-    }
+    if (repelled > 0 && steps >= repelled) encounter_init(app);
+    wear_off(app, place::repel_steps, kRepellent, steps);
     wear_off(app, place::passage_steps, kPassageSight, steps);
     wear_off(app, place::treasure_sight_steps, kTreasureSight, steps);
 }

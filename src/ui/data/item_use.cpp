@@ -199,27 +199,28 @@ struct FieldUse {
     std::string_view text;
 };
 
-FieldUse see_for(GameLib& app, Place steps, std::string_view text) {
-    constexpr int kCells = 200;
-    set(app, place::pop_up_kind, 0);
-    set(app, steps, kCells * app.sys->cel_move_cnt);
+/// Lasts for so many cells of walking, and can't be used again before it has worn off.
+FieldUse works_for(GameLib& app, Place steps, int cells, std::string_view text) {
+    if (get(app, steps) != 0) return {false, "現在使用できません！"};
+    set(app, steps, cells * app.sys->cel_move_cnt);
     return {true, text};
 }
 
-FieldUse repel(GameLib& app) {
-    constexpr int kSteps = 100;
-    if (get(app, place::repel_steps) != 0) return {false, "現在使用できません！"};
-    set(app, place::repel_steps, kSteps);
-    return {true, "魔物の気配がしなくなった"};
+FieldUse see_for(GameLib& app, Place steps, std::string_view text) {
+    constexpr int kCells = 200;
+    set(app, place::pop_up_kind, 0);
+    return works_for(app, steps, kCells, text);
 }
 
+constexpr int kNoBoxes = 10;
+
 ItemUse search_boxes(GameLib& app) {
-    constexpr int kNone = 10, kAllOpen = 20, kSomeLeft = 30;
+    constexpr int kAllOpen = 20, kSomeLeft = 30;
     const int all = map_item_max_get(app, get(app, place::place_name));
     const int left = all > 0 ? all - tbx_open_num_get(app, get(app, place::map)) : 0;
-    const int result = all <= 0 ? kNone : left < 1 ? kAllOpen : kSomeLeft;
+    const int result = all <= 0 ? kNoBoxes : left < 1 ? kAllOpen : kSomeLeft;
     set(app, place::radar_result, result);
-    if (result == kNone) return {EItemUseCommand::SendCommand, "ここには､宝箱はありません･･"};
+    if (result == kNoBoxes) return {EItemUseCommand::SendCommand, "ここには､宝箱はありません･･"};
     if (result == kAllOpen) {
         return {EItemUseCommand::SendCommand, "ここの宝箱は全て収集済みです！"};
     }
@@ -236,12 +237,17 @@ void use_up(GameLib& app, int item, int count) {
 ItemUse use_on_field(GameLib& app, const Item& item) {
     constexpr int kSound = 35;
     if (item.effect == kRadar) {
+        const ItemUse found = search_boxes(app);
+        if (get(app, place::radar_result) == kNoBoxes) return found;  // nothing was counted
         snd_req_sub(app, kSound, kChannelEffect);
         use_up(app, item.id, 1);
-        return search_boxes(app);
+        return found;
     }
     FieldUse use{false, ""};
-    if (item.effect == kRepel) use = repel(app);
+    if (item.effect == kRepel) {
+        constexpr int kCells = 100;
+        use = works_for(app, place::repel_steps, kCells, "魔物の気配がしなくなった");
+    }
     if (item.effect == kSeePassages) {
         use = see_for(app, place::passage_steps, "隠し通路が見えるようになった！");
     }

@@ -72,8 +72,12 @@ void MessageWindow::SetText(std::string_view text) {
     if (!m_Text) return;
     m_Text->text = text;
     if (text.find('\n') != text.npos) Layout::SetTextCenteringMode(*m_Text);
+    make_room();
+}
+
+/// Long lines make the window wider.
+void MessageWindow::make_room() {
     if (!m_Frame || !m_Frame->parent()) return;
-    // Long lines make the window wider.
     constexpr float kMargins = 80;
     float& width = rt::ui::box_of(*m_Frame->parent()).stored_size.x;
     width = std::max(width, m_Text->text_size().x + kMargins);
@@ -83,6 +87,7 @@ void MessageWindow::SetSubText(std::string_view text) {
     if (!m_Text) return;
     m_Text->text += text;
     Layout::SetTextCenteringMode(*m_Text);
+    make_room();
 }
 
 void MessageWindow::Run(double time) {

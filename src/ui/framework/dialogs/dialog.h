@@ -63,6 +63,8 @@ class MessageWindow : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
+    void make_room();
+
     Handle<rt::ui::Text> m_Text;
     Handle<rt::Object> m_Frame, m_Arrow;
     float m_ArrowY = 0;

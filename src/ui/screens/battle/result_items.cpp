@@ -128,6 +128,14 @@ void Btl07_Result01_Controller::WakeupEnd() {
 
 void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
+/// The button that leads on from the list below leads back from here.
+void FoundGoods::Initialize() {
+    begin("入手したアイテム");
+    Bridge::SetBackButtonMojiNext(app, false);
+}
+
+void FoundGoods::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, !app.battle_end_flg); }
+
 HaveItems FoundGoods::things() const {
     const std::vector<int> kinds = found_kinds(app);
     const auto place = static_cast<std::size_t>(tab_);

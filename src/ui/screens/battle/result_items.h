@@ -58,7 +58,8 @@ class FoundGoods : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
 
-    void Initialize() override { begin("入手したアイテム"); }
+    void Initialize() override;
+    void DestroyBegin() override;
 
   protected:
     HaveItems things() const override;

@@ -139,18 +139,10 @@ void Menu03_Equip_Controller::wear_best(int choice) {
         who.clear();
         for (int i = 0; i < player_num_get(app); ++i) who.push_back(GetCharaID(app, i));
     }
-    const auto strength = [&] {
-        int sum = 0;
-        for (const int character : who)
-            sum += get_equ_wep_atk(app, character, Worth::piece) +
-                   get_equ_amr_def(app, character, Worth::piece);
-        return sum;
-    };
-    const int before = strength();
-    dress_all(app, who);
+    const bool changed = dress_all(app, who);
     view().SelectChar(view().member);
     const std::string whose = choice == kAll ? "全員" : GetCharName(app, who.front());
-    say(strength() > before ? whose + "の武具を最も性能が高いものにしました。"
+    say(changed ? whose + "の武具を最も性能が高いものにしました。"
                             : whose + "の武具は、もう最も性能が高いものです。");
 }
 

@@ -50,7 +50,6 @@ void Rename::show() {
     screen().get<rt::ui::Text>("name_box/TEXT1")->text = name_;
     screen().object("name_box/TEXT1")->set_active(!typing_);
     change_->SetGrayDown(typing_);
-    take_->SetGrayDown(typing_);
 }
 
 void Rename::type() {
@@ -65,6 +64,7 @@ void Rename::type() {
 }
 
 void Rename::end_typing() {
+    TextInput::OffInputField2(app);  // a field left empty has its first name back
     name_ = TextInput::InputText2(app);
     TextInput::Delete(app);
     typing_ = false;
@@ -95,7 +95,7 @@ bool Rename::Back() {
 }
 
 void Rename::confirm() {
-    if (typing_) return;
+    if (typing_) end_typing();
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!set_chr_name(app, character_, name_))
         return say("１～５文字の範囲で入力してください。", [this] { type(); });

@@ -68,15 +68,7 @@ void Menu11_Shop_Controller::Initialize() {
     show_money();
 }
 
-void Menu11_Shop_Controller::Setup() {
-    buttons_.take_focus(app, 3);
-    if (get(app, place::premium_shop_seen)) return;
-    set(app, place::premium_shop_seen, 1);
-    store_system_record(app);
-    say("ショップで使うのは、ゲームの中の「星晶石」だけ。\n"
-        "お金は、いっさいかかりません。\n"
-        "交換や錬成をすると、自動でセーブされます。");
-}
+void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
 
 void Menu11_Shop_Controller::WakeupEnd() { leave_shop(app); }
 
@@ -85,6 +77,8 @@ void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
 void Menu11_Shop_Controller::Run() {
     buttons_.run();
     show_money();
+    const bool waits = bag_waits(app);
+    if (std::exchange(bag_waited_, waits) != waits) explain(buttons_.selected());
 }
 
 void Menu11_Shop_Controller::show_money() {

@@ -25,6 +25,7 @@ class Menu11_Shop_Controller : public ControllerBase {
     void show_money();
 
     ButtonGrid buttons_{*this};
+    bool bag_waited_ = false;
     std::unique_ptr<UiGoldTime> money_;
 };
 

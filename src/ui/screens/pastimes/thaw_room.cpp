@@ -21,10 +21,6 @@ void Menu06_Hatake_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "氷解室");
     enter_thaw_room(app);
     button_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw(); });
-    add_button("ticket/soft_L_sc_button", "加速チケット", InputFocus::SPECIAL_KEY_X, [this] {
-        Bridge::Sound::PlaySe(app, ESound::OK);
-        say("加速チケットを所持していません。");
-    }).SetGrayDown(true);  // nobody in the world has one to give
     show_time();
 }
 

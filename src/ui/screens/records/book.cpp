@@ -1,6 +1,7 @@
 #include "ui/screens/records/book.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "battle/flow/enemy_areas.h"
@@ -11,6 +12,7 @@
 #include "party/items.h"
 #include "render/models.h"
 #include "runtime/camera.h"
+#include "runtime/machine.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -29,6 +31,14 @@ namespace {
 
 constexpr int kSlot = 8, kStageLayer = 30, kInView = 7;
 
+/// A window that is taller than the screens shows more above and below them, not less beside them.
+float lens_for(float window_width, float window_height) {
+    constexpr float kPicture = 640.0f / 1136;
+    const float taller = std::max(1.0f, window_height / window_width / kPicture);
+    const float half = glm::radians(GDAT::zukan_cam_tbl[0].field_of_view) / 2;
+    return glm::degrees(2 * std::atan(std::tan(half) * taller));
+}
+
 }  // namespace
 
 void Menu07_Book_Controller::Initialize() {
@@ -44,7 +54,6 @@ void Menu07_Book_Controller::Initialize() {
     camera_->depth = kAboveScreens;
     camera_->clear = rt::Camera::Clear::depth;
     const CameraView view = GDAT::zukan_cam_tbl[0];
-    camera_->field_of_view = view.field_of_view;
     eye.set_rotation(rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z}));
 
     const std::vector<BookRow> rows = things();
@@ -144,6 +153,9 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
 }
 
 void Menu07_Book_Controller::Run() {
+    const rt::Machine& machine = *scene().machine;
+    camera_->field_of_view =
+        lens_for(static_cast<float>(machine.width()), static_cast<float>(machine.height()));
     if (wait_ > 0 && --wait_ == 0) show_model(page_);
     // A finger on the stage turns whoever stands there; let go, they turn back.
     constexpr int kStageLeft = 664, kStageBottom = 300;

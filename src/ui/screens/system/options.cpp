@@ -125,14 +125,18 @@ void Option00_Controller::step(int row, int by) {
     store(row, std::clamp(next, 0, kFull));
 }
 
-/// A finger that lands on the gauge of another row first selects that.
+/// A finger that lands on the gauge of another row first selects that. Until it has rested there or
+/// has been pulled aside, it may only have meant the row.
 bool Option00_Controller::drag(int row, int value) {
     constexpr long kRest = 36;
+    constexpr int kPull = 4;
     const long now = object().scene().clock.frame;
     if (row != list_.selected()) {
         list_.select(row);
         pulls_from_ = now + kRest;
+        landed_on_ = value;
     }
+    if (std::abs(value - landed_on_) >= kPull) pulls_from_ = now;
     if (now < pulls_from_) return false;
     store(row, value);
     return true;

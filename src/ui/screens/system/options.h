@@ -40,6 +40,7 @@ class Option00_Controller : public ControllerBase {
     bool entered_ = false;    ///< keys change the selected row
     bool confirmed_ = false;  ///< it was entered by the confirm key, and back leaves it first
     bool build_ = false;      ///< the version is shown with that of the data
+    int landed_on_ = 0;       ///< value of that gauge under the finger that selected it
     long pulls_from_ = 0;     ///< frame from which a gauge follows the finger that selected it
 };
 
