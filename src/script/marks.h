@@ -11,6 +11,9 @@ namespace seirinki {
 inline constexpr PlaceList first_scene_marks = place::bits16(9960, 10);
 inline constexpr PlaceList scene_marks = place::bits16(10170, 830);
 
+/// The scene whose people are on the map, 0 for none.
+inline constexpr Place scene_people = place::map_visit[14];
+
 inline Place scene_mark(const GameLib& app, int mark) {
     const int of_a_map = 384, number = get(app, place::map) * of_a_map + mark;
     const int first = first_scene_marks.count;

@@ -22,6 +22,7 @@ namespace {
 constexpr int kLikeEventPerson = 3, kOwnFacings = 0, kTheWayItGoes = 1;
 constexpr int kFixedFacing = 0x10, kTurnForwards = 0x40000, kTurnBackwards = 0x80000;
 constexpr int kUnit = 4096, kMostSteps = 25;
+constexpr std::size_t kNoStep = kMostSteps + 1;
 
 /// The codes of one step: "X10,Y4,W30".
 class Codes {
@@ -75,9 +76,21 @@ struct Way {
     int loops = 0;  ///< `kUntilCaught` if somebody can end it
     bool act = false, then_event = false, meanwhile = false;
 
+    /// Steps from these on are told by a place, not by how far one goes.
+    std::size_t first_placed_x = kNoStep, first_placed_y = kNoStep;
+
     bool is_view() const { return num >= kFirstView; }
     MoveStep& step() { return steps.back(); }
+    void is_placed(bool across) {
+        std::size_t& first = across ? first_placed_x : first_placed_y;
+        first = std::min(first, steps.size() - 1);
+    }
+    void is_placed() {
+        is_placed(true);
+        is_placed(false);
+    }
     void stand_at(Dot at) {
+        is_placed();
         step().pos_x = at.x - app.wk_scr_ofs_x;
         step().pos_y = at.y - app.wk_scr_ofs_y;
     }
@@ -129,6 +142,7 @@ void coordinate(Way& way, Codes& codes, bool across) {
     int& to = across ? way.step().pos_x : way.step().pos_y;
     const int offset = across ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
     const int person = std::max<int>(0, app.eve_chr_num);
+    way.is_placed(across);
     switch (own) {
         case player:
             to = part(place_of(app, app.plyIdx)) - offset;
@@ -172,6 +186,7 @@ void beyond_edge(Way& way, Codes& codes) {
     const GameLib& app = way.app;
     const char edge = codes.next();
     const int away = codes.value().dots();
+    way.is_placed(edge == 'R' || edge == 'L');
     const int right = std::min(app.scr_x + app.scr_put_dot_size_x, app.scr_max_x);
     const int bottom = std::min(app.scr_y + app.scr_put_dot_size_y, app.scr_max_y);
     if (edge == 'R') way.step().pos_x = right + away;
@@ -247,6 +262,7 @@ void look_to(Way& way, Codes& codes) {
 void go_to(Way& way, Codes& codes, bool behind) {
     const GameLib& app = way.app;
     const int other = std::clamp(gchr_idx_chg(app, codes.number()), 0, kFieldCharacters - 1);
+    way.is_placed();
     way.step().pos_x = app.gchr_x[other] + app.gchr_ofs_x[other];
     way.step().pos_y = app.gchr_y[other] + app.gchr_ofs_y[other];
     if (!behind) return;
@@ -598,10 +614,10 @@ void send(const Way& way, int num, int last) {
     app.move_act_flg |= way.act;
     slot->lop_flg = way.loops;
     slot->meanwhile = way.meanwhile;
-    Dot shift = {app.wk_scr_ofs_x, app.wk_scr_ofs_y};
+    Dot shift{};
     if (!slot->steps.empty()) {  // goes on where the way so far ends
-        shift.x += slot->steps.back().pos_x - way.start.pos_x;
-        shift.y += slot->steps.back().pos_y - way.start.pos_y;
+        shift.x = slot->steps.back().pos_x - way.start.pos_x;
+        shift.y = slot->steps.back().pos_y - way.start.pos_y;
     } else {
         slot->wait_time = slot->pos_idx = 0;
     }
@@ -610,11 +626,12 @@ void send(const Way& way, int num, int last) {
     else
         slot->chr_spd_mem = app.gchr_spd[num];
     if (!way.is_view() && num != app.plyIdx) rebase(app, num);
-    for (MoveStep step : way.steps) {
+    for (std::size_t i = 0; i < way.steps.size(); ++i) {
         if (std::ssize(slot->steps) >= kMostSteps) return;
+        MoveStep step = way.steps[i];
         step.muki = facing_of(way, step);
-        step.pos_x += shift.x;
-        step.pos_y += shift.y;
+        step.pos_x += app.wk_scr_ofs_x + (i < way.first_placed_x ? shift.x : 0);
+        step.pos_y += app.wk_scr_ofs_y + (i < way.first_placed_y ? shift.y : 0);
         slot->steps.push_back(step);
     }
 }

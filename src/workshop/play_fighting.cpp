@@ -283,6 +283,11 @@ void PlayFighting::choose_after_defeat(int choice) {
     menu.choose("はい");
 }
 
+void PlayFighting::retry() {
+    choose_after_defeat(after_defeat::retry);
+    await_battle();
+}
+
 void PlayFighting::refresh() {
     if (!fair_ || !free()) return;
     const auto take = [&](int slot, StatValue now, StatValue most, const List<int>& items) {

@@ -22,6 +22,8 @@ class PlayFighting : public PlayReading {
     /// Fights the battle to its end, and leads back to the road.
     void win() { fair_ ? fight_fairly() : fight(true); }
     void lose() { fight(false); }
+    /// After a defeat it fights again.
+    void retry();
     /// Lets the party's next member use a skill or item, on the first enemy or on itself, up to the
     /// frame in which it begins.
     void use(const std::string& name);

@@ -27,6 +27,7 @@
 #include "runtime/lines.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
+#include "script/choices.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
@@ -81,11 +82,13 @@ void PlayGame::film(const std::filesystem::path& file) {
     constexpr int kOver = 60;
     auto whole = std::exchange(reel_, ContactSheet(file));
     reeled_.clear();
+    std::string question;  // asked again, its first answer sleeps or leads around
     for (int left = 10 * kMinute, over = 0; left > 0 && over < kOver; --left) {
         const bool goes_on = asked() || page_stands() || battle();
         over = free() && !goes_on ? over + 1 : 0;
         if (asked()) {
-            answer("1");
+            const bool again = std::exchange(question, text()) == question;
+            answer(std::to_string(again ? answer_count(app_) : 1));
         } else if (page_stands()) {
             read_page();
         } else if (battle()) {

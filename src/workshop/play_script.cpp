@@ -72,6 +72,7 @@ class Player {
     void shot(Words words);
     void print(Words words);
     void quit(Words) { ended_ = true; }
+    void attempt(Words words);
 
     void go(Words words) {
         const auto [x, y] = cell(words);
@@ -80,6 +81,12 @@ class Player {
     void steer(Words words) { game().steer(words[0], number(words[1])); }
     void change(Words /*words*/) { game().change(); }
     void travel(Words words) { game().travel(map_called(words[0])); }
+    void visit(Words words) {
+        if (words.empty()) return game().visit();
+        game().visit(map_called(words[0]), number(words[1]), number(words[2]));
+    }
+    void warp(Words words) { game().warp(number(words[0])); }
+    void through(Words words) { game().through(number(words[0]), number(words[1])); }
     void begins(Words words) { game().expect_quest(number(words[0])); }
     void fair(Words) { game().fair(); }
     void curious(Words) { game().be_curious(); }
@@ -98,6 +105,7 @@ class Player {
     void skip(Words) { game().skip(); }
     void win(Words) { game().win_next(); }
     void lose(Words) { game().lose(); }
+    void retry(Words) { game().retry(); }
     void aloud(Words /*words*/) { game().read_aloud(out_); }
     void set(Words words) { game().set(words[0]); }
     void reload(Words /*words*/) { game().reload(); }
@@ -164,7 +172,10 @@ constexpr StepKind kSteps[] = {
     {"hold", 3, 3, &Player::hold, "hold X Y N — a tap of N frames"},
     {"drag", 5, 5, &Player::drag, "drag X1 Y1 X2 Y2 N — press, move for N frames, let go"},
     {"key", 1, 2, &Player::key, "key NAME [N] — press a key, for N frames"},
-    {"pad", 1, 2, &Player::pad, "pad NAME [N] — press a pad's button, for N frames"},
+    {"pad", 1, 2, &Player::pad,
+     "pad NAME [N] — press a pad's button, for N frames: south (A), east (B), west (X), north (Y), "
+     "up, down, left, right, left_shoulder, right_shoulder, left_stick, right_stick, start, "
+     "select"},
     {"shot", 1, 1, &Player::shot, "shot FILE.png — save the picture"},
     {"print", 1, 99, &Player::print,
      "print NAME … — write NAME=value lines; also cell, people, text"},
@@ -173,6 +184,11 @@ constexpr StepKind kSteps[] = {
     {"steer", 2, 2, &Player::steer, "steer right N — hold a direction for N frames"},
     {"change", 0, 0, &Player::change, "change — the next of the party, or of a pair, is steered"},
     {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot; a number, or セレナ村"},
+    {"visit", 0, 3, &Player::visit,
+     "visit MAP X Y — go to a cell of any map, through what comes in between; visit — to the "
+     "goal's map"},
+    {"warp", 1, 1, &Player::warp, "warp N — to that place of the world map's list"},
+    {"through", 2, 2, &Player::through, "through X Y — through the door or exit at a cell"},
     {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
     {"hunt", 1, 2, &Player::hunt, "hunt THING [N] — fight there until the party has so many of it"},
     {"outfit", 0, 0, &Player::outfit,
@@ -193,6 +209,7 @@ constexpr StepKind kSteps[] = {
     {"skip", 0, 0, &Player::skip, "skip — read on until one is free, is asked, or has to fight"},
     {"win", 0, 0, &Player::win, "win — read on to a battle and win it; lose — lose it"},
     {"lose", 0, 0, &Player::lose, ""},
+    {"retry", 0, 0, &Player::retry, "retry — after a defeat, fight again"},
     {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
@@ -211,6 +228,7 @@ constexpr StepKind kSteps[] = {
      "back — one step back; back SCREEN, or back field — until that is in front"},
     {"see", 1, 12, &Player::see,
      "see SCREEN WORD … — choose a way to a screen, and go back to where it began"},
+    {"try", 1, 99, &Player::attempt, "try STEP … — do it as far as it can be done, and go on"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
 };
 
@@ -225,6 +243,16 @@ const StepKind& kind_of(const PlayStep& step) {
         throw std::runtime_error("expected: " + std::string(kind->usage));
     }
     return *kind;
+}
+
+void Player::attempt(Words words) {
+    const PlayStep step{0, {words.begin(), words.end()}};
+    const bool before = std::exchange(game().hasty, true);
+    try {
+        (this->*kind_of(step).run)(words.subspan(1));
+    } catch (const std::runtime_error&) {  // nothing is held against it
+    }
+    game().hasty = before;
 }
 
 void Player::frames(int count) {
@@ -310,7 +338,7 @@ void Player::key(Words words) {
 void Player::pad(Words words) {
     const rt::PadButton button = rt::pad_button_named(words[0]);
     if (button == rt::PadButton::count) {
-        throw std::runtime_error("a pad has no button \"" + words[0] + "\"");
+        throw std::runtime_error("a pad has no button \"" + words[0] + "\"; --help tells them");
     }
     if (!machine_.devices.has(rt::DeviceEvent::pad)) {
         machine_.send(
@@ -357,20 +385,6 @@ void Player::print(Words words) {
     }
 }
 
-/// The remark with which a play file says where it begins: "# with --quest 5 --at 14 50 45".
-std::vector<std::string> start_of(const std::filesystem::path& file) {
-    const rt::FileContent content = rt::read_file(file);
-    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
-    std::istringstream lines{std::string(rt::as_text(content.bytes))};
-    for (std::string line; std::getline(lines, line);) {
-        constexpr std::string_view kMark = "# with ";
-        if (!line.starts_with(kMark)) continue;
-        std::istringstream words(line.substr(kMark.size()));
-        return {std::istream_iterator<std::string>(words), {}};
-    }
-    return {};
-}
-
 /// The story has come to where a file ends: its last line waits for a value that only rises.
 bool Player::is_past(const std::filesystem::path& file) const {
     const PlayStep last = read_play_script(file).back();
@@ -389,14 +403,14 @@ Words after(const std::vector<std::string>& start, std::string_view option) {
 /// Whoever plays that file by itself begins with the game as it is now.
 void Player::follow(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
-    const std::vector<std::string> start = start_of(file);
+    const std::vector<std::string> start = play_begins(file);
     if (const Words kept = after(start, "--game"); !kept.empty()) game().keep_for_others(kept[0]);
     play_script(file, machine_, names_, out_, game_, pictures_);
 }
 
 void Player::play(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
-    const std::vector<std::string> start = start_of(file);
+    const std::vector<std::string> start = play_begins(file);
     if (const auto quest = after(start, "--quest"); !quest.empty())
         game().expect(game().expected_level(number(quest[0])));
     if (const auto level = after(start, "--level"); !level.empty()) game().expect(number(level[0]));
@@ -444,6 +458,43 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
         kind_of(steps.back());
     });
     return steps;
+}
+
+std::vector<std::string> play_begins(const std::filesystem::path& file) {
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    std::istringstream lines{std::string(rt::as_text(content.bytes))};
+    for (std::string line; std::getline(lines, line);) {
+        constexpr std::string_view kMark = "# with ";
+        if (!line.starts_with(kMark)) continue;
+        std::istringstream words(line.substr(kMark.size()));
+        return {std::istream_iterator<std::string>(words), {}};
+    }
+    return {};
+}
+
+std::vector<PlayStep> read_whole_play(const std::filesystem::path& file) {
+    std::vector<PlayStep> steps;
+    for (PlayStep& step : read_play_script(file)) {
+        if (step.words[0] != "play" && step.words[0] != "follow") {
+            steps.push_back(std::move(step));
+            continue;
+        }
+        const std::filesystem::path part = file.parent_path() / step.words[1];
+        const std::vector<std::string> start = play_begins(part);
+        const Words at = after(start, "--at");
+        if (step.words[0] == "play") steps.push_back({step.line, {"visit"}});
+        if (step.words[0] == "play" && at.size() > 2)
+            std::ranges::copy(at.first(3), std::back_inserter(steps.back().words));
+        std::ranges::move(read_whole_play(part), std::back_inserter(steps));
+    }
+    return steps;
+}
+
+void play_step(const PlayStep& step, rt::Machine& machine, const PlayNames& names,
+               std::ostream& out, PlayGame& game) {
+    Player player({}, machine, names, out, &game, {});
+    (player.*kind_of(step).run)(Words(step.words).subspan(1));
 }
 
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,

@@ -24,6 +24,16 @@ struct PlayStep {
 /// the line and says what is wrong when a step is unknown or lacks something.
 std::vector<PlayStep> read_play_script(const std::filesystem::path& file);
 
+/// What stands behind "# with" in a play file: the options with which it begins.
+std::vector<std::string> play_begins(const std::filesystem::path& file);
+
+/// The steps of a play file with all that it plays or follows in its place.
+std::vector<PlayStep> read_whole_play(const std::filesystem::path& file);
+
+/// Does one step, for who chooses them on the way. Throws like `play_script`.
+void play_step(const PlayStep& step, rt::Machine& machine, const PlayNames& names,
+               std::ostream& out, PlayGame& game);
+
 /// Plays a file on a machine that runs the game. Values go to `out`. Throws std::runtime_error that
 /// names the line and says why when a step fails. The result is the game's exit code. Steps that
 /// walk, talk, fight and go through menus need `game`; `pictures` is where `see` leaves its own.

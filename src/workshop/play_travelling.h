@@ -20,6 +20,8 @@ class PlayTravelling : public PlayWalking {
     /// mark is.
     void visit(int map, int x, int y);
     void visit();
+    /// To a place that the list of the world map offers.
+    void warp(int destination);
     /// Fights where monsters live until the party has reached a level.
     void train(int level);
     /// The same until it has so many of a thing that they leave behind.
@@ -35,7 +37,6 @@ class PlayTravelling : public PlayWalking {
   protected:
     /// To near a map to which no way leads on foot.
     void cross_over(int map);
-    void warp(int destination);
     /// Goes aboard or ashore, by what is drawn for it.
     void press_button();
     void board(Vehicle vehicle);

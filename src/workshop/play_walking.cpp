@@ -205,14 +205,15 @@ std::string PlayWalking::who_bars(Dot goal) {
 void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
     constexpr int kTries = 6, kMoment = 40;
-    for (int i = 0; i < kTries; ++i) {
+    for (int i = 0; i < (hasty ? 1 : kTries); ++i) {
         if (!approach(x, y)) return;
         const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
         for (int wait = 0; wait < kMoment; ++wait) frame();
     }
-    fail("no way leads there; the party stands at " + cell() + who_bars({x * kCell, y * kCell}));
+    fail("no way leads there; the party stands at " + cell() +
+         (hasty ? "" : who_bars({x * kCell, y * kCell})));
 }
 
 void PlayWalking::steer(const std::string& way, int frames) {
@@ -377,6 +378,19 @@ bool PlayWalking::enter(int door) {
         press(key, 1);
     settle();
     return passed();
+}
+
+void PlayWalking::through(int x, int y) {
+    settle();
+    for (int door = 0; door < app_.worp_chr_cnt; ++door) {
+        const Body there{app_.worp_x[door], app_.worp_y[door], app_.worp_atr_size_x[door],
+                         app_.worp_atr_size_y[door]};
+        if (app_.worp_flg[door] == 0 || !there.overlaps({x * kCell, y * kCell, kCell, kCell}))
+            continue;
+        if (!enter(door)) fail("doesn't lead through; the party stands at " + cell());
+        return;
+    }
+    fail("there is no open door");
 }
 
 bool PlayWalking::through_doors(Dot goal, int target) {

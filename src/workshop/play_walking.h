@@ -13,6 +13,8 @@ class PlayWalking : public PlayFighting {
   public:
     using PlayFighting::PlayFighting;
 
+    bool hasty = false;  ///< doesn't wait where no way leads on, nor looks why
+
     /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
     /// Battles on the way are won.
     void go(int x, int y);
@@ -24,6 +26,8 @@ class PlayWalking : public PlayFighting {
     void talk(const std::string& name);
     /// The same for whatever is at a cell.
     void talk_at(int x, int y);
+    /// Walks through the door, stairs or exit at a cell.
+    void through(int x, int y);
     /// The upper left corner of a room, from which scripts count, too.
     std::pair<int, int> corner_of(const std::string& room) const;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <string>
 
 #include "data/engine/world.h"
@@ -59,6 +60,24 @@ class Standpoint {
     Standpoint(const Standpoint&) = delete;
     Standpoint& operator=(const Standpoint&) = delete;
 
+    const std::vector<Dot>& ground() {
+        if (!ground_) ground_ = ground_in_reach(app_);
+        return *ground_;
+    }
+    /// Whether one gets near a place: a look at that spares the search for most ways.
+    bool gets_near(const Body& there, int cells = 1) {
+        const int far = cells * kCell;
+        const Body around{there.x - far, there.y - far, there.w + 2 * far, there.h + 2 * far};
+        return std::ranges::any_of(ground(), [&](Dot at) {
+            return around.overlaps({at.x, at.y, kCell, kCell});
+        });
+    }
+    bool gets_to_door(int door) {
+        return gets_near({app_.worp_x[door], app_.worp_y[door], app_.worp_atr_size_x[door],
+                          app_.worp_atr_size_y[door]}) &&
+               reaches({}, kTappedWarp + door);
+    }
+
     bool reaches(Dot goal, int target) const {
         app_.sys->route_key_wait = 0;
         const Dot middle{goal.x + kCell / 2, goal.y + kCell / 2};
@@ -73,13 +92,13 @@ class Standpoint {
         app_.gchr_x[app_.plyIdx] = at.x;
         app_.gchr_y[app_.plyIdx] = at.y;
         set(app_, place::crossing_level, level);
-        app_.sys->route_map_num = -1;
     }
 
     GameLib& app_;
     Dot was_;
     int level_;
     bool moved_;
+    std::optional<std::vector<Dot>> ground_;
 };
 
 }  // namespace
@@ -179,6 +198,7 @@ std::optional<Dot> gate_of(const GameLib& app, int map) {
 }
 
 std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
+    forget_land(app);
     struct Stand {
         std::optional<Dot> at;
         std::vector<int> doors;
@@ -186,11 +206,14 @@ std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
     std::vector<Stand> stands{{}};
     std::vector<bool> seen(app.worp_flg.size());
     for (std::size_t i = 0; i < stands.size(); ++i) {
-        const Standpoint here(app, stands[i].at);
-        if (here.reaches(goal, target)) return stands[i].doors;
+        Standpoint here(app, stands[i].at);
+        constexpr int kEarshot = 4;
+        const bool near = i == 0 || target >= kTappedWarp ||
+                          here.gets_near({goal.x, goal.y, kCell, kCell}, kEarshot);
+        if (near && here.reaches(goal, target)) return stands[i].doors;
         for (int door = 0; door < app.worp_chr_cnt; ++door) {
             if (seen[door] || !is_open(app, door)) continue;
-            if (map_behind(app, door) != kHere || !here.reaches({}, kTappedWarp + door)) continue;
+            if (map_behind(app, door) != kHere || !here.gets_to_door(door)) continue;
             seen[door] = true;
             std::vector<int> doors = stands[i].doors;
             doors.push_back(door);
@@ -200,7 +223,30 @@ std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
     return std::nullopt;
 }
 
+std::vector<Dot> ground_through_doors(GameLib& app) {
+    forget_land(app);
+    std::vector<Dot> ground;
+    std::vector<std::optional<Dot>> stands{std::nullopt};
+    std::vector<bool> seen(app.worp_flg.size());
+    for (std::size_t i = 0; i < stands.size(); ++i) {
+        Standpoint here(app, stands[i]);
+        std::ranges::copy(here.ground(), std::back_inserter(ground));
+        for (int door = 0; door < app.worp_chr_cnt; ++door) {
+            if (seen[door] || !is_open(app, door)) continue;
+            if (map_behind(app, door) != kHere || !here.gets_to_door(door)) continue;
+            seen[door] = true;
+            // Most doors lead to where another one has led already.
+            const Dot there = behind(app, door);
+            const bool known =
+                std::ranges::any_of(ground, [&](Dot at) { return between(at, there) < kCell / 2; });
+            if (!known) stands.emplace_back(there);
+        }
+    }
+    return ground;
+}
+
 std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out) {
+    forget_land(app);
     struct Stand {
         std::optional<Dot> at;
         std::vector<int> doors;
@@ -210,12 +256,12 @@ std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out) {
     std::vector<int> best;
     int least = 0;
     for (std::size_t i = 0; i < stands.size(); ++i) {
-        const Standpoint here(app, stands[i].at);
+        Standpoint here(app, stands[i].at);
         for (int door = 0; door < app.worp_chr_cnt; ++door) {
             if (seen[door] || !is_open(app, door)) continue;
             const int there = map_behind(app, door);
             if (there != map && there != kWorld && there != kHere) continue;
-            if (!here.reaches({}, kTappedWarp + door)) continue;
+            if (!here.gets_to_door(door)) continue;
             seen[door] = true;
             std::vector<int> doors = stands[i].doors;
             doors.push_back(door);

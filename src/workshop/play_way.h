@@ -64,6 +64,9 @@ Vec2 place_on_picture(const GameLib& app, Dot dot);
 /// `target` is what was tapped there. No answer when nothing leads there.
 std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target);
 
+/// All places of this map to which the party gets, through its doors as well.
+std::vector<Dot> ground_through_doors(GameLib& app);
+
 /// The doors that lead from a town or cave to another map, or else out onto the world: nearest to
 /// `out` if that is given.
 std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out);

@@ -26,6 +26,7 @@
 #include "workshop/play_names.h"
 #include "workshop/play_script.h"
 #include "workshop/play_values.h"
+#include "workshop/wandering.h"
 
 namespace seirinki {
 namespace {
@@ -42,6 +43,8 @@ constexpr std::string_view kUsage =
     "--careless       it also does what people do besides: turns back, talks to all, loses …\n"
     "--clumsy         on its way to a screen it taps twice and lets keys go late\n"
     "--guided         it tells before every step what the menu says to do next, and who is marked\n"
+    "--wander N       N times it leaves the way, each by other lots, and finds on or tells where "
+    "not\n"
     "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
     "on one\n"
     "--holds MS       tells each frame that takes longer, and what was open\n"
@@ -125,6 +128,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--holds", [&] { options.holds = static_cast<int>(number(value(), "--holds")); }},
         {"--careless", [&] { options.careless = true; }},
         {"--guided", [&] { options.guided = true; }},
+        {"--wander", [&] { options.wander = static_cast<int>(number(value(), "--wander")); }},
         {"--clumsy", [&] { options.clumsy = true; }},
         {"--sheet", [&] { options.sheet = value(); }},
         {"--pictures", [&] { options.pictures = value(); }},
@@ -224,6 +228,7 @@ int run_program(int argc, char** argv, const char* assets) {
         const fs::path settings = find_folders(options, assets);
         // A wrong word is told before anything begins, and leaves the last run's picture alone.
         if (!options.play.empty()) read_play_script(options.play);
+        if (options.wander) return wander(options);
         rt::Machine machine({.title = "星輪記",
                              .width = options.width,
                              .height = options.height,

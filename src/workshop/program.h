@@ -16,6 +16,7 @@ struct ProgramOptions {
     bool careless = false;  ///< see `PlayGame::stray`
     bool clumsy = false;    ///< see `PlayMenu::clumsy`
     bool guided = false;    ///< tells before every step what the menu says to do next
+    int wander = 0;         ///< so many times a play is played as `Wanderer` does
     int width = 1136;
     int height = 640;
     std::filesystem::path assets;       ///< baked files

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "field/actors/bodies.h"
 #include "field/actors/hits.h"
 #include "field/actors/making.h"
 #include "field/actors/move_slots.h"
@@ -61,6 +62,21 @@ TEST_F(ScriptedMoves, JoinTheWaySoFar) {
     say("%m1(D1)");
     frames_until_over();
     EXPECT_EQ(place(1), (Dot{240, 120}));
+    say("%m1(R2)");
+    say("%m1(X1,D1)");
+    frames_until_over();
+    EXPECT_EQ(place(1), (Dot{60, 180})) << "a place stays where it is";
+}
+
+TEST_F(ScriptedMoves, LeaveBlocksPushable) {
+    for (const auto& [type, facing] : {std::pair{kind::push_block, 3}, {kind::somebody, 0}}) {
+        app.gchr_char_type[1] = static_cast<std::int8_t>(type);
+        app.gchr_muki[1] = 3;
+        app.gchr_x[1] = app.gchr_object_x[1] = 180;
+        say("%m1(X5,S99)");
+        frames_until_over();
+        EXPECT_EQ(app.gchr_muki[1], facing) << "who goes right looks there";
+    }
 }
 
 TEST_F(ScriptedMoves, WalkAroundUntilSomebodyEndsThem) {

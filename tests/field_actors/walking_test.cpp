@@ -78,6 +78,15 @@ TEST(Walking, SlidesAroundACorner) {
     EXPECT_EQ(map.y(), 2 * kCell);
 }
 
+TEST(Walking, ACompanionIsInNobodysWayAroundACorner) {
+    SmallMap map({"#####", "#@#.#", "#.o.#", "#####"});
+    map.app.gchr_flg2[1] |= flag2::no_collision;
+    map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
+    map.app.ply_fmov_y[0] = 90 * 65536;
+    map.frames(60, kRight);
+    EXPECT_EQ(map.x(), 3 * kCell);
+}
+
 TEST(Walking, NobodyWalksThroughPeople) {
     SmallMap map({"######", "#@.o.#", "######"});
     map.frames(100, kRight);
@@ -157,14 +166,17 @@ TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
 }
 
 TEST(Walking, WhoeverIsTappedIsSpokenToInEachWayOfTapping) {
-    for (const int mode : {0, 1}) {
-        SmallMap map({"########", "#@...o.#", "########"});
+    constexpr std::string_view kNext = "#@...o.#", kBehindCounter = "#@..#o.#";
+    for (const auto& [mode, row] :
+         {std::pair{0, kNext}, {0, kBehindCounter}, {1, kNext}, {1, kBehindCounter}}) {
+        SmallMap map({"########", row, "########"});
+        if (row == kBehindCounter) map.app.map_ex_data[4][1] = 7;
         constexpr int kTalk = 4;
         set(map.app, place::option_move_mode, mode);
         map.app.sys->outside.event_kind = [](GameLib&, int, bool) { return kTalk; };
         map.tap(5 * kCell + 30, kCell + 30);
         map.frames(100);
-        EXPECT_EQ(get(map.app, place::event_kind), kTalk) << "mode " << mode;
+        EXPECT_EQ(get(map.app, place::event_kind), kTalk) << "mode " << mode << row;
     }
 }
 

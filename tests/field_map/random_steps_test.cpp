@@ -293,13 +293,16 @@ class Wanderer {
                 if (!win()) return false;
                 continue;
             }
-            // Not too fast, or the last press begins the same talk anew.
-            constexpr int kPress = 20;
+            // Not too fast, or the last press begins the same talk anew, and slower than answers
+            // wake: else only every other press counts, and it may always be the first answer.
+            constexpr int kPress = 24;
             const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
-            // What lay in a box is taken; a shop is left again.
-            const rt::Key key = screen && i / kPress % 7 ? rt::Key::escape
-                                : i / kPress % 8         ? rt::Key::enter
-                                                         : rt::Key::b;
+            // What lay in a box is taken; a shop is left again, and so is a board, by its last row.
+            const int press = i / kPress;
+            const rt::Key key = screen && press % 7 ? rt::Key::escape
+                                : press % 8 == 0    ? rt::Key::b
+                                : press % 3 == 0    ? rt::Key::up
+                                                    : rt::Key::enter;
             game.key(key, i % kPress < 2);
             frame();
         }

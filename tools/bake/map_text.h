@@ -75,7 +75,11 @@ struct Gate {
     int line = 0;                    ///< of the script
     std::vector<Box> shut{};         ///< places that let nobody past meanwhile, in half cells
     std::vector<Standing> people{};  ///< who stands there meanwhile
-    std::string past{};              ///< where one gets past it; empty if nobody does
+    /// Who sends one there, and where it leads on. Without them it bars the way to what lies
+    /// deeper.
+    std::vector<Standing> from{};
+    Box next{};
+    std::string past{};  ///< where one gets past it; empty if nobody does
 };
 
 /// What is wrong with a map.

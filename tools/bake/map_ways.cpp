@@ -45,7 +45,7 @@ class Ways {
     std::vector<Trouble> out_of_reach() {
         std::vector<Trouble> missed;
         for (const Marked& exit : map_.exits) {
-            if (&exit == map_.exits.data() || exit.number == 1) enter(exit);
+            if (&exit == map_.exits.data() || exit.number == 1) go(spot(exit.place), kAnyLevel);
         }
         explore();
         for (const Door& door : map_.doors) {
@@ -79,14 +79,15 @@ class Ways {
 
     /// Where whoever comes into the map gets past a gate to all that lies behind it.
     std::string way_past(const Gate& gate) {
+        if (gate.next.width) return way_to_next(gate);
         std::string past;
         for (const Marked& exit : map_.exits) {
-            const auto open = cells_from(exit, gate.shut);
+            const auto open = cells_from({spot(exit.place)}, gate.shut);
             if (std::ranges::none_of(open, [&](const auto& cell) { return within(gate, cell); }))
                 continue;
             std::vector<Box> shut = gate.shut;
             shut.push_back(gate.place);
-            const auto rest = cells_from(exit, shut);
+            const auto rest = cells_from({spot(exit.place)}, shut);
             const auto behind = std::ranges::count_if(open, [&](const auto& cell) {
                 return !rest.contains(cell) && !within(gate, cell);
             });
@@ -117,12 +118,26 @@ class Ways {
         return begins(gate.place, {2 * cell.first, 2 * cell.second});
     }
 
-    Cells cells_from(const Marked& exit, const std::vector<Box>& shut) {
+    Cells cells_from(const std::vector<Corner>& starts, const std::vector<Box>& shut) {
         shut_ = shut;
         std::ranges::fill(stood_, 0);
-        enter(exit);
+        for (const Corner& start : starts) go(start, kAnyLevel);
         explore();
         return reached();
+    }
+
+    /// Where one comes to what follows the gate without having been there.
+    std::string way_to_next(const Gate& gate) {
+        for (const Standing& one : gate.from) {
+            std::vector<Corner> beside;
+            for (const auto& [dx, dy] : kSteps) beside.push_back({one.x + 2 * dx, one.y + 2 * dy});
+            for (const auto& [x, y] : cells_from(beside, {gate.place})) {
+                if (begins(gate.next, {2 * x, 2 * y}))
+                    return std::to_string(x) + " " + std::to_string(y) + ", coming from " +
+                           one.name;
+            }
+        }
+        return "";
     }
 
     /// The first free cell beside the gate, along its longer side.
@@ -222,8 +237,6 @@ class Ways {
         stood |= mark;
         next_.emplace_back(at, level);
     }
-
-    void enter(const Marked& exit) { go(spot(exit.place), kAnyLevel); }
 
     /// Down over a ledge, or off the edge of a higher level.
     void jump(const Corner& from, int level) {

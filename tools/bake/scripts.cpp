@@ -268,7 +268,7 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     check_room(script, map);
     if (brought) {
         *brought = {script.listed, script.cast.standing(),
-                    gates_of(script.lines, script.cast, known.values)};
+                    gates_of(script.lines, script.cast, script.local)};
         for (const auto& [name, number] : script.local.people())
             brought->numbers += "person " + std::to_string(number) + " " + name + "\n";
         for (const auto& [name, at] : corners)

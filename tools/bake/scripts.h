@@ -344,6 +344,8 @@ void find_leavers(const ScriptLines& lines, Local& local);
 
 /// The end of the lines that are indented further.
 std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent);
+/// "@value fern 80": one of the story's chapters moves on.
+bool moves_chapter(std::string_view text, const StoryValues& values);
 /// "@scene NAME" with one of these.
 bool leads_to(std::string_view text, const std::set<std::string>& scenes);
 /// Scenes with a line of this kind, and those that lead to them.
@@ -351,7 +353,7 @@ std::set<std::string> scenes_that(const ScriptLines& lines,
                                   const std::function<bool(std::string_view)>& say);
 
 /// Places where scenes begin that the story can't do without, with who stands there then.
-std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, const StoryValues& values);
+std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, Local& local);
 
 /// Finds who has something to tell that leads on: they have a balloon.
 class NewsFinder {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
+#include <optional>
 
 #include "bake/scripts.h"
 
@@ -14,12 +15,7 @@ namespace {
 bool moves_story(std::string_view text, const StoryValues& values) {
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
     if (text.starts_with("@warp ")) return text.find(" then ") != text.npos;
-    if (!text.starts_with("@value ") && !text.starts_with("@add ")) return false;
-    constexpr int kLastChapter = 11;
-    const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
-    Words words(line);
-    const auto value = is_number(words.peek()) ? words.number() : values.find(false, words.peek());
-    return value && *value >= 1 && *value <= kLastChapter;
+    return moves_chapter(text, values);
 }
 
 /// Whether whoever comes there is moved, so that they can't go on.
@@ -67,9 +63,98 @@ bool holds(const Conditions& given, const Conditions& asked) {
     });
 }
 
+/// The same where nothing is known of what is asked.
+bool may_hold(const Conditions& given, const Conditions& asked) {
+    return std::ranges::all_of(asked, [&](const Condition& one) {
+        return std::ranges::all_of(given, [&](const Condition& known) {
+            const bool other = known.of != one.of || known.element != one.element;
+            return other || follows(known, one);
+        });
+    });
+}
+
+/// "@value 4 80" and "@here 柵 2" as the conditions that hold afterwards.
+std::optional<Condition> written(std::string_view text, Local& local) {
+    const bool here = text.starts_with("@here ");
+    if (!here && !text.starts_with("@value ")) return std::nullopt;
+    const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
+    Words words(line);
+    Condition condition;
+    condition.element = here ? local.visit_value(words) : local.names.values.read(words, false);
+    condition.number = words.number();
+    return condition;
+}
+
+/// Steps of which the second one waits for the first: nobody comes to it before.
+class Order {
+  public:
+    Order(const ScriptLines& lines, const Cast& cast, Local& local)
+        : lines_(lines), cast_(cast), local_(local) {}
+
+    /// The gates that a place is to the steps behind it, for those whom people send there.
+    void add(const Cast::Touch& first, const Cast::Touch& then, std::vector<Gate>& gates) const {
+        for (const Condition& asked : first.when) {
+            if (asked.of != Condition::value || asked.is != Condition::equal) continue;
+            const auto leads = [&](const std::string& text) {
+                const auto now = written(text, local_);
+                return now && now->element == asked.element && now->number != asked.number &&
+                       holds_after(*now, then.when);
+            };
+            if (!says(first.below, leads)) continue;
+            Gate gate{first.place, first.line};
+            gate.next = then.place;
+            gate.from = senders(asked, first.when);
+            if (!gate.from.empty()) gates.push_back(std::move(gate));
+        }
+    }
+
+  private:
+    template <class Test>
+    bool says(std::size_t below, const Test& test) const {
+        const std::size_t end = block_end(lines_, below, 0);
+        return std::any_of(lines_.begin() + static_cast<long>(below),
+                           lines_.begin() + static_cast<long>(end),
+                           [&](const ScriptLine& line) { return test(line.text); });
+    }
+    static bool holds_after(const Condition& now, const Conditions& asked) {
+        return std::ranges::any_of(asked, [&](const Condition& one) {
+            return one.is == Condition::equal && follows(now, one);
+        });
+    }
+    /// Who stands there then, and whose talk brings this about.
+    std::vector<Standing> senders(const Condition& state, const Conditions& when) const {
+        const auto sets = [&](std::string_view text) {
+            const auto now = written(text, local_);
+            return now && now->element == state.element && now->number == state.number;
+        };
+        const std::set<std::string> scenes = scenes_that(lines_, sets);
+        std::vector<Standing> found;
+        for (std::size_t i = 0; i < lines_.size(); ++i) {
+            if (lines_[i].indent > 0 || !lines_[i].text.starts_with("talk ")) continue;
+            if (!says(i + 1, [&](const std::string& text) {
+                    return sets(text) || leads_to(text, scenes);
+                }))
+                continue;
+            const std::string talkers = lines_[i].text + " ";
+            for (const Cast::Placed& one : cast_.placed()) {
+                if (talkers.find(" " + one.at.name + " ") != talkers.npos &&
+                    may_hold(when, one.when))
+                    found.push_back(one.at);
+            }
+        }
+        return found;
+    }
+
+    const ScriptLines& lines_;
+    const Cast& cast_;
+    Local& local_;
+};
+
 }  // namespace
 
-std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, const StoryValues& values) {
+std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, Local& local) {
+    const StoryValues& values = local.names.values;
+    const Order order(lines, cast, local);
     const std::set<std::string> moving =
         scenes_that(lines, [&](std::string_view text) { return moves_story(text, values); });
     const auto says = [&](const Cast::Touch& touch, const auto& test) {
@@ -83,7 +168,12 @@ std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, const Sto
     };
     std::vector<Gate> gates;
     for (const Cast::Touch& touch : cast.touches()) {
-        if (touch.sought || touch.standing || !says(touch, leads_on)) continue;
+        if (touch.sought || touch.standing) continue;
+        for (const Cast::Touch& then : cast.touches()) {
+            if (&then != &touch && !then.standing && says(then, leads_on))
+                order.add(touch, then, gates);
+        }
+        if (!says(touch, leads_on)) continue;
         Gate gate{touch.place, touch.line};
         for (const Cast::Touch& other : cast.touches()) {
             const bool same = lines[other.below].text == lines[touch.below].text;

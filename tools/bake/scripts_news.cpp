@@ -10,7 +10,9 @@ namespace {
 bool leads_on(std::string_view text, const std::set<std::string>& scenes,
               const StoryValues& values) {
     constexpr std::string_view kAdd = "@add ";
-    if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
+    if (text.starts_with("@quest ") || text.starts_with("@advice ") || text == "@news" ||
+        moves_chapter(text, values))
+        return true;
     if (text.starts_with(kAdd)) {
         const std::string_view value =
             text.substr(kAdd.size(), text.find(' ', kAdd.size()) - kAdd.size());
@@ -37,6 +39,15 @@ bool is_branch(std::string_view text) {
 std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent) {
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) ++from;
     return from;
+}
+
+bool moves_chapter(std::string_view text, const StoryValues& values) {
+    constexpr int kLastChapter = 11;
+    if (!text.starts_with("@value ") && !text.starts_with("@add ")) return false;
+    const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
+    Words words(line);
+    const auto value = is_number(words.peek()) ? words.number() : values.find(false, words.peek());
+    return value && *value >= 1 && *value <= kLastChapter;
 }
 
 bool leads_to(std::string_view text, const std::set<std::string>& scenes) {

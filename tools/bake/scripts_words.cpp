@@ -166,6 +166,7 @@ constexpr PageWord kWords[] = {
     {"scene", "", PageWord::together, scene},
     {"here", "", PageWord::together, here},
     {"notice", "", PageWord::together, notice},
+    {"news", "", PageWord::together, [](MessageWriter&, Words&) {}},  // read by NewsFinder
     {"words", "%c({rest})%"},
     {"code", "%{rest}%"},
 };

@@ -78,11 +78,12 @@ int top_edge(const GameLib& app) {
     const float x = party.x + kCell / 2, y = party.y + kCell / 2;
     const int top = app.sys->screen_ofy;
     const bool near = x > static_cast<float>(left_edge(*app.sys) - kReach);
-    if (near && y > kBesideBar && y < kLowest) return top + kDown;
-    const bool above = near && y > kHighest && y <= kBesideBar;
-    if (above || IsAirShipWindowDrawChk(app)) return top;
-    const bool lower = hides_somebody(app, top - kUp) && !hides_somebody(app, top + kDown);
-    return lower ? top + kDown : top - kUp;
+    const bool flies = IsAirShipWindowDrawChk(app);
+    const bool beside = near && y > kBesideBar && y < kLowest;
+    const bool above = flies || (near && y > kHighest && y <= kBesideBar);
+    const int wished = beside ? top + kDown : above ? top : top - kUp;
+    const int other = !beside ? top + kDown : flies ? top : top - kUp;
+    return hides_somebody(app, wished) && !hides_somebody(app, other) ? other : wished;
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.

@@ -18,6 +18,7 @@
 #include "field/actors/warps.h"
 #include "input/buttons.h"
 #include "party/roster.h"
+#include "script/marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -67,6 +68,13 @@ bool hop(GameLib& app) {
 
 void look_like_member(GameLib& app, int member) {
     app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + member);
+}
+
+void look_like_hero_in_scenes(GameLib& app) {
+    constexpr int kHero = 0;
+    const bool plays =
+        get(app, scene_people) && hen_narabi_idx_get(app, kHero, -1) >= 0 && !parted(app);
+    look_like_member(app, plays ? kHero : get(app, place::leader));
 }
 
 void lead_with(GameLib& app, int member) {

@@ -40,6 +40,7 @@ void run_scr_work_clr(GameLib& app) {
 
 void run_party(GameLib& app) {
     fairy_end_ctrl(app);
+    look_like_hero_in_scenes(app);
     route_ctrl_exec(app);
     gctrl_player_main(app);
 }

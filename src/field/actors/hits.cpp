@@ -169,6 +169,7 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool flat_too) {
     for (int n = app.eveChrCnt - 1; n >= 0; --n) {
         const bool flat = lies_flat(app.gchr_char_type[n]);
         if (left_out(app, num, n) || has(app, n, flag::hidden) || (flat && !flat_too)) continue;
+        if (app.gchr_flg2[n] & flag2::no_collision) continue;  // companions
         if (!in_view(app, n, app.gchr_x[n], app.gchr_y[n])) continue;
         const int level = app.gchr_height[n][0];
         if (level != app.gchr_height[num][0] && level != kNoFloor) continue;

@@ -131,6 +131,8 @@ bool free_to_part(const GameLib& app) {
 
 }  // namespace
 
+bool parted(const GameLib& app) { return get(app, apart()) != 0; }
+
 void partner_comes(GameLib& app, int num, bool known) {
     const bool elsewhere = waits_elsewhere(app);
     if (elsewhere || (known && !get(app, apart()))) {

@@ -10,6 +10,8 @@ struct GameLib;
 
 inline constexpr int kPartner = 4;  ///< `gchr_spc_type` of the one who waits
 
+/// Whether two of the party are on separate ways.
+bool parted(const GameLib& app);
 /// Somebody who can be left behind comes to the map. `known`: they were here when the game was
 /// saved, and stand there again.
 void partner_comes(GameLib& app, int num, bool known);

@@ -179,15 +179,30 @@ int in_front(GameLib& app) {
     const bool nobody = ahead < 0;
     if (nobody && on_world_map(app))
         ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTo::vehicles);
-    ship_btn_ctrl(app, ahead);
-    return nobody ? -1 : ahead;
+    const int ship = ahead < 0 && on_world_map(app) ? ship_beside(app) : -1;
+    ship_btn_ctrl(app, std::max(ahead, ship));
+    return nobody ? ship : ahead;
+}
+
+/// Who was tapped and walked to in a straight line hears the player from where that ended: across
+/// a counter, and around a corner.
+bool hears_at_end(GameLib& app) {
+    constexpr int kStands = 2;  // frames
+    const int other = app.ply_next_talk_id;
+    if (other <= 0 || other >= kFieldCharacters || app.cntPlayMoveStop < kStands) return false;
+    const Dot at = place_of(app, leader(app));
+    constexpr int kSides[] = {0, 1, 2, 3};
+    return !lies_flat(app.gchr_char_type[other]) && std::ranges::any_of(kSides, [&](int side) {
+        return hearing_distance(app, at, side, other) >= 0;
+    });
 }
 
 /// The player speaks to whoever stands there, by key or by having tapped them.
 bool talk(GameLib& app, int other) {
     const int num = leader(app);
     const bool straight = get(app, place::option_move_mode) == 1;
-    const bool met = straight && other > 0 && other == app.ply_next_talk_id;
+    const bool met =
+        straight && ((other > 0 && other == app.ply_next_talk_id) || hears_at_end(app));
     const bool tapped = app.sys->route.greets || met, asked = app.magTrg > 0;
     if (!tapped && !asked) return false;
     app.magTrg = 0;

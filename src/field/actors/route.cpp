@@ -502,6 +502,16 @@ std::optional<Dot> next_map_posi_ctrl(GameLib& app) {
     return next;
 }
 
+std::vector<Dot> ground_in_reach(GameLib& app) {
+    draw_land(app);
+    std::vector<Dot> ground;
+    RouteSearch(app, kTappedGround, false).search([&](RouteCell c) {
+        ground.push_back(dot(c));
+        return kNever;
+    });
+    return ground;
+}
+
 void route_ctrl_init(GameLib& app, Forget what) {
     app.sys->route.corners.clear();
     if (what == Forget::way) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "field/actors/bodies.h"
 
@@ -15,6 +16,9 @@ namespace seirinki {
 bool next_map_posi_get(GameLib& app, Dot to, int target);
 /// The next corner; none at the end of the way.
 std::optional<Dot> next_map_posi_ctrl(GameLib& app);
+
+/// All places to which a way leads from where the player stands, doors apart.
+std::vector<Dot> ground_in_reach(GameLib& app);
 
 /// Forgets the way; with `everything` also the map, and for a moment no new goal is taken.
 enum class Forget { way, everything };

@@ -22,6 +22,7 @@
 #include "field/actors/props.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
+#include "field/map/map_music.h"
 #include "party/counters.h"
 #include "party/roster.h"
 #include "render/sprite_tables.h"
@@ -156,6 +157,7 @@ void connect_actors(gameSystem& sys) {
     sys.outside.field_menu = FieldMenuCtrl;
     add_once(sys.leader_changed, fairy_init);
     add_once(sys.before_save, keep_objects);
+    add_once(sys.before_save, keep_music);
 }
 
 }  // namespace seirinki

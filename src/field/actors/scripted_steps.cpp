@@ -140,7 +140,9 @@ void turn(GameLib& app, int num, const MoveStep& step, Dot from) {
                       (app.gchr_flg2[num] & static_cast<int>(flag2::turns_by_force));
     if (!free) return;
     if (step.muki == kKeepsFacing) {
-        if (looks_ahead(step, from)) return;
+        // The facing of a block says whether it can be pushed.
+        const bool block = app.gchr_char_type[num] == kind::push_block;
+        if (block || looks_ahead(step, from)) return;
         return look(app, num,
                     GetMoveMuki(app, num, from.x, from.y, step.pos_x, step.pos_y, kNoFacing));
     }

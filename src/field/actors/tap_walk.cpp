@@ -74,12 +74,22 @@ bool is_block(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_char_type[num] == kind::push_block;
 }
 
-/// Whoever is drawn where the finger was; people are taller than the ground they take up.
+/// Whoever is drawn where the finger was; people are taller than the ground they take up, and a
+/// little wider. Their hair hides what one can look at behind them.
 int person_at(GameLib& app, Dot at) {
-    constexpr int kHead = 40;
-    const int here = chr_hit_chk_sub(app, app.plyIdx, at);
-    if (here > 0) return here;
-    const int below = chr_hit_chk_sub(app, app.plyIdx, {at.x, at.y + kHead});
+    constexpr int kHair = 20, kHead = 40, kEdge = 4;
+    const auto somebody = [&](int aside, int below) {
+        return chr_hit_chk_sub(app, app.plyIdx, {at.x + aside, at.y + below});
+    };
+    int here = -1;
+    for (const int aside : {0, -kEdge, kEdge}) {
+        if (here <= 0) here = somebody(aside, 0);
+    }
+    if (here > 0) {
+        const int hair = app.gchr_image_num[here] < 1 ? somebody(0, kHair) : -1;
+        return hair > 0 && app.gchr_image_num[hair] > 0 && !is_block(app, hair) ? hair : here;
+    }
+    const int below = somebody(0, kHead);
     if (below > 0 && !is_block(app, below)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool there =
@@ -143,13 +153,34 @@ int door_at(const GameLib& app, Dot at) {
         if (!app.worp_flg[i]) continue;
         // A castle of the world is wider than its gate.
         const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
-        const Body picture = {app.worp_x[i] - aside, app.worp_y[i] - above,
-                              app.worp_atr_size_x[i] + 2 * aside, app.worp_atr_size_y[i] + above};
+        // One at the side of a room is drawn beyond its arrow.
+        const int way = on_world_map(app) ? 0 : step_towards(app.worp_muki[i] & 3).x;
+        const int left = aside + (way < 0 ? kCell : 0), right = aside + (way > 0 ? kCell : 0);
+        const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above,
+                              app.worp_atr_size_x[i] + left + right,
+                              app.worp_atr_size_y[i] + above};
         if (!picture.holds(at) || (found >= 0 && app.worp_y[i] > lowest)) continue;
         found = i;
         lowest = app.worp_y[i];
     }
     return found;
+}
+
+/// Who or what stands in a door or before it, so that nobody gets in.
+int who_shuts(GameLib& app, int door) {
+    const Body way = {app.worp_x[door], app.worp_y[door], app.worp_atr_size_x[door],
+                      app.worp_atr_size_y[door]};
+    for (const int around : {0, kCell / 2}) {
+        const Body near = {way.x - around, way.y - around, way.w + 2 * around, way.h + 2 * around};
+        for (int num = 1; num < app.eveChrCnt; ++num) {
+            const bool solid = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
+                               !has(app, num, flag::hidden) && !lies_flat(app.gchr_char_type[num]);
+            if (solid && near.overlaps(body(app, num)) &&
+                Scr_event_go_chk_sub(app, num, EventStart::ask))
+                return num;
+        }
+    }
+    return -1;
 }
 
 /// A plate or floor under the player's feet, who was tapped instead.
@@ -235,6 +266,12 @@ void take_tap(GameLib& app, Dot at) {
     if (const int door = leads || !character ? -1 : door_at(app, at); door >= 0) {
         target = kTappedWarp + door;  // whoever stands in front of it can't be reached
         leads = next_map_posi_get(app, at, target);
+    }
+    if (!leads && target >= kTappedWarp) {
+        if (const int who = who_shuts(app, target - kTappedWarp); who > 0) {
+            target = who;
+            leads = next_map_posi_get(app, at, target);
+        }
     }
     if (!leads) {
         if (app.sys->route_key_wait > 0) return;

@@ -193,6 +193,16 @@ void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at) {
     set(app, place::save16(axis == 0 ? kept.x : kept.y), at);
 }
 
+int ship_beside(const GameLib& app) {
+    constexpr int kAside = 3 * kCell / 2, kSail = 2 * kCell;
+    if (!on_foot(app) || !world_flg_ride_map_get(app, Vehicle::ship)) return -1;
+    const int dx = app.gchr_x[kShip] - app.gchr_x[app.plyIdx],
+              dy = app.gchr_y[kShip] - app.gchr_y[app.plyIdx];
+    const Step way = step_towards(app.gchr_muki[app.plyIdx] & 3);
+    const bool looks = dx * way.x + dy * way.y > kCell / 2;
+    return looks && std::abs(dx) <= kAside && dy <= kSail && dy >= -kAside ? kShip : -1;
+}
+
 Shore ship_oriru_chk(GameLib& app) {
     const int num = app.plyIdx;
     const Step ahead = step_towards(app.gchr_muki[num]);

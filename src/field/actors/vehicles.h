@@ -17,6 +17,9 @@ void world_flg_ride_map_set(GameLib& app, int vehicle, int parked);
 int world_ride_pos_get(const GameLib& app, int vehicle, int axis);
 void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at);
 
+/// The ship, when the party stands where its picture touches the shore and looks there; else -1.
+/// Its sail is higher than its place.
+int ship_beside(const GameLib& app);
 /// Whether the party may go ashore ahead of the ship, or the ship rise instead.
 enum class Shore { none, land, rises };
 Shore ship_oriru_chk(GameLib& app);

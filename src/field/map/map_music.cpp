@@ -49,6 +49,11 @@ int map_air_get(const GameLib& app) {
     return kNothing;
 }
 
+/// What played when the game was saved, if a scene had asked for it: its number and 1, `kSilence`
+/// for none; 0 for the map's own.
+constexpr Place kept_music = place::save16(228);
+constexpr int kSilence = 99;
+
 bool belongs_to_map(const GameLib& app, int music) {
     const int map = get(app, place::map);
     const auto plays = [&](const AreaMusic& part) {
@@ -61,15 +66,23 @@ bool belongs_to_map(const GameLib& app, int music) {
 }  // namespace
 
 void map_bgm_req_set(GameLib& app) {
-    constexpr int kSilence = 99;
-    const int asked = get(app, place::music_request);
+    int asked = get(app, place::music_request);
     set(app, place::music_request, -1);
+    if (const int kept = get(app, kept_music); app.continue_flg && asked < 0 && kept)
+        asked = kept == kSilence ? kSilence : kept - 1;
     if (asked == kSilence) {
         bgm_stop(app);
     } else {
         bgm_go_on(app, asked < 0 ? map_bgm_no_get(app) : asked);
     }
     air_req(app, map_air_get(app));
+}
+
+void keep_music(GameLib& app, int) {
+    const int playing = app.sys->shared_data.bgm_no;
+    const bool own =
+        get(app, place::map) == 0 || playing == map_bgm_no_get(app) || belongs_to_map(app, playing);
+    set(app, kept_music, own ? 0 : playing < 0 ? kSilence : playing + 1);
 }
 
 void follow_with_music(GameLib& app) {

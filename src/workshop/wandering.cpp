@@ -1,0 +1,212 @@
+#include "workshop/wandering.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <optional>
+#include <set>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/host.h"
+#include "platform/settings.h"
+#include "runtime/files/files.h"
+#include "runtime/machine.h"
+#include "workshop/play_names.h"
+#include "workshop/play_script.h"
+#include "workshop/play_values.h"
+#include "workshop/wanderer.h"
+
+namespace seirinki {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// A game of its own, from where the play begins.
+class Start {
+  public:
+    Start(const ProgramOptions& options, const StartPoint& start, unsigned seed)
+        : storage_(empty(options.storage / "wanders")),
+          machine_({.title = "",
+                    .width = options.width,
+                    .height = options.height,
+                    .headless = true,
+                    .assets = options.assets}),
+          host_(machine_, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
+        name_play_values(names_, machine_, host_.app());
+        start_in_story(machine_, host_.app(), start, options.assets / "story/quests.txt");
+        player.emplace(machine_, host_.app(), options.assets / "story", names_);
+        player->shut_eyes();
+    }
+
+  private:
+    static fs::path empty(const fs::path& folder) {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        return folder;
+    }
+
+    fs::path storage_;
+    rt::Machine machine_;
+    Host host_;
+    PlayNames names_;
+
+  public:
+    std::optional<Wanderer> player;
+};
+
+struct Found {
+    Wanderer::Tale tale;
+    rt::Image picture;
+};
+
+class Wandering {
+  public:
+    Wandering(const ProgramOptions& options)
+        : options_(options),
+          with_(play_begins(options.play)),
+          name_(options.play.stem().string()),
+          found_(options.pictures.empty() ? options.storage / "found" : options.pictures) {
+        std::vector<const char*> words{""};
+        for (const std::string& word : with_) words.push_back(word.c_str());
+        const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
+        if (!begins.start) throw std::runtime_error("the play doesn't say where it begins");
+        start_ = *begins.start;
+        if (!start_.game.empty()) start_.game = options.play.parent_path() / start_.game;
+    }
+
+    int run() {
+        try {
+            route_ = Start(options_, start_, first()).player->learn(read_whole_play(options_.play));
+        } catch (const std::runtime_error& error) {
+            std::cout << name_ << ": the straight way doesn't lead on: " << error.what()
+                      << std::endl;
+            return 1;
+        }
+        int stuck = 0;
+        for (unsigned seed = first(); seed < first() + options_.wander; ++seed) stuck += play(seed);
+        return stuck ? 1 : 0;
+    }
+
+  private:
+    unsigned first() const { return options_.seed.value_or(1); }
+
+    Found wander(const std::vector<std::string>& begin, int detours, unsigned seed) {
+        Start start(options_, start_, seed);
+        Found found{start.player->wander(route_, begin, detours, seed), {}};
+        if (!found.tale.ended) found.picture = start.player->picture();
+        return found;
+    }
+
+    bool play(unsigned seed) {
+        constexpr int kDetours = 8;
+        Found found = wander({}, kDetours, seed);
+        const std::string who = name_ + " " + std::to_string(seed) + ": ";
+        for (const Wanderer::Fault& fault : found.tale.faults) tell(fault, found.tale, seed);
+        if (found.tale.ended) {
+            tell_missed(found.tale, who);
+            std::cout << who << "ended" << std::endl;
+            return false;
+        }
+        found = shorten(std::move(found), seed);
+        const fs::path file = found_ / (name_ + "_" + std::to_string(seed) + ".play");
+        write(found, file, seed);
+        std::cout << who << "DEAD END at " << found.tale.cell << "; " << found.tale.goal << "; "
+                  << found.tale.why << "; " << file.string() << std::endl;
+        return true;
+    }
+
+    /// Scenes of the straight way that one never came to hear.
+    void tell_missed(const Wanderer::Tale& tale, const std::string& who) const {
+        constexpr int kScene = 10;
+        const std::set<std::string> heard(tale.pages.begin(), tale.pages.end());
+        int lines = 0;
+        for (std::size_t i = 0; i <= route_.pages.size(); ++i) {
+            if (i < route_.pages.size() && !heard.contains(route_.pages[i])) {
+                ++lines;
+                continue;
+            }
+            if (lines >= kScene)
+                std::cout << who << "missed " << lines << " lines from " << route_.pages[i - lines]
+                          << std::endl;
+            lines = 0;
+        }
+    }
+
+    /// Detours without which nothing leads on either are left out.
+    Found shorten(Found found, unsigned seed) {
+        const std::vector<std::size_t> ends = found.tale.detours;
+        std::vector<std::string> steps = found.tale.steps;
+        const std::vector<std::string> all = steps;
+        std::vector<bool> kept(all.size(), true);
+        const auto left = [&] {
+            std::vector<std::string> some;
+            for (std::size_t i = 0; i < all.size(); ++i)
+                if (kept[i]) some.push_back(all[i]);
+            return some;
+        };
+        for (std::size_t i = 0; i + 1 < ends.size(); i += 2) {
+            const std::vector<bool> before = kept;
+            for (std::size_t step = ends[i]; step < std::min(ends[i + 1], all.size()); ++step)
+                kept[step] = false;
+            Found shorter = wander(left(), 0, seed);
+            if (shorter.tale.ended)
+                kept = before;
+            else
+                found = std::move(shorter);
+        }
+        return found;
+    }
+
+    /// The first play that met a fault shows it.
+    void tell(const Wanderer::Fault& fault, const Wanderer::Tale& tale, unsigned seed) {
+        std::cout << name_ << ' ' << seed << ": " << fault.what << "; at " << fault.cell;
+        if (told_.insert(fault.what).second) {
+            const fs::path file = found_ / (name_ + "_" + std::to_string(seed) + "_fault_" +
+                                            std::to_string(told_.size()) + ".play");
+            const auto steps = std::span(tale.steps).first(fault.steps);
+            write(file, fault.what + "; at " + fault.cell, {steps.begin(), steps.end()}, seed);
+            std::cout << "; " << file.string();
+        }
+        std::cout << std::endl;
+    }
+
+    void write(const Found& found, const fs::path& file, unsigned seed) const {
+        const std::string& why = found.tale.why;
+        write(file,
+              "Nothing leads on at " + found.tale.cell + ".\n# The menu: " + found.tale.goal +
+                  "\n# Last tried: " + why.substr(0, why.find('\n')),
+              found.tale.steps, seed);
+        rt::write_png(fs::path(file).replace_extension(".png"), found.picture);
+    }
+
+    void write(const fs::path& file, const std::string& remark,
+               const std::vector<std::string>& steps, unsigned seed) const {
+        fs::create_directories(file.parent_path());
+        std::ofstream out(file);
+        out << "# " << remark << "\n# with";
+        for (const std::string& word : with_) out << ' ' << word;
+        out << " --seed " << seed << '\n';
+        for (const std::string& step : steps) out << step << '\n';
+        out << "print cell goal people text\nshot " << file.stem().string() << "_again.png\n";
+    }
+
+    const ProgramOptions& options_;
+    std::vector<std::string> with_;
+    std::string name_;
+    fs::path found_;
+    StartPoint start_;
+    Route route_;
+    std::set<std::string> told_;
+};
+
+}  // namespace
+
+int wander(const ProgramOptions& options) { return Wandering(options).run(); }
+
+}  // namespace seirinki
