@@ -16,6 +16,7 @@
 #include "render/shapes.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "runtime/ui/pointer.h"
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "script/people_seen.h"
@@ -28,7 +29,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
-constexpr int kConfirmFrames = 15, kFramesToRead = 18;
+constexpr int kConfirmFrames = 15;
+constexpr int kFramesToRead = static_cast<int>(60 * rt::ui::kTimeToRead);
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 

@@ -29,12 +29,14 @@ namespace {
 
 constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
+constexpr int kReadsOn = 24;  ///< frames in which who has read to the end may still press on
 
 /// The message is over: the field is the player's again.
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.mov_next_chk = app.mov_next_flg = false;
     app.event_after_chk_time = 5;
+    app.top_chg_wait = kReadsOn;
     set(app, place::event_target, kNoCharacter);
     set(app, place::event_causer, kNoCharacter);
     app.cptDrw &= ~kDrawWindow;

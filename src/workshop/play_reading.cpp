@@ -107,6 +107,7 @@ void PlayReading::frame() {
     if (!machine_.run_frame()) fail("the game ended by itself");
     diary_.frame(battle() ? fighting : free() ? walking : watching);
     if (each_frame_) each_frame_();
+    if (menu.clumsy) menu.witness.watch(app_, !free(), battle());
     constexpr int kSilence = 45;  ///< between two pictures
     if (!reel_) return;
     constexpr int kStageStands = 75;
@@ -180,6 +181,7 @@ void PlayReading::skip() {
 void PlayReading::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    menu.witness.decided();
     reel_page();
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     diary_.answered(text());
@@ -210,7 +212,10 @@ void PlayReading::answer(const std::string& answer) {
     }
 }
 
-void PlayReading::set(const std::string& setting) { set_as_script(app_, setting); }
+void PlayReading::set(const std::string& setting) {
+    menu.witness.decided();
+    set_as_script(app_, setting);
+}
 
 void PlayReading::event(const std::string& name) {
     settle();
@@ -268,8 +273,16 @@ void PlayReading::tap(rt::Vec2 pixel) {
 }
 
 void PlayReading::confirm() {
-    if (hands_.kind != Hand::finger) return press(rt::Key::enter);
-    tap({static_cast<float>(machine_.width()) / 2, static_cast<float>(machine_.height()) / 8});
+    constexpr int kBetween = 6;  // frames of a double click
+    for (int times = menu.clumsy ? 2 : 1; times > 0; --times) {
+        if (hands_.kind == Hand::finger) {
+            tap({static_cast<float>(machine_.width()) / 2,
+                 static_cast<float>(machine_.height()) / 8});
+        } else {
+            press(rt::Key::enter);
+        }
+        for (int i = 0; i < kBetween && times > 1; ++i) frame();
+    }
 }
 
 }  // namespace seirinki

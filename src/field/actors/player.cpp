@@ -503,11 +503,13 @@ void play(GameLib& app) {
     walk(app);
 }
 
-/// Who confirms while a step is still under way speaks at its end. The key that closed a message
-/// doesn't begin the next, and the one that chose a button of the field's bar speaks to nobody.
+/// Who confirms while a step is still under way speaks at its end. Who has read on to the end of a
+/// talk doesn't begin it again by the next press, and the key that chose a button of the field's bar
+/// speaks to nobody.
 void note_confirm_key(GameLib& app) {
     constexpr int kFrames = 12;
-    if (app.joyNowTrg & kSelect && app.event_after_chk_time == 0 && !bar_has_cursor(app)) {
+    const bool reads = app.event_after_chk_time > 0 || app.top_chg_wait > 0;
+    if (app.joyNowTrg & kSelect && !reads && !bar_has_cursor(app)) {
         app.magTrg = kFrames;
     } else {
         count_down(app.magTrg);
