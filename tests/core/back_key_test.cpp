@@ -114,9 +114,7 @@ TEST_F(BackKeyTest, ClosesAWindowOfTheDeviceAndNothingBehindIt) {
     show_pages(app, {{"one"}, {"two"}});
     frames(3);
     escape();
-    EXPECT_TRUE(device_window_open(app)) << "the second page";
-    escape();
-    EXPECT_FALSE(device_window_open(app));
+    EXPECT_FALSE(device_window_open(app)) << "on the first page already";
     EXPECT_EQ(app.game_end_flg, kNotQuitting);
 }
 

@@ -68,6 +68,7 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
 
 TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
     meet_monsters();
+    set(app, place::save16(1), 30);  // the village asks once the party may leave it
     read_board(app, AtBoard::arrive);
     const std::optional<BoardNotice> first = notice_shown(app);
     ASSERT_TRUE(first);

@@ -65,7 +65,6 @@ struct LateWarps : Warps {
         constexpr int kLastQuest = 68;
         start_in_story(game.machine, app, {.quest = kLastQuest},
                        baked_files() + "/story/quests.txt");
-        set(app, place::save16(136), 9);  // the puppet master has come to his last town
         game.frames(300);
     }
 };
@@ -75,6 +74,10 @@ TEST_F(LateWarps, LeadBesideEveryClient) {
         if (IsNotWarpQuest(row)) continue;
         const Quest::QuestDat quest = Quest::GetInfo(app, true)[row];
         SCOPED_TRACE(quest.quest_name + ", " + quest.quest_setumei[0]);
+        // The puppet master moves on after each of his requests.
+        const int request = Quest::id_of(row);
+        set(app, place::save16(131), request > 71 ? 9 : 0);
+        set(app, place::save16(136), request > 76 ? 9 : 0);
         warp(WarpTo::client, row);
         EXPECT_TRUE(stands_free());
         EXPECT_GT(listener(app), 0) << "nobody to talk to";
