@@ -17,6 +17,7 @@
 #include "field/actors/steps.h"
 #include "field/actors/warps.h"
 #include "input/keys.h"
+#include "script/marks.h"
 #include "state/save_map.h"
 #include "support/small_map.h"
 
@@ -450,6 +451,18 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     map.frames(60);
     EXPECT_EQ(app.gchr_x[2], 7 * kCell) << "round the corner, since the cell beside is taken";
     EXPECT_EQ(app.gchr_y[2], kCell);
+}
+
+TEST(Companions, WhoLeadsIsTheHeroInScenes) {
+    SmallMap map({"#####", "#@..#", "#####"}, 2);
+    lead_with(map.app, 1);
+    const auto seen = map.app.image_ptn[1];
+    set(map.app, scene_people, 3);
+    map.frame();
+    EXPECT_EQ(map.app.image_ptn[1], seen - 1);
+    set(map.app, scene_people, 0);
+    map.frame();
+    EXPECT_EQ(map.app.image_ptn[1], seen);
 }
 
 TEST(Companions, StandOnTheGroundWhereThePartyStandsBesideHoles) {

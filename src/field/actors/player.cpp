@@ -510,8 +510,10 @@ void play(GameLib& app) {
 /// speaks to nobody.
 void note_confirm_key(GameLib& app) {
     constexpr int kFrames = 12;
+    const bool pressed = app.joyNowTrg & kSelect;
     const bool reads = app.event_after_chk_time > 0 || app.top_chg_wait > 0;
-    if (app.joyNowTrg & kSelect && !reads && !bar_has_cursor(app)) {
+    if (pressed && reads) app.top_chg_wait = 2 * kFrames;  // and still presses on
+    if (pressed && !reads && !bar_has_cursor(app)) {
         app.magTrg = kFrames;
     } else {
         count_down(app.magTrg);
