@@ -135,13 +135,6 @@ void Object::look_at(const Vec3& place, const Vec3& up) {
     if (glm::dot(way, way) > 0) set_world_rotation(look_rotation(way, up));
 }
 
-void Object::turn_around(const Vec3& place, const Vec3& axis, float degrees) {
-    const Quat turn = glm::angleAxis(glm::radians(degrees), glm::normalize(axis));
-    const Quat turned = turn * world_rotation();
-    set_world_position(place + turn * (world_position() - place));
-    set_world_rotation(turned);
-}
-
 void Object::adopt(std::unique_ptr<Component> component) {
     Component& added = *component;
     added.object_ = this;

@@ -180,8 +180,6 @@ class Object {
     void set_scale(const Vec3& scale) { scale_ = scale, moved(); }
     /// Looks at a place in the world.
     void look_at(const Vec3& place, const Vec3& up = {0, 1, 0});
-    /// Swings around a place in the world, about an axis of the world.
-    void turn_around(const Vec3& place, const Vec3& axis, float degrees);
     /// Turns it further, about its own axes.
     void turn(Vec3 degrees) { set_rotation(rotation_ * quat_of_euler(degrees)); }
 

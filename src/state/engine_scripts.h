@@ -3,51 +3,12 @@
 // What event scripts and messages need beyond the game's own records.
 
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "state/engine_records.h"
 #include "state/types.h"
 
 namespace seirinki {
-
-struct GameLib;
-
-/// What scripts ask of the map and of who walks on it. The field puts its own functions here when
-/// it is set up; until then they do nothing.
-struct FieldForScripts {
-    /// Puts the leader on a place of the map, in dots.
-    void (*chara_worp)(GameLib& app, int x, int y, int facing) = [](GameLib&, int, int, int) {};
-    /// Finishes the moves that run, as if so many frames had passed.
-    void (*chr_move_finish)(GameLib& app, int frames) = [](GameLib&, int) {};
-    /// Makes the characters that the last search of the event table found.
-    void (*char_make_ctrl)(GameLib& app) = [](GameLib&) {};
-    /// Puts a character that a script has hidden back to where it stands.
-    void (*place_again)(GameLib& app, int character) = [](GameLib&, int) {};
-    /// Limits the view to the part of the map around a place, in dots.
-    void (*gctrl_map_stop_set)(GameLib& app, int x, int y) = [](GameLib&, int, int) {};
-    /// Runs a move list of the byte code; true when it is over.
-    bool (*chr_mov_ctrl)(GameLib& app, int list) = [](GameLib&, int) { return true; };
-    /// The view follows a character, or its halves follow two.
-    void (*view_follows)(GameLib& app, int first, int second) = [](GameLib&, int, int) {};
-    /// A word of `%c` about who stands on the map, with its numbers as they are written.
-    void (*message_keyword)(GameLib& app, std::string_view word, std::string_view numbers) =
-        [](GameLib&, std::string_view, std::string_view) {};
-    /// A message is over: who was spoken to turns back, balloons go, the player may talk again.
-    void (*message_ended)(GameLib& app) = [](GameLib&) {};
-    /// A vehicle (1 to 3) was parked or taken, or stands somewhere else (axis 0 is x).
-    void (*world_flg_ride_map_set)(GameLib& app, int vehicle, int state) = [](GameLib&, int, int) {
-    };
-    void (*world_ride_pos_set)(GameLib& app, int vehicle, int axis, int at) = [](GameLib&, int, int,
-                                                                                 int) {};
-    /// A treasure box is open from now on: on the map, in the saved game and in the counters.
-    void (*box_opened)(GameLib& app, int box) = [](GameLib&, int) {};
-    /// Begins the map's own music, after a warp or a message.
-    void (*map_music)(GameLib& app) = [](GameLib&) {};
-    /// Draws what lies between the map and its messages, and the name of the place above both.
-    void (*draw_over_map)(GameLib& app) = [](GameLib&) {};
-    void (*draw_map_name)(GameLib& app) = [](GameLib&) {};
-};
 
 /// An event that begins by itself when a map is entered or a story point is reached: its number,
 /// then its conditions, as the script has them.
@@ -70,7 +31,6 @@ struct ScriptWork {
     int MsgChrMoveSkipCnt = 9, bustup_skip = 0;
     int scr_snd_memo = 0;
     int skil_butup_num = 0, skil_butup_pos = 0;  ///< a portrait put off while text is skipped
-    FieldForScripts field_for_scripts;
     Array<std::vector<AutomaticEvent>, 44> eve_field_map_tbl{};  ///< by map
     Array<int, 50> def_face_name{}, def_face_chr{}, def_face_posi{}, def_face_type{};
     Array<int, 50> def_face_mouth{}, def_face_tere{};

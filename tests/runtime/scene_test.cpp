@@ -111,16 +111,12 @@ TEST(Scene, ChangingTheParentCanKeepTheWorldPlace) {
     EXPECT_LT(glm::distance(child.world_position(), rt::Vec3(11, 2, 3)), 1e-5f);
 }
 
-TEST(Scene, ObjectsLookAtAndSwingAroundPlaces) {
+TEST(Scene, ObjectsLookAtPlaces) {
     Scene scene;
     Object& object = scene.create("a");
     object.set_position({0, 0, -2});
     object.look_at({5, 0, -2});
     EXPECT_LT(glm::distance(object.world_rotation() * rt::Vec3(0, 0, 1), rt::Vec3(1, 0, 0)), 1e-5f);
-    object.turn_around({0, 0, 0}, {0, 1, 0}, 90);
-    EXPECT_LT(glm::distance(object.world_position(), rt::Vec3(-2, 0, 0)), 1e-5f);
-    EXPECT_LT(glm::distance(object.world_rotation() * rt::Vec3(0, 0, 1), rt::Vec3(0, 0, -1)),
-              1e-5f);
 }
 
 TEST(Scene, EulerAnglesGoThereAndBack) {

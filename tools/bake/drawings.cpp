@@ -261,18 +261,20 @@ std::string png_of(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     const int width = cairo_image_surface_get_width(surface);
     const int height = cairo_image_surface_get_height(surface);
-    std::string rows;
+    std::string rows(static_cast<std::size_t>(height) * (1 + 4 * static_cast<std::size_t>(width)),
+                     '\0');
+    char* to = rows.data();
     for (int y = 0; y < height; ++y) {
         const unsigned char* pixel =
             cairo_image_surface_get_data(surface) +
             static_cast<std::ptrdiff_t>(y) * cairo_image_surface_get_stride(surface);
-        rows += '\0';
-        for (int x = 0; x < width; ++x, pixel += 4) {
+        ++to;  // the row is kept as it is
+        for (int x = 0; x < width; ++x, pixel += 4, to += 4) {
             const int opacity = pixel[3];
-            for (const int part : {2, 1, 0})
-                rows +=
-                    static_cast<char>(opacity ? (pixel[part] * 255 + opacity / 2) / opacity : 0);
-            rows += static_cast<char>(opacity);
+            if (opacity == 0) continue;
+            for (int part = 0; part < 3; ++part)
+                to[part] = static_cast<char>((pixel[2 - part] * 255 + opacity / 2) / opacity);
+            to[3] = static_cast<char>(opacity);
         }
     }
     constexpr int kFast = 4;

@@ -1,6 +1,9 @@
 #include "bake/map_painter.h"
 
 #include <algorithm>
+#include <future>
+#include <map>
+#include <mutex>
 #include <stdexcept>
 
 #include "bake/baker.h"
@@ -12,7 +15,7 @@ constexpr int kSheetWidth = 34;  ///< tiles in a row
 
 /// The sheet with so many dots for each tile, or for each quarter of one. No tile takes colour from
 /// its neighbours.
-Picture shrink(Picture sheet, bool quarters, int dots) {
+Picture shrink(const Picture& sheet, bool quarters, int dots) {
     const int across = (quarters ? 2 * kSheetWidth : kSheetWidth) * dots;
     const int step = std::max(1, sheet.width() / across);
     Picture small(across, sheet.height() / step);
@@ -29,6 +32,20 @@ Picture shrink(Picture sheet, bool quarters, int dots) {
         }
     }
     return small;
+}
+
+/// Many maps are painted with the same sheet: whoever comes first shrinks it for all.
+const Picture& shrunk(const fs::path& sheet, bool quarters, int dots) {
+    static std::mutex lock;
+    static std::map<std::pair<fs::path, int>, std::shared_future<Picture>> sheets;
+    std::unique_lock hold(lock);
+    std::shared_future<Picture>& known = sheets[{sheet, dots}];
+    if (!known.valid())
+        known = std::async(std::launch::deferred,
+                           [=] { return shrink(Picture(sheet), quarters, dots); });
+    const std::shared_future<Picture> small = known;
+    hold.unlock();
+    return small.get();
 }
 
 std::uint32_t over(std::uint32_t below, std::uint32_t above) {
@@ -51,7 +68,8 @@ struct Values {
 };
 
 /// Paints a layer. Without `parts` its cells are whole tiles.
-void paint_layer(Picture& map, Picture& tiles, const Values& cells, const Values& parts, int dots) {
+void paint_layer(Picture& map, const Picture& tiles, const Values& cells, const Values& parts,
+                 int dots) {
     constexpr int kNone = 0xffff;
     const int width = map.width() / dots, height = map.height() / dots;
     for (int y = 0; y < height; ++y) {
@@ -88,22 +106,27 @@ std::vector<LayerFiles> layers_of(const PaintedMap& map) {
     return layers;
 }
 
+std::uint32_t* dots_of(cairo_surface_t* surface) {
+    return reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface));
+}
+std::ptrdiff_t row_of(cairo_surface_t* surface) {
+    return cairo_image_surface_get_stride(surface) / 4;
+}
+
 }  // namespace
 
 Picture::Picture(int width, int height)
     : surface_(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height),
-               cairo_surface_destroy) {}
+               cairo_surface_destroy),
+      dots_(dots_of(surface())),
+      row_(row_of(surface())) {}
 
 Picture::Picture(const fs::path& png)
-    : surface_(cairo_image_surface_create_from_png(png.c_str()), cairo_surface_destroy) {
+    : surface_(cairo_image_surface_create_from_png(png.c_str()), cairo_surface_destroy),
+      dots_(dots_of(surface())),
+      row_(row_of(surface())) {
     if (cairo_surface_status(surface_.get()) != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("can't read " + png.string());
-}
-
-std::uint32_t& Picture::at(int x, int y) {
-    unsigned char* row = cairo_image_surface_get_data(surface()) +
-                         static_cast<std::ptrdiff_t>(y) * cairo_image_surface_get_stride(surface());
-    return reinterpret_cast<std::uint32_t*>(row)[x];
 }
 
 void Picture::save(const fs::path& png) {
@@ -124,8 +147,8 @@ std::vector<fs::path> PaintedMap::files() const {
 }
 
 Picture PaintedMap::paint(int dots) const {
-    Picture ground_tiles = shrink(Picture(ground), world, dots);
-    Picture thing_tiles = shrink(Picture(things), world, dots);
+    const Picture &ground_tiles = shrunk(ground, world, dots),
+                  &thing_tiles = shrunk(things, world, dots);
     const std::vector<LayerFiles> layers = layers_of(*this);
     const Values size{read_file(layers[0].cells)};
     Picture map(2 * size[0] * dots, 2 * size[1] * dots);

@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 
+#include <cstddef>
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -19,11 +20,14 @@ class Picture {
     cairo_surface_t* surface() const { return surface_.get(); }
     int width() const { return cairo_image_surface_get_width(surface()); }
     int height() const { return cairo_image_surface_get_height(surface()); }
-    std::uint32_t& at(int x, int y);
+    std::uint32_t& at(int x, int y) { return dots_[y * row_ + x]; }
+    std::uint32_t at(int x, int y) const { return dots_[y * row_ + x]; }
     void save(const std::filesystem::path& png);
 
   private:
     std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface_;
+    std::uint32_t* dots_;
+    std::ptrdiff_t row_;
 };
 
 /// The drawings of a map and the layers that it consists of.
