@@ -166,11 +166,13 @@ void confirm(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
-/// Who turns pages quickly hasn't read yet what they are asked; where one must hurry, every moment
-/// counts.
+/// Who turns pages quickly hasn't read yet what they are asked, as long as they press on; where one
+/// must hurry, every moment counts.
 bool readable(GameLib& app) {
     if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
-    return app.kaiwa_sel_flg || app.kaiwa_time > kFramesToRead;
+    if (app.kaiwa_sel_flg || app.kaiwa_time > kFramesToRead) return true;
+    if (app.joyNowTrg & kSelect) app.kaiwa_time = 0;
+    return false;
 }
 
 /// The taken row stays lit for a moment.
