@@ -1,6 +1,7 @@
 #include "core/back_key.h"
 
 #include "core/data_phases.h"
+#include "core/host_work.h"
 #include "core/quit_dialog.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
@@ -25,10 +26,16 @@ bool walking_between_cells(const GameLib& app) {
             app.gchr_y[player] != app.gchr_object_y[player]);
 }
 
+/// Who closes one thing after the other presses once too often, and doesn't want to leave.
+bool has_just_closed_something(const GameLib& app) {
+    constexpr double kOnceMore = 1;  // seconds
+    return running_seconds(app) - app.sys->host->closed_at < kOnceMore;
+}
+
 void quit_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitShown) {
         app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // its left button: stay in the game
-    } else if (!walking_between_cells(app)) {
+    } else if (!walking_between_cells(app) && !has_just_closed_something(app)) {
         ask_to_quit(app);
     }
 }
@@ -102,9 +109,11 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= key;
     } else if (sys.wk.menu_soft_key_draw_onetime) {
         trigger |= kSoft1;
-    } else if (keyboard) {
-        leave_what_runs(app);
+    } else {
+        if (keyboard) leave_what_runs(app);
+        return;
     }
+    sys.host->closed_at = running_seconds(app);
 }
 
 }  // namespace

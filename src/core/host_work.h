@@ -22,6 +22,8 @@ struct HostWork {
     std::unique_ptr<rt::FolderLock> storage;  ///< one game at a time plays with these records
     bool told_of_storage = false;             ///< that nothing can be stored there
 
+    double closed_at = -1;  ///< when the back key last closed something
+
     bool previous_save = false;  ///< the automatic save is damaged, the one before it is whole
 
     bool away = false;      ///< another window has the keyboard, or this one is hidden

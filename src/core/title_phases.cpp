@@ -109,11 +109,13 @@ int title_set_up(GameLib& app) {
     return kPhaseTitleAgain;
 }
 
-/// On the choice that a player with saved games wants most, or the one that was left.
+/// On the choice that a player with saved games wants most, or the one that was left. Who comes from
+/// the game finds it where it was last saved by itself.
 void place_cursor(GameLib& app) {
     constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
     gameSystem& sys = *app.sys;
-    int cursor = app.ttlDsp ? kLoad : quick_save_chk(app) ? kContinue : kNewGame;
+    const bool comes_back = sys.host->phase_runs[kPhaseField] > 0 && automatic_save_holds(app);
+    int cursor = app.ttlDsp && !comes_back ? kLoad : quick_save_chk(app) ? kContinue : kNewGame;
     sys.shared_data._selNum = -1;
     if (app.returnPadCursor != -1) {
         cursor = std::exchange(app.returnPadCursor, -1);

@@ -57,6 +57,7 @@ constexpr std::array<Choice, kItems> kChoices{{
 
 bool available(const GameLib& app, int item) {
     if (item == kContinue) return app.sys->game_q_save_data == 1;
+    if (item == kReview) return has_store_page(app);
     return item != kLoad || app.ttlDsp;
 }
 
@@ -155,6 +156,7 @@ void refuse(GameLib& app, int item) {
 }
 
 std::string_view why_refused(const GameLib& app) {
+    if (app.returnPadCursor == kReview) return "レビューを書くページは、まだ決まっていません。";
     if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return kNoData;
     return goes_on_before(app) ? "自動セーブが壊れています。ひとつ前の自動セーブから再開します。"
                                : message_of(SlotState::damaged);
@@ -257,6 +259,8 @@ void TitleCtrl(GameLib& app) {
         if (contact || web) {
             snd_req_sub(app, sound::confirm, kChannelEffect);
             news_window_release(app);
+            // Who looks for advice finds it in the help as long as nobody answers letters.
+            if (contact && !has_support_mail(app)) return changeNextPhasePhaTit(app, kHelp);
             app.gamPha = contact ? kPhaseSupportMail : kPhaseWebPage;
         }
     }

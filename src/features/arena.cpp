@@ -30,6 +30,11 @@ bool ChkArenaClear(const GameLib& app, int level) {
     return get(app, place::save_byte(GDAT::tougijyou_lv_cap[level].cleared));
 }
 
+int trial_level(const GameLib& app) {
+    constexpr int kTrial = 1;
+    return get(app, place::arena_battle) == kTrial ? GetArenaLvCap(get(app, place::arena_cup)) : -1;
+}
+
 int GetArenaLvCap(int level) {
     return level < GDAT::tougijyou_lv_cap.size() ? GDAT::tougijyou_lv_cap[level].level_cap : -1;
 }

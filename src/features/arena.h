@@ -14,6 +14,8 @@ void count_arena_win(GameLib& app);
 int GetArenaSelectMax(const GameLib& app);  ///< levels open now
 bool ChkArenaClear(const GameLib& app, int level);
 int GetArenaLvCap(int level);  ///< -1 beyond the last
+/// How strong everybody is whom the party meets in a trial; -1 in all other battles.
+int trial_level(const GameLib& app);
 std::string GetArenaTeamName(int level, int team);
 int GetArenaCoin(int level);
 /// The level that a piece has when an event gives it away as a prize; 0 for any other.

@@ -104,10 +104,14 @@ void SetComposterAllSelect(GameLib& app) {
     }
 }
 
+int chosen_for_pot(const GameLib& app) {
+    int things = 0;
+    for (int row = 0; row < rows(app); ++row) things += GetItemSellNum(app, row);
+    return things;
+}
+
 PotState pot_state(const GameLib& app) {
-    if (std::ranges::none_of(app.sys->wk.get_item_list_shop_hensu_idx,
-                             [](int count) { return count > 0; }))
-        return PotState::nothing_chosen;
+    if (chosen_for_pot(app) == 0) return PotState::nothing_chosen;
     const int elements = GetTotalCompoint(app) / kPointsOfAnElement;
     return get(app, place::guild_points) + elements > kMostElements ? PotState::too_many_elements
                                                                     : PotState::ready;

@@ -30,6 +30,8 @@ int GetComposterAllSelectNum(int box);
 /// Chooses what the ticked boxes say, and nothing else.
 void SetComposterAllSelect(GameLib& app);
 
+/// How many things were chosen.
+int chosen_for_pot(const GameLib& app);
 enum class PotState { ready, nothing_chosen, too_many_elements };
 PotState pot_state(const GameLib& app);
 /// Puts in what was chosen and tells how many elements came out. Does nothing unless it is ready.

@@ -8,10 +8,12 @@
 #include "common/notify.h"
 #include "data/tables/shops.h"
 #include "features/purchase.h"
+#include "features/sub_quests.h"
 #include "features/synthesis.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/gear.h"
+#include "party/gear_names.h"
 #include "party/names.h"
 #include "party/party.h"
 #include "party/prices.h"
@@ -142,13 +144,23 @@ std::string why_kept(const GameLib& app, int item, int position) {
     return is_favourite(app, gear, position) ? "お気に入りに登録されています。" : "";
 }
 
-/// Pieces by their places: those in the bag, then what people wear, present or not.
+/// Pieces by their places: those in the bag, then what the party wears. Of people who aren't there
+/// nobody may have heard yet.
 std::vector<int> places_of(const GameLib& app, Gear gear) {
     std::vector<int> places;
     for (int i = 0; i < kBagPlaces && piece_at(app, gear, i).item >= 0; ++i) places.push_back(i);
-    for (int c = 0; c < kCharacters; ++c)
-        if (const int worn = worn_position(app, gear, c); worn >= 0) places.push_back(worn);
+    for (int c = 0; c < kCharacters; ++c) {
+        const int worn = worn_position(app, gear, c);
+        if (worn >= 0 && IsChrInParty(app, c)) places.push_back(worn);
+    }
     return places;
+}
+
+int pieces_held(const GameLib& app, int item) {
+    const Gear gear = gear_of(item);
+    return static_cast<int>(std::ranges::count(places_of(app, gear), item, [&](int position) {
+        return piece_at(app, gear, position).item;
+    }));
 }
 
 /// What the party has and a shop would take. Of pieces that it must keep there are none to sell.
@@ -218,7 +230,7 @@ int price_of(const GameLib& app, const HaveItem& good) {
 bool is_drawn(const HaveItem& good) {
     return is_piece(good.ItemId) && good.ShopHensu >= kBagPlaces;
 }
-bool sold_out(const GameLib& app, const HaveItem& good) {
+bool is_sold(const GameLib& app, const HaveItem& good) {
     if (good.ShopHensu < 0) return false;
     if (is_drawn(good)) return is_stock_sold(app, gear_of(good.ItemId), good.ShopHensu);
     return is_piece(good.ItemId) ? IsShopSoldOut(app, good.ShopHensu)
@@ -233,7 +245,7 @@ void mark_sold(GameLib& app, const HaveItem& good) {
 
 int most_of(const GameLib& app, const HaveItem& good) {
     if (SellMode(app)) return good.Amount;
-    if (sold_out(app, good)) return 0;
+    if (is_sold(app, good)) return 0;
     const int room = std::max(0, ItemGetEmpty(app, good.ItemId));
     return good.ShopHensu >= 0 ? std::min(room, 1) : room;
 }
@@ -390,9 +402,8 @@ std::vector<ItemGroup> shop_groups(const GameLib& app) {
 HaveItems shop_rows(const GameLib& app, ItemGroup group) {
     HaveItems rows;
     for (const HaveItem& good : goods_of(app, group)) {
-        const int held = is_piece(group)
-                             ? get_have_gear_num(app, gear_of(good.ItemId), good.ItemId, true)
-                             : get_have_item_num(app, good.ItemId);
+        const int held = is_piece(group) ? pieces_held(app, good.ItemId)
+                                         : get_have_item_num(app, good.ItemId);
         rows.push_back(good);
         HaveItem& row = rows.back();
         row.Amount = held;
@@ -414,6 +425,22 @@ bool basket_is_empty(const GameLib& app) {
     return std::ranges::all_of(app.saveShopBuyCountList, [](int count) { return count == 0; });
 }
 
+Basket basket_of(const GameLib& app) {
+    Basket all;
+    int price = -1;
+    for (const HaveItem& good : all_goods(app)) {
+        const int count = chosen(app, good.ListIndex);
+        if (count < 1) continue;
+        all.count += count;
+        const std::string name = gear_name(good.ItemId, good.Level, 0, NameForm::plain);
+        if (SellMode(app) && is_asked_for(app, good.ItemId)) all.asked_for = name;
+        if (good.Price <= price) continue;
+        price = good.Price;
+        all.dearest = name;
+    }
+    return all;
+}
+
 Room room_for(const GameLib& app, const HaveItem& row) {
     if (SellMode(app)) return room_for_sale(app, row);
     int room = row.Max;
@@ -426,8 +453,14 @@ Room room_for(const GameLib& app, const HaveItem& row) {
         room = std::min(room, bag);
     }
     if (room < 1) {
-        return {0, purse_of(app) == Purse::coins ? "この商品をこれ以上交換することができません。"
-                                                 : "この商品をこれ以上購入することができません。"};
+        std::string refusal = purse_of(app) == Purse::coins
+                                  ? "この商品をこれ以上交換することができません。"
+                                  : "この商品をこれ以上購入することができません。";
+        if (!is_sold_out(app, row))
+            refusal += IsWeapon(row.ItemId)  ? "\n武器は、もう持ちきれません。"
+                       : IsArmor(row.ItemId) ? "\n防具は、もう持ちきれません。"
+                                             : "\nもう、持ちきれないほどあります。";
+        return {0, std::move(refusal)};
     }
     const std::int64_t left = money_beside(app, row);
     if (row.Price > 0) room = static_cast<int>(std::min<std::int64_t>(room, left / row.Price));
@@ -440,6 +473,10 @@ Room room_for(const GameLib& app, const HaveItem& row) {
         default:
             return {0, "ＧＯＬＤが足りないため、購入できません。"};
     }
+}
+
+bool is_sold_out(const GameLib& app, const HaveItem& row) {
+    return !SellMode(app) && is_sold(app, row);
 }
 
 bool IsItemBuy(const GameLib& app, const HaveItem& row) {

@@ -60,11 +60,21 @@ struct Room {
     std::string refusal{};  ///< only when it is none
 };
 Room room_for(const GameLib& app, const HaveItem& row);
+/// Whether the party has bought all that there was.
+bool is_sold_out(const GameLib& app, const HaveItem& row);
 /// Whether there is money for one more, besides all others in the basket.
 bool IsItemBuy(const GameLib& app, const HaveItem& row);
 void SetShopBuyNum(GameLib& app, const HaveItem& row, int count);
 std::int64_t basket_price(const GameLib& app);
 bool basket_is_empty(const GameLib& app);
+/// What to ask about before it changes hands: its dearest thing, how many there are in all, and one
+/// that a running request needs.
+struct Basket {
+    std::string dearest{};
+    int count = 0;
+    std::string asked_for{};
+};
+Basket basket_of(const GameLib& app);
 
 /// Everything in the basket changes hands, and the rows are made anew. False when it could not be
 /// stored; then nothing has changed.

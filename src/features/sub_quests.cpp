@@ -20,6 +20,11 @@ namespace {
 constexpr int kAccepted = 1, kAlsoActive = 4;
 constexpr int kQuestEvent = 3;
 
+bool runs(const GameLib& app, const QuestCount& goal) {
+    const int state = get(app, place::save_byte(goal.state));
+    return state == kAccepted || state == kAlsoActive;
+}
+
 bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, bool dropped) {
     if (goal.done < 0 || get(app, place::save_byte(goal.done)) != 0) return false;
     if (goal.things) return dropped && get_have_item_num(app, goal.target) >= goal.count;
@@ -97,11 +102,16 @@ void sub_quest_count_up(GameLib& app, int battler) {
     }
 }
 
+bool is_asked_for(const GameLib& app, int item) {
+    return std::ranges::any_of(QDAT::sub_quest_mon_cnt, [&](const QuestCount& goal) {
+        return goal.things && goal.target == item && runs(app, goal);
+    });
+}
+
 void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
     offer_daily_quests(app);  // a habitat may have become known
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
-        const int state = get(app, place::save_byte(goal.state));
-        if (state != kAccepted && state != kAlsoActive) continue;
+        if (!runs(app, goal)) continue;
         if (!is_reached(app, goal, battle_end, dropped)) continue;
         set(app, place::sub_quest_event_due, 1);
         return;

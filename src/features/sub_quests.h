@@ -16,6 +16,8 @@ void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
 
 /// Whether a sub-quest's conditions are met.
 bool SubQuestClearCheck(const GameLib& app, int number);
+/// Whether a request that runs now waits for this thing.
+bool is_asked_for(const GameLib& app, int item);
 /// Whether any can be reported now, hunts of the day included.
 bool SubQuestClearCheck(const GameLib& app);
 /// Whether somebody at a destination of the world map has this request; each has its moment in the

@@ -79,15 +79,29 @@ std::string GetNokoriJikan(const GameLib& app) {
     return text.data();
 }
 
-std::vector<ItemCount> KaitouStart(GameLib& app) {
+namespace {
+
+std::vector<ItemCount> thawed(const GameLib& app) {
     std::vector<ItemCount> things;
     for (int i = 0; i < GetSyuusyuuItemValue(app); ++i) {
         const int item = get(app, place::thaw_items[i]);
         const auto same = std::ranges::find(things, item, &ItemCount::item);
         same == things.end() ? things.push_back({item, 1}) : void(++same->count);
     }
-    const auto fits = [&](const ItemCount& thing) { return has_room(app, thing); };
-    if (things.empty() || !std::ranges::all_of(things, fits)) return {};
+    return things;
+}
+
+}  // namespace
+
+int thawed_without_room(const GameLib& app) {
+    for (const ItemCount& thing : thawed(app))
+        if (!has_room(app, thing)) return thing.item;
+    return -1;
+}
+
+std::vector<ItemCount> KaitouStart(GameLib& app) {
+    const std::vector<ItemCount> things = thawed(app);
+    if (things.empty() || thawed_without_room(app) >= 0) return {};
     for (const ItemCount& thing : things) give(app, thing);
     list_obtained(app, things);
     begin(app);

@@ -26,6 +26,8 @@ std::string GetNokoriJikan(const GameLib& app);
 /// Hands over what has thawed and starts anew. What the bag has no room for stays in the ice: then
 /// nothing happens, and the list is empty.
 std::vector<ItemCount> KaitouStart(GameLib& app);
+/// The first thing for which there is no room, or -1.
+int thawed_without_room(const GameLib& app);
 
 /// What to tell somebody whose clock was turned back, once each time; the third time closes the
 /// room for a while. Empty when nothing happened.

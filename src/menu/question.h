@@ -13,6 +13,7 @@ class Question {
   public:
     std::string text;  ///< one or two lines
     std::vector<std::string> answers{"はい", "いいえ"};
+    bool safe = false;  ///< nothing can be lost by the first answer: the cursor begins on it
 
     /// Across the screen, with the first of two answers on the right, as in screens.
     void draw(GameLib& app, int cursor) const;

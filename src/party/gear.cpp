@@ -13,6 +13,7 @@
 #include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/roster.h"
+#include "party/waiting_gear.h"
 #include "party/worn.h"
 #include "runtime/log.h"
 #include "state/game_lib.h"
@@ -172,9 +173,12 @@ int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values,
     const bool room = get_have_gear_num(app, gear) < get_now_gear_max(app, gear);
     if (!is_gear(gear, item) || (!room && full == WhenFull::refuses)) return -1;
     const int record = find_free_record(app, gear);
-    if (record == 0) return -1;
-    const int position = put_gear_back(app, gear, item, record);
-    if (position >= 0) begin_record(app, gear, record, values);
+    const int position = record == 0 ? -1 : put_gear_back(app, gear, item, record);
+    if (position >= 0) {
+        begin_record(app, gear, record, values);
+    } else if (full == WhenFull::lets_wait) {
+        let_gear_wait(app, item, values.empty() ? 0 : values[0]);
+    }
     return position;
 }
 
@@ -201,6 +205,7 @@ void discard_gear(GameLib& app, Gear gear, std::span<const int> positions) {
         set(app, kind.entries[position], kEmpty);
     }
     pack(app, kind);
+    take_waiting_gear(app, gear);
 }
 
 int find_in_bag(const GameLib& app, Gear gear, int record) {

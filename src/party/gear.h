@@ -34,11 +34,12 @@ int worn_position(const GameLib& app, Gear gear, CharacterNo character, int styl
 /// The level of the piece at a position, 0 when it has no record.
 int gear_level(const GameLib& app, Gear gear, int position);
 
-/// What a full bag does with a new piece. Places beyond its limit are for what comes only once: a
-/// gift, or the prize of a fight that nobody can fight again.
-enum class WhenFull { refuses, takes };
+/// What a full bag does with a new piece. What comes only once, a gift or the prize of a fight that
+/// nobody can fight again, gets a place beyond its limit; when there is none it waits
+/// (`party/waiting_gear.h`).
+enum class WhenFull { refuses, takes, lets_wait };
 /// Puts a new piece into the bag: its level, then kind and value of each slot. Its position, or -1
-/// when there is no room.
+/// when it isn't there.
 int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values = {},
                  WhenFull full = WhenFull::refuses);
 /// Puts a piece that has a record back into the bag, even into one that has grown too small.

@@ -103,8 +103,7 @@ int add_pieces(GameLib& app, int item, int amount, WhenFull full) {
     int last = -1;
     for (int i = 0; i < amount; ++i) {
         const int position = add_new_gear(app, gear, item, values, full);
-        if (position < 0) break;
-        last = position;
+        if (position >= 0) last = position;
     }
     asked[0] = 0;
     (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) =
@@ -130,7 +129,7 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
     if (item == 0 && adding) set(app, place::until_item_0, 0);
     int position = -1;
     if (is_piece(item)) {
-        const WhenFull full = deed == ItemDeed::give ? WhenFull::takes : WhenFull::refuses;
+        const WhenFull full = deed == ItemDeed::give ? WhenFull::lets_wait : WhenFull::refuses;
         if (adding && amount > 0) position = add_pieces(app, item, amount, full);
     } else if (adding) {
         add_items(app, item, amount);
@@ -138,7 +137,7 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
         remove_items(app, item, amount);
     }
     app.chrMakChk = true;
-    if (!is_piece(item))
+    if (!is_piece(item) || (position < 0 && deed == ItemDeed::give))
         name_for_message(app, GetItemName(item));
     else if (position >= 0)
         name_for_message(app, gear_name(app, gear_of(item), position, NameForm::message));

@@ -27,7 +27,7 @@ enum class ItemDeed : int {
     ask,           ///< are there as many?
     ask_for_room,  ///< would as many fit?
     add_quietly,
-    give,  ///< adds what comes only once: a full bag takes a weapon or armour all the same
+    give,  ///< adds what comes only once: no full bag refuses it
 };
 /// Adds, takes or asks for an item; 1 for yes. Leaves its answer for scripts (`item_status`) and
 /// the item's name for the next message, and sets the amount back to 1. New weapons and armour take

@@ -84,6 +84,16 @@ void jump_web_page2(GameLib& app) {
     show_pages(app, {{"ウェブページが設定されていないか、", "ブラウザを開けませんでした。"}});
 }
 
+bool has_support_mail(const GameLib& app) {
+    const DeviceWork* work = work_of(app);
+    return work && !work->settings.support_mail.empty();
+}
+
+bool has_store_page(const GameLib& app) {
+    const DeviceWork* work = work_of(app);
+    return work && !work->settings.store_page.empty();
+}
+
 void open_store_page(GameLib& app) {
     DeviceWork* work = work_of(app);
     if (!work || work->device->open(work->settings.store_page)) return;

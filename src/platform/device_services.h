@@ -39,6 +39,9 @@ bool eulaCheck(const GameLib& app);
 void otoiawase_req(GameLib& app);
 /// Opens the game's page, and the page for reviews, in the browser.
 void jump_web_page2(GameLib& app);
+/// Whether the settings say where to send questions, and where reviews are written.
+bool has_support_mail(const GameLib& app);
+bool has_store_page(const GameLib& app);
 void open_store_page(GameLib& app);
 /// Puts a text, with the link that is set for it, where the player can paste it from.
 void share_text(GameLib& app, const std::string& text);

@@ -16,6 +16,7 @@
 #include "render/shapes.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "runtime/ui/pointer.h"
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "script/people_seen.h"
@@ -28,7 +29,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
-constexpr int kConfirmFrames = 15, kFramesToRead = 18;
+constexpr int kConfirmFrames = 15;
+constexpr int kFramesToRead = static_cast<int>(60 * rt::ui::kTimeToRead);
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 
@@ -164,11 +166,13 @@ void confirm(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
-/// Who turns pages quickly hasn't read yet what they are asked; where one must hurry, every moment
-/// counts.
+/// Who turns pages quickly hasn't read yet what they are asked, as long as they press on; where one
+/// must hurry, every moment counts.
 bool readable(GameLib& app) {
     if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
-    return app.kaiwa_sel_flg || app.kaiwa_time > kFramesToRead;
+    if (app.kaiwa_sel_flg || app.kaiwa_time > kFramesToRead) return true;
+    if (app.joyNowTrg & kSelect) app.kaiwa_time = 0;
+    return false;
 }
 
 /// The taken row stays lit for a moment.

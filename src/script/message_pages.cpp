@@ -6,7 +6,9 @@
 #include "common/name_slots.h"
 #include "data/tables/menus.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/script_links.h"
 #include "field/map/entry.h"
+#include "field/map/map_music.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
@@ -29,12 +31,14 @@ namespace {
 
 constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
+constexpr int kReadsOn = 24;  ///< frames in which who has read to the end may still press on
 
 /// The message is over: the field is the player's again.
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.mov_next_chk = app.mov_next_flg = false;
     app.event_after_chk_time = 5;
+    app.top_chg_wait = kReadsOn;
     set(app, place::event_target, kNoCharacter);
     set(app, place::event_causer, kNoCharacter);
     app.cptDrw &= ~kDrawWindow;
@@ -71,7 +75,7 @@ void end_message(GameLib& app) {
     set(app, place::skip_text, 0);
     app.scr_msg_skip_disp_flg = 0;
     SMINC_Clear(app);
-    sys.field_for_scripts.message_ended(app);
+    settle_after_message(app);
 }
 
 /// A jump may begin another message at once; then skipping goes on as well.
@@ -83,7 +87,7 @@ void go_elsewhere(GameLib& app) {
     if (app.scr_msg_idx != -1)
         set(app, place::skip_text, app.sys->m_IsEnableScriptSkip);
     else if (!get(app, place::map_change_request) && std::exchange(app.map_bgm_req_flg, false))
-        app.sys->field_for_scripts.map_music(app);
+        map_bgm_req_set(app);
 }
 
 }  // namespace

@@ -422,6 +422,7 @@ void PlayMenu::read_help() {
 }
 
 void PlayMenu::choose(const std::string& what) {
+    witness.decided();
     read_help();
     if (!Bridge::IsActive(app_)) {
         app_.gamPha == kPhaseTitle ? choose_on_title(what) : choose_on_field(what);

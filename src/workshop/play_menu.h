@@ -7,6 +7,7 @@
 #include "runtime/devices.h"
 #include "runtime/math.h"
 #include "workshop/play_hands.h"
+#include "workshop/play_witness.h"
 
 namespace rt {
 class Machine;
@@ -29,7 +30,9 @@ class PlayMenu {
   public:
     PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);
 
-    bool clumsy = false;  ///< on the way to a screen it taps twice and lets keys go late
+    /// On the way to a screen, and in talks, it presses twice and lets keys go late.
+    bool clumsy = false;
+    PlayWitness witness;  ///< of what that costs
 
     /// Chooses what is called so on the screen, or on the field's bar. Keys walk there with the
     /// cursor; "戦略=X" is a button that has a key of its own.

@@ -107,6 +107,7 @@ void PlayReading::frame() {
     if (!machine_.run_frame()) fail("the game ended by itself");
     diary_.frame(battle() ? fighting : free() ? walking : watching);
     if (each_frame_) each_frame_();
+    if (menu.clumsy) menu.witness.watch(app_, !free(), battle());
     constexpr int kSilence = 45;  ///< between two pictures
     if (!reel_) return;
     constexpr int kStageStands = 75;
@@ -181,6 +182,7 @@ void PlayReading::skip() {
 void PlayReading::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    menu.witness.decided();
     reel_page();
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     diary_.answered(text());
@@ -194,8 +196,9 @@ void PlayReading::answer(const std::string& answer) {
             row = i;
     }
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
-    // Answers that have just appeared don't listen yet.
-    constexpr int kMostPresses = 30;
+    // Answers that have just appeared don't listen yet, and not to somebody who presses on.
+    constexpr int kMostPresses = 30, kReads = 20;
+    for (int i = 0; i < kReads && !app_.kaiwa_sel_flg && asked(); ++i) frame();
     const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
     const auto still_asked = [&] {
         return app_.scr_msg_wait == kForChoice && app_.sys->sel_a_msg == question;
@@ -211,7 +214,10 @@ void PlayReading::answer(const std::string& answer) {
     }
 }
 
-void PlayReading::set(const std::string& setting) { set_as_script(app_, setting); }
+void PlayReading::set(const std::string& setting) {
+    menu.witness.decided();
+    set_as_script(app_, setting);
+}
 
 void PlayReading::event(const std::string& name) {
     settle();
@@ -269,8 +275,16 @@ void PlayReading::tap(rt::Vec2 pixel) {
 }
 
 void PlayReading::confirm() {
-    if (hands_.kind != Hand::finger) return press(rt::Key::enter);
-    tap({static_cast<float>(machine_.width()) / 2, static_cast<float>(machine_.height()) / 8});
+    constexpr int kBetween = 6;  // frames of a double click
+    for (int times = menu.clumsy ? 2 : 1; times > 0; --times) {
+        if (hands_.kind == Hand::finger) {
+            tap({static_cast<float>(machine_.width()) / 2,
+                 static_cast<float>(machine_.height()) / 8});
+        } else {
+            press(rt::Key::enter);
+        }
+        for (int i = 0; i < kBetween && times > 1; ++i) frame();
+    }
 }
 
 }  // namespace seirinki

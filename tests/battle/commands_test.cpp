@@ -166,6 +166,21 @@ TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
     EXPECT_EQ(begins_at(), other);
 }
 
+TEST_F(Commands, DownReachesEveryFriendInWhateverRow) {
+    app.btl_chr_area[1] += kPartyColumns;
+    set(app, place::option_choose_targets, 1);
+    choose(choice::item);
+    app.SelSkillItemNum = kHeal;
+    frame();
+    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[0]);
+    for (const int next : {1, 2, 0}) {
+        app.joyCnt = kDown;
+        frame();
+        app.joyCnt = 0;
+        EXPECT_EQ(BtlAreaChrGet(app, app.area_check), next);
+    }
+}
+
 TEST_F(Commands, ATapOnALineTakesAllOfItAndTheNextAimIsOnSomebodyThere) {
     constexpr int kFireInALine = 3, kHead = kPartyAreas + 1, kMiddle = kPartyAreas + 4, kBack = 7;
     const int enemy = app.btl_ply_max, actor = acting_battler(app);

@@ -41,6 +41,20 @@ TEST(EnemyGroups, EveryGroupMeetsThePartyWithEveryEnemyOnAreasOfItsOwn) {
     }
 }
 
+TEST(EnemyGroups, TrialsAreAsStrongAsTheirLevel) {
+    constexpr int kSlimes = 85, kTrial = 1, kSixth = 5, kLevel = 300, kLevelsByChance = 3;
+    BattleGame game;
+    GameLib& app = game.app;
+    set(app, place::arena_battle, kTrial);
+    set(app, place::arena_cup, kSixth);
+    game.meet(kSlimes);
+    for (int number = 0; number < enemies_in(app); ++number) {
+        EXPECT_GE(app.btl_emy_lv[number], kLevel);
+        EXPECT_LE(app.btl_emy_lv[number], kLevel + kLevelsByChance);
+        EXPECT_GT(app.btl_chr_hp_max[app.btl_ply_max + number], 5000);
+    }
+}
+
 TEST(EnemyGroups, ABattleFoughtAgainBringsTheSameEnemies) {
     BattleGame game;
     GameLib& app = game.app;

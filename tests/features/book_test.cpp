@@ -35,6 +35,7 @@ TEST(Book, ItsFiguresAreTheBattlesOwn) {
         int group;
         bool arena;
     };
+    constexpr int kArena = 2;
     constexpr Fight kFights[] = {{21, false}, {155, false}, {190, true}, {230, true}};
     Game game;
     game.go_to_village();
@@ -44,7 +45,7 @@ TEST(Book, ItsFiguresAreTheBattlesOwn) {
             SCOPED_TRACE(testing::Message() << group << " on difficulty " << difficulty);
             set(app, place::difficulty, difficulty);
             set(app, place::monster_group, group);
-            set(app, place::arena_battle, arena);
+            set(app, place::arena_battle, arena ? kArena : 0);
             app.btl_chr_max = app.btl_ply_max;
             PhaBtlInitEmyMake(app);
             const int monster = app.now_monster_group_tbl[0];

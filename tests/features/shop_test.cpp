@@ -222,12 +222,15 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     set(app, place::gold, 99'999);
     item_set(app, kSweet, kMostOfAnItem);
     shop_req(app, Trade::buy, 0, 0);
-    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal, kNoMore);
+    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal,
+              kNoMore + std::string("\nもう、持ちきれないほどあります。"));
     while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, Gear::weapon, kFirstWeapon);
     shop_req(app, Trade::buy, kArms, 0);
     SetShopBuyNum(app, first(ItemGroup::weapon), 5);
     EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
-    EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal, kNoMore);
+    EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal,
+              kNoMore + std::string("\n武器は、もう持ちきれません。"));
+    EXPECT_FALSE(is_sold_out(app, shop_rows(app, ItemGroup::weapon).at(1)));
 
     set(app, place::gold, 99'999'990);
     set(app, place::shop_variant, 2);
@@ -238,7 +241,6 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
 
 TEST_F(Shops, WornPiecesSayWhoWearsThem) {
     set(app, place::shop_variant, 1);
-    SetCharaID(app, 1, -1);  // somebody who is away keeps the weapon
     const int worn = worn_position(app, Gear::weapon, 1);
     ASSERT_GE(worn, 0);
     shop_req(app, Trade::sell, 0, 0);
@@ -249,6 +251,10 @@ TEST_F(Shops, WornPiecesSayWhoWearsThem) {
     EXPECT_TRUE(basket_is_empty(app));
     EXPECT_EQ(room_for(app, *row).refusal, "この武器は売却することができません。\n" +
                                                get_chr_name(app, 1) + "が身につけています。");
+    SetCharaID(app, 1, -1);  // of who is away nobody may have heard yet
+    shop_req(app, Trade::sell, 0, 0);
+    for (const HaveItem& other : shop_rows(app, ItemGroup::weapon))
+        EXPECT_NE(other.SoubiIndex, worn);
 }
 
 }  // namespace

@@ -300,11 +300,14 @@ TEST_F(Input, TheBackKeyAnswersTheSoftKeyThatSaysSoAndElseAsksToLeave) {
     frames();
     EXPECT_EQ(app.joyTrg, kSoft1);
     key(rt::Key::escape, false);
-    frames(20);
-
     _setSoftLabel(app, 0, "", 0);
     app.sys->back_enable_flg = 1;
+    frames(20);
+    key(rt::Key::escape, true);
     frames();
+    EXPECT_FALSE(app.game_end_flg) << "once too often, after something has closed";
+    key(rt::Key::escape, false);
+    frames(60);
     key(rt::Key::escape, true);
     frames();
     EXPECT_EQ(app.game_end_flg, kQuitShown);

@@ -164,6 +164,30 @@ TEST(Gear, BrokenRecordsAreMended) {
         9);
 }
 
+/// Gifts come once. Whoever owns as much as the saved game can hold gets them later.
+TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
+    TestGame game;
+    GameLib& app = game.begin(1).app;
+    constexpr int gift = kFirstWeapon + 5;
+    while (add_new_gear(app, Gear::weapon, kFirstWeapon, {}, WhenFull::takes) >= 0) continue;
+    ASSERT_EQ(find_free_record(app, Gear::weapon), 0);
+    for (const int level : {7, 8})
+        EXPECT_EQ(add_new_gear(app, Gear::weapon, gift, std::array{level}, WhenFull::lets_wait), -1);
+    const auto& told = game.sys.notices.waiting;
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_NE(told[0].message.find(std::string(GetItemName(gift)) + "＋７"), std::string::npos);
+
+    const auto saved = std::make_unique<SavedGame>(app);  // what waits is saved with the game
+    static_cast<SavedGame&>(app) = *saved;
+    for (const int level : {7, 8}) {
+        discard_gear(app, Gear::weapon, std::array{0});
+        EXPECT_EQ(all_owned(app, Gear::weapon).count({gift, level}), 1u);
+        EXPECT_EQ(find_free_record(app, Gear::weapon), 0);
+    }
+    discard_gear(app, Gear::weapon, std::array{0});
+    EXPECT_GT(find_free_record(app, Gear::weapon), 0) << "nothing comes twice";
+}
+
 TEST(Gear, ListsGoByItemThenByWorth) {
     TestGame game;
     GameLib& app = game.begin(6).app;

@@ -188,6 +188,11 @@ TEST_F(Language, WhoeverLeadsOnHasABalloon) {
     EXPECT_GT(balloon(), 0);
     talk();
     EXPECT_EQ(balloon(), 0) << "it has been told";
+    for (const auto& [word, marked] : {std::pair{"@news", true}, {"@value 4 80", true}}) {
+        enter("person 漁師 at 3 3 looks fisher\ntalk 漁師\n  ：魚だ。\n  " + std::string(word) +
+              "\n");
+        EXPECT_EQ(balloon() > 0, marked) << word;
+    }
 }
 
 TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
@@ -405,6 +410,22 @@ TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
     ASSERT_EQ(gate.people.size(), 1U);
     EXPECT_EQ(gate.people[0].name, "門番");
     EXPECT_EQ(gate.shut.size(), 2U) << "the same scene, and who is turned back";
+}
+
+TEST_F(Language, TellsWhichPlaceWaitsForAnother) {
+    bake::Brought brought;
+    bake::compile_script(
+        "person お爺さん at 4 2 looks grandfather when here 夜 >= 1\n"
+        "talk お爺さん\n  ：すう。\n  @scene 静か\n"
+        "scene 静か\n  ：町が眠った。\n  @here 夜 3\n"
+        "touch 1 1 2 1 when here 夜 = 3\n  ：まだ鳴っている。\n  @here 夜 4\n"
+        "touch 7 1 2 1 when here 夜 = 4\n  ：おかえり。\n  @quest 16 done, 17 begins\n",
+        names(), 1, &brought);
+    ASSERT_EQ(brought.gates.size(), 2U);
+    const bake::Gate& first = brought.gates[0];
+    EXPECT_EQ(std::pair(first.place.x, first.next.x), std::pair(2, 14));
+    ASSERT_EQ(first.from.size(), 1U);
+    EXPECT_EQ(first.from[0].name, "お爺さん");
 }
 
 /// A map of two cells: grass and a wall.

@@ -34,7 +34,7 @@ TEST_F(Dialogs, ChartsAreReadToTheirEndOnce) {
     ASSERT_TRUE(ChartDrawChk(app, 0, CHART_BTL_START));
     EXPECT_TRUE(app.ChartDrawFlg);
     for (int page = 0; page < 3; ++page) {
-        stage.run(12);
+        stage.run(20);
         stage.shot("chart_" + std::to_string(page));
         ASSERT_TRUE(Bridge::IsDialogRunning(app)) << page;
         stage.press(rt::Key::enter);
@@ -64,7 +64,7 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
         Bridge::DialogBegin(app, dialog,
                             {.text = "始めますか？", .select = {"はい", "いいえ", "あとで"}},
                             [&](int result) { answer = result; });
-        stage.run(12);
+        stage.run(20);
     };
     for (const Case& one : cases) {
         ask(one.dialog);
@@ -84,6 +84,22 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
         stage.run(4);
         EXPECT_EQ(answer, one.by_back_key) << ResourceCache::name_of(one.dialog);
     }
+}
+
+/// Where nothing can be lost yes comes first; but nobody says so who only presses twice.
+TEST_F(Dialogs, WaitUntilTheyCanBeRead) {
+    int answer = -1;
+    stage.press(rt::PadButton::left);  // keys are in use from here on
+    Bridge::DialogBegin(app, EDialog::Dialog_Select2,
+                        {.text = "セーブしますか？", .select = {"はい", "いいえ"}, .safe = true},
+                        [&](int result) { answer = result; });
+    for (const int frames : {8, 20}) {
+        EXPECT_EQ(answer, -1);
+        stage.run(frames);
+        stage.press(rt::PadButton::south);
+        stage.run(3);
+    }
+    EXPECT_EQ(answer, 0);
 }
 
 /// A shop below the dialog, which is told every count.

@@ -79,7 +79,7 @@ TEST_F(Gallery, ByKeyAndPad) {
     stage.press(rt::Key::left);
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get());
     stage.press(rt::Key::enter);
-    stage.run(12);
+    stage.run(20);
     EXPECT_TRUE(Bridge::IsDialogRunning(app));
     stage.press(rt::Key::enter);
     stage.run(8);

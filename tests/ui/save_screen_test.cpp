@@ -92,8 +92,7 @@ TEST_F(SaveScreen, KeysSaveAndLoad) {
     stage.shot("save_by_key");
     press(rt::Key::enter);
     ASSERT_TRUE(asks());
-    press(rt::Key::left);
-    press(rt::Key::enter);
+    press(rt::Key::enter);  // yes comes first: the place is empty
     press(rt::Key::enter);
     EXPECT_EQ(gold_in(1), 1234);
 

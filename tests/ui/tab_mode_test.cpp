@@ -160,6 +160,9 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     Listener::takes_back = false;
     Bridge::go_back(app);
     stage.run(10);
+    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "a double click leads back once";
+    Bridge::go_back(app);
+    stage.run(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
     EXPECT_TRUE(Driver::IsInteractable(app, 0));
     EXPECT_FALSE(Bridge::leave_page(app));

@@ -1,7 +1,6 @@
 #include "bake/scripts.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <iterator>
 #include <map>
 #include <mutex>
@@ -329,8 +328,7 @@ void check_quests(const std::vector<fs::path>& scripts) {
 }
 
 /// Nobody stands in the only way for good, and nobody gets past what must happen.
-void check_ways(const fs::path& content, const tables::Maps& maps, int map, const fs::path& file,
-                Brought& brought) {
+void check_passages(const fs::path& content, const tables::Maps& maps, int map, Brought& brought) {
     if (map < 1) return;  // the world has room
     const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
     try_ways(content, name, brought.people, brought.gates);
@@ -339,14 +337,15 @@ void check_ways(const fs::path& content, const tables::Maps& maps, int map, cons
         throw std::runtime_error("line " + std::to_string(one.line) + ": where " + one.name +
                                  " stands, nobody gets past to " + one.shuts);
     }
+    std::string passed;
     for (const Gate& gate : brought.gates) {
         if (gate.past.empty()) continue;
-        std::fprintf(
-            stderr,
-            "%s:%d: the story needs this scene, and one gets past it at %s; make its place "
-            "as wide as the way, or say \"sought\" when a goal or mark leads there\n",
-            file.c_str(), gate.line, gate.past.c_str());
+        passed += (passed.empty() ? "line " : "\nline ") + std::to_string(gate.line) +
+                  ": the story needs this scene, and one gets past it at " + gate.past +
+                  "; make its place as wide as the way, or say \"sought\" when a goal or mark "
+                  "leads there";
     }
+    if (!passed.empty()) throw std::runtime_error(passed);
 }
 
 }  // namespace
@@ -376,7 +375,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
                                 const std::string source = file.empty() ? "" : read_file(file);
                                 write_file(to, compile_script(source, names, map, &brought));
                                 write_file(list, brought.numbers);
-                                check_ways(folders.content, names.maps, map, file, brought);
+                                check_passages(folders.content, names.maps, map, brought);
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
                             }

@@ -94,7 +94,8 @@ class Order {
     /// The gates that a place is to the steps behind it, for those whom people send there.
     void add(const Cast::Touch& first, const Cast::Touch& then, std::vector<Gate>& gates) const {
         for (const Condition& asked : first.when) {
-            if (asked.of != Condition::value || asked.is != Condition::equal) continue;
+            const bool step = asked.of == Condition::value && asked.is == Condition::equal;
+            if (!step || asked.number == 0) continue;  // nobody sends one to the first
             const auto leads = [&](const std::string& text) {
                 const auto now = written(text, local_);
                 return now && now->element == asked.element && now->number != asked.number &&

@@ -13,6 +13,7 @@
 #include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"
 #include "data/texts/names.h"
+#include "features/arena.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
@@ -107,7 +108,8 @@ void BtlEmySet(GameLib& app) {
         const bool special = member >= kFirstSpecialEnemy;
         if (!special && member >= GDAT::monster_dat_tbl2.size()) member = 0;
         const int id = special ? 0 : member;
-        const MonsterKind kind = GDAT::monster_dat_tbl2[id];
+        MonsterKind kind = GDAT::monster_dat_tbl2[id];
+        if (const int level = trial_level(app); level > 0) kind.level = level;
         auto& row = app.monster_dat_tbl[number];
         row = {kind.look, kind.size, kind.scale, kind.level, kind.element, kind.spare};
         std::ranges::copy(app.monster_dat_tbl_stat[id], row.begin() + enemy_row::hp);

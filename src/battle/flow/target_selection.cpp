@@ -185,14 +185,16 @@ bool may_stand(const Side& side, CursorKind kind, int place) {
 }
 
 /// Arrows jump from one target to the next that lies their way, and past the last one back to the
-/// farthest. Companions are called to any place.
+/// farthest. Friends stand one below the other, whatever row they are in. Companions are called to
+/// any place.
 void move_cursor(GameLib& app, const Side& side, int range) {
-    constexpr float kBehind = 100, kAside = 2;
+    constexpr float kBehind = 100;
     const std::int64_t keys = app.joyCnt;
     const Vec2 way = keys & kLeft    ? Vec2(-1, 0)
                      : keys & kRight ? Vec2(1, 0)
                      : keys & kUp    ? Vec2(0, -1)
                                      : Vec2(0, 1);
+    const float aside_costs = !side.enemies && way.y != 0 ? 0.1f : 2;
     const Vec2 here = place_of(side, app.area_check);
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool calls = IsBtlShoukanAction(app);
@@ -206,7 +208,7 @@ void move_cursor(GameLib& app, const Side& side, int range) {
         const Vec2 step = place_of(side, area) - here;
         const float along = step.x * way.x + step.y * way.y;
         const float aside = std::abs(step.x * way.y) + std::abs(step.y * way.x);
-        const float cost = (along > 0 ? along : kBehind + along) + kAside * aside;
+        const float cost = (along > 0 ? along : kBehind + along) + aside_costs * aside;
         if (cost >= least) continue;
         least = cost;
         app.area_check = static_cast<std::int8_t>(area);

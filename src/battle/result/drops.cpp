@@ -5,6 +5,7 @@
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "common/notify.h"
 #include "common/random.h"
 #include "data/tables/difficulty.h"
 #include "data/tables/skills.h"
@@ -14,6 +15,7 @@
 #include "party/formations.h"
 #include "party/found_gear.h"
 #include "party/gear.h"
+#include "party/gear_names.h"
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/worn.h"
@@ -212,8 +214,12 @@ int add_found_piece(GameLib& app, const FoundPiece& piece) {
                                         .rarity = piece.tier,
                                         .finder = member ? piece.finder : -1});
     // A fight of the story comes once, and so does what it leaves.
-    return add_new_gear(app, gear_of(piece.item), piece.item, {&level, 1},
-                        app.normalBtlMode ? WhenFull::refuses : WhenFull::takes);
+    const WhenFull full = app.normalBtlMode ? WhenFull::refuses : WhenFull::lets_wait;
+    const int position = add_new_gear(app, gear_of(piece.item), piece.item, {&level, 1}, full);
+    if (position < 0 && full == WhenFull::refuses)
+        notify_req(app, "持ちきれませんでした", gear_name(piece.item, level, 0, NameForm::plain),
+                   false);
+    return position;
 }
 
 }  // namespace seirinki

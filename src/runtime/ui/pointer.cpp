@@ -146,7 +146,6 @@ void Pointers::hover(Track& track, Object* hit) {
 /// The second half of a double click is meant for what lay there at the first, not for a window
 /// that has opened in between and that nobody can have read yet.
 bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
-    constexpr double kTimeToRead = 0.3;
     constexpr float kSamePlace = 0.06f;  // of the picture's height
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
     return !touched || touched->shown_since() < last_press_.time ||

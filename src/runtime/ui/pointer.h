@@ -11,6 +11,9 @@ class Devices;
 
 namespace rt::ui {
 
+/// Seconds that one needs to see what a new window wants. Presses are quicker.
+inline constexpr double kTimeToRead = 0.3;
+
 /// A finger, or the mouse, on the interface.
 struct Pointer {
     int id = -1;      ///< the touch's slot; −1 for the mouse

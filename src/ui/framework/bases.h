@@ -44,6 +44,7 @@ class ViewBase : public rt::Component {
     std::string DialogText;
     std::optional<std::string> DialogSub;
     std::vector<std::string> DialogSelect;
+    bool DialogSafe = false;
 
     virtual void Initialize(const Mapper&) {}  ///< once, before anything else
     virtual void DestroyBegin() {}             ///< the screen is being ended
@@ -80,6 +81,8 @@ class ControllerBase : public rt::Component {
 
     int Layer = 0;
     bool Disable = false;  ///< neither run nor sent commands, as below a dialog
+    /// A press here may cost something, or end what is told: it counts once that can have been read.
+    bool wants_reading = false;
 
     virtual void Initialize() {}
     virtual void Setup() {}         ///< in the first frame, when the view stands

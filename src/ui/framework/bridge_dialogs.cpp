@@ -76,7 +76,10 @@ void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2) {
     begin_locked(app, dialog,
-                 {.text = message.text, .sub = message.sub, .select = std::move(select)},
+                 {.text = message.text,
+                  .sub = message.sub,
+                  .select = std::move(select),
+                  .safe = message.safe},
                  message.Layer,
                  [&app, action1 = std::move(action1), action2 = std::move(action2)](int result) {
                      Sound::PlaySe(app, ESound::OK);
@@ -91,7 +94,8 @@ void ask(GameLib& app, ControllerBase* screen, Question question, std::function<
         return action ? while_alive(screen, std::move(action)) : std::function<void()>();
     };
     DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = std::move(question.text), .Layer = screen->Layer},
+        app, EDialog::Dialog_Select2,
+        {.text = std::move(question.text), .Layer = screen->Layer, .safe = question.safe},
         std::move(question.answers), if_there(std::move(yes)), if_there(std::move(otherwise)));
 }
 

@@ -42,6 +42,7 @@ struct Message {
     std::optional<std::string> sub{};
     int Layer = -1;
     DialogEffect effect{};
+    bool safe = false;  ///< the cursor begins on the first answer
 };
 
 /// Shows a message; `action` runs when it was read.

@@ -321,6 +321,7 @@ void attach(GameLib& app, int index, const rt::Object& made, const MakeClasses& 
     root->set_active(true);
     LayerInfo& info = *layer(app, index);
     info.Obj = root->scene().clone(made, root);
+    info.since = root->scene().clock.real_now;
     const auto [view, controller] = classes(app, *info.Obj);
     view->Layer = controller->Layer = index;
     info.View = view;

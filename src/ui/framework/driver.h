@@ -14,6 +14,7 @@ struct LayerInfo {
     Handle<ViewBase> View;
     Handle<ControllerBase> Controller;
     bool IsFade = false;  ///< a transition is going on
+    double since = 0;     ///< when it came into sight, on the clock that nothing scales
 };
 
 /// What screens, bridge and focus share. It stays when the driver goes.

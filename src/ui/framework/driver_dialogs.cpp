@@ -32,6 +32,7 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
     info->View->DialogText = std::move(content.text);
     info->View->DialogSub = std::move(content.sub);
     info->View->DialogSelect = std::move(content.select);
+    info->View->DialogSafe = content.safe;
     state(app).m_Decision = std::move(action);
     SetDisableNotDialogLayer(app, true);
     return true;

@@ -23,6 +23,7 @@ struct DialogContent {
     std::vector<std::string> select;  ///< captions of its buttons
     int phase = 0;
     std::vector<int> param;
+    bool safe = false;  ///< the cursor begins on the first answer
 };
 
 /// Opens a dialog over the screens, which stand still. One that was open goes without an answer.

@@ -8,6 +8,7 @@
 #include "runtime/log.h"
 #include "runtime/ui/binder.h"
 #include "runtime/ui/button.h"
+#include "runtime/ui/pointer.h"
 #include "runtime/ui/text.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
@@ -116,7 +117,15 @@ void move_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     }
 }
 
+/// Whoever presses twice, or keeps on pressing, means what was there before.
+bool is_unread(GameLib& app, int layer) {
+    const Driver::LayerInfo* info = Driver::layer(app, layer);
+    return info && info->Controller && info->Controller->wants_reading &&
+           info->Controller->scene().clock.real_now - info->since <= rt::ui::kTimeToRead;
+}
+
 void confirm(GameLib& app, const FocusInfo& info) {
+    if (is_unread(app, info.Layer)) return;
     const FocusState::LayerFocus& layer = layer_of(app, info.Layer);
     if (layer.tabNum >= 2 && layer.isTabMoveMode && !layer.isNonListData) {
         change_tab_mode(app, info.Layer);
@@ -172,6 +181,7 @@ void run_special_keys(GameLib& app) {
     for (std::size_t i = 0; i < focus(app).specialKeys.size(); ++i) {
         const SpecialKeyAction key = focus(app).specialKeys[i];
         if (key.isKeyOff || !key.action || !IsSelectKey(app, key.keyType)) continue;
+        if (is_unread(app, key.layer)) return;
         return key.action();
     }
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "input/keys.h"
+#include "runtime/scene.h"
 #include "state/game_lib.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
@@ -123,7 +124,11 @@ void change_all_pages(GameLib& app, Opening screen) {
 }
 
 void go_back(GameLib& app) {
-    if (!Driver::IsFrameInteractable(app)) return;
+    constexpr double kDoubleClick = 0.24;  // seconds; it leads one page back, not two
+    ScreenWork& work = screen_work(app);
+    const double now = work.scene->clock.real_now;
+    if (!Driver::IsFrameInteractable(app) || now - work.went_back_at < kDoubleClick) return;
+    work.went_back_at = now;
     if (asks_screens(app)) {
         app.joyTrg &= ~(kSoft1 | kSoft2);  // a battle would go back by the same press
         return;

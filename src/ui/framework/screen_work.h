@@ -40,6 +40,7 @@ struct ScreenWork {
     XdGUI::Manager::State manager;
     XdGUI::FocusState focus;
     std::vector<XdGUI::OpenPage> pages;  ///< the one on top comes last
+    double went_back_at = -1;            ///< on the clock that nothing scales
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
 

@@ -22,7 +22,7 @@ class DialogView : public ViewBase {
 /// their result when it has faded out.
 class DialogController : public ControllerBase {
   public:
-    using ControllerBase::ControllerBase;
+    explicit DialogController(GameLib& app) : ControllerBase(app) { wants_reading = true; }
 
     void Initialize() override;
     void Run() final;

@@ -87,9 +87,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
                 if (gained) Bridge::Sound::PlaySe(app, ESound::Select);
             },
             [this](bool confirmed) {
-                // It begins on what most people want, so who presses twice must be able to see it.
-                constexpr int kFramesToRead = 18;
-                if (confirmed && frames_ > kFramesToRead) Decision(0);
+                if (confirmed) Decision(0);
             });
         using Dir = ESelectableDir;
         for (const Dir dir : {Dir::Left, Dir::Right, Dir::LT, Dir::RT}) ok.Move.link(dir, &ok);
@@ -106,7 +104,6 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
   private:
     int m_Mode = 0, m_InputMax = 1, m_InputCount = 1, m_KeepInputCount = 1;
-    int frames_ = 0;  ///< since it came
 
     Dialog_Select_Quantity_View* view() const {
         return static_cast<Dialog_Select_Quantity_View*>(DialogController::view());
@@ -139,7 +136,6 @@ class Dialog_Select_Quantity_Controller : public DialogController {
     void back_pressed() override { Decision(1); }
 
     void each_frame() override {
-        ++frames_;
         if (view()->m_ButtonList.empty()) return close(1, ESound::None);
         view()->m_ButtonList[kOk]->Run();
         if (m_Phase != EPhase::Run) return;

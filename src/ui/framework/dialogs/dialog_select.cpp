@@ -70,7 +70,8 @@ struct Dialog_Select3_View : SelectView {
                            "w240_dialog_YN_L_BTN/w240_dialog_YN_button"}) {}
 };
 
-/// The last answer is the careful one: the back key gives it, and it has the focus first.
+/// The last answer is the careful one: the back key gives it, and it has the focus first, unless
+/// nothing can be lost.
 class SelectController : public DialogController {
   public:
     /// Three buttons stand from right to left.
@@ -81,7 +82,7 @@ class SelectController : public DialogController {
         if (buttons.empty()) return;
         InputFocus::SetFocusAdd(app, Layer, buttons, [this](int index) { m_Result = index; });
         InputFocus::ButtonKeyConnectLR(buttons, reversed_);
-        m_Result = last();
+        m_Result = view()->DialogSafe ? 0 : last();
         InputFocus::FocusSet(app, buttons[m_Result], keys_used());
     }
 

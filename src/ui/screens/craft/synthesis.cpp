@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 
+#include "common/text.h"
 #include "party/equip.h"
 #include "party/gear_names.h"
 #include "party/items.h"
@@ -226,11 +227,19 @@ void Menu02_CustomBugu_Controller::show_growth() {
 void Menu02_CustomBugu_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (synthesis_.materials.empty()) return say("素材が１つも選択されていません。");
-    const bool worn = std::ranges::any_of(synthesis_.materials,
-                                          [](int position) { return position >= kWornFrom; });
-    if (!worn) return act();
+    const auto any = [&](auto is_so) { return std::ranges::any_of(synthesis_.materials, is_so); };
+    const int value = gear_value_at(app, synthesis_.gear, synthesis_.base);
+    const std::string warning =
+        any([](int position) { return position >= kWornFrom; })
+            ? "装備中の武具が素材として選択されていますが、\n"
+        : any([&](int position) { return gear_value_at(app, synthesis_.gear, position) > value; })
+            ? "これより強い武具が、素材に選ばれています。\n"
+            : "";
+    const std::string count = full_width(static_cast<int>(synthesis_.materials.size()));
     Bridge::ask(app, this,
-                {.text = "装備中の武具が素材として選択されていますが、\n強化を行いますか？",
+                {.text = warning + (warning.empty() ? "素材の武具" + count + "個がなくなります。\n"
+                                                    : "素材" + count + "個を使って、") +
+                         "強化を行いますか？",
                  .answers = {"強化する", "やめておく"}},
                 [this] { act(); });
 }

@@ -98,6 +98,7 @@ void Menu01_ItemUse_Stat_View::Run() {
 // The controller
 
 void Menu01_ItemUse_Stat_Controller::Setup() {
+    wants_reading = true;
     if (view().asks_whom) {
         view().party->SetOnPress([this](int member) { press(member); });
         // The party is here already.

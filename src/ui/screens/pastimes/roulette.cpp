@@ -49,6 +49,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
 }
 
 void Menu11_ShopRoulette_Controller::Setup() {
+    wants_reading = true;
     button_.take_focus(app, 1);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_ROULETTE);
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "features/thaw_room.h"
+#include "party/items.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -71,7 +72,9 @@ void Menu06_Hatake_Controller::thaw() {
     constexpr int kThaws = 803;
     if (effect_.Playing()) return;
     if (GetSyuusyuuItemValue(app) == 0) return say("解凍できるものがありません。");
-    if (KaitouStart(app).empty()) return say("アイテムの所持上限を超えるため、解凍できません。");
+    if (const int item = thawed_without_room(app); item >= 0)
+        return say(std::string(GetItemName(item)) + "が所持上限を超えるため、\n解凍できません。");
+    KaitouStart(app);
     effect_.Play(kThaws, [this] { open_page(app, Page::rewards); }, {568, 170});
 }
 

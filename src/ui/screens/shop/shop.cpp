@@ -158,7 +158,7 @@ HaveItems Menu01_itemShop_Controller::things() const { return shop_rows(app, gro
 
 void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
     const bool buys = !SellMode(app), full = buys && thing.Max < 1;
-    const bool sold_out = full && thing.ShopHensu >= 0;
+    const bool sold_out = is_sold_out(app, thing);
     const std::string level = thing.Level > 0 ? "＋" + full_width(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
     row.SetName(std::string(GetItemName(thing.ItemId)) + level);
@@ -191,7 +191,8 @@ void Menu01_itemShop_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const Room room = room_for(app, thing);
     if (room.count < 1 && thing.BuyCount == 0) {
-        show_keeper(app, screen(), AtCounter::too_dear);
+        if (!SellMode(app) && !IsItemBuy(app, thing))
+            show_keeper(app, screen(), AtCounter::too_dear);
         return say(room.refusal);
     }
     if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
@@ -233,9 +234,17 @@ void Menu01_itemShop_Controller::ask() {
     if (basket_is_empty(app))
         return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
     const Words words = words_for(app);
+    const Basket all = basket_of(app);
+    std::string text = all.dearest + (all.count > 1 ? "など、" + full_width(all.count) + "品" : "") +
+                       "　" + Common::GetLargeNumber(basket_price(app)) +
+                       std::string(unit_of(app)) + "\n" + std::string(words.question);
+    if (!all.asked_for.empty())
+        text += "\n<color=#ff8080>（" + all.asked_for + "は、受けている依頼に要ります）</color>";
     Bridge::ask(
         app, this,
-        {.text = std::string(words.question), .answers = {std::string(words.yes), "やめておく"}},
+        {.text = std::move(text),
+         .answers = {std::string(words.yes), "やめておく"},
+         .safe = !SellMode(app)},
         [this] { trade(); },
         [this] { say(SellMode(app) ? "まだ売っていません。" : "まだ買っていません。"); });
 }

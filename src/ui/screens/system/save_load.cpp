@@ -164,8 +164,11 @@ void Menu_save_load_Controller::choose() {
                 loads);
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
-        if (slot.save_ok) Bridge::ask(app, this, {.text = name + "をロードしますか？"}, loads);
-    } else if (slot.save_ok && view().action == SaveLoadAction::Save) {
+        const bool plays = !app.title_jump;
+        const char* lost =
+            plays ? "\n<color=#ff8080>（いまの冒険の、セーブしていない分は消えます）</color>" : "";
+        if (slot.save_ok) Bridge::ask(app, this, {.text = name + "をロードしますか？" + lost}, loads);
+    } else if (slot.save_ok) {
         Bridge::ask(
             app, this,
             {.text = name + "にセーブデータを上書きしますか？\n"
@@ -173,7 +176,8 @@ void Menu_save_load_Controller::choose() {
              .answers = {"セーブデータ上書き", "キャンセル"}},
             saves);
     } else {
-        Bridge::ask(app, this, {.text = name + "にセーブしますか？"}, saves, unsaved);
+        Bridge::ask(app, this, {.text = name + "にセーブしますか？", .safe = !slot.damaged}, saves,
+                    unsaved);
     }
 }
 

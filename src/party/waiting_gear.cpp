@@ -1,0 +1,44 @@
+#include "party/waiting_gear.h"
+
+#include <array>
+
+#include "common/notify.h"
+#include "party/gear_names.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// 0 where none waits. New pieces have nothing but a level.
+constexpr PlaceList waiting_items = place::list(place::save_u8(6600), 100);
+constexpr PlaceList waiting_levels = place::list(place::save_u8(6700), 100);
+
+}  // namespace
+
+bool let_gear_wait(GameLib& app, int item, int level) {
+    int next = 0;
+    while (next < waiting_items.count && get(app, waiting_items[next])) ++next;
+    if (next == waiting_items.count) return false;
+    set(app, waiting_items[next], item);
+    set(app, waiting_levels[next], level);
+    notify_req(app, "荷物がいっぱいです",
+               gear_name(item, level, 0, NameForm::plain) + "は、空きができると届きます。", false);
+    return true;
+}
+
+void take_waiting_gear(GameLib& app, Gear gear) {
+    int left = 0;
+    for (int i = 0; i < waiting_items.count && get(app, waiting_items[i]); ++i) {
+        const int item = get(app, waiting_items[i]), level = get(app, waiting_levels[i]);
+        set(app, waiting_items[i], 0);
+        if (is_gear(gear, item) &&
+            add_new_gear(app, gear, item, std::array{level}, WhenFull::takes) >= 0) {
+            notify_req(app, "届きました", gear_name(item, level, 0, NameForm::plain), false);
+            continue;
+        }
+        set(app, waiting_items[left], item);
+        set(app, waiting_levels[left++], level);
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "platform/purse.h"
+#include "platform/records.h"
+#include "platform/saves.h"
+#include "runtime/files/files.h"
+#include "state/save_map.h"
+#include "support/temporary_folder.h"
+#include "support/test_game.h"
+
+// What disks, copying and people do to the folder of saved games. DAMAGES=1000 tries more of it.
+
+using namespace seirinki;
+
+namespace {
+
+using Files = std::map<std::string, std::string>;
+
+constexpr int kShared[] = {record::system, record::premium, record::roulette};
+constexpr int kPage = 4096;
+
+struct Damage {
+    Files files;
+    std::minstd_rand random;
+    std::set<std::string> touched;
+    std::string told;
+
+    int below(std::size_t count) {
+        return static_cast<int>(random() % std::max<std::size_t>(1, count));
+    }
+    const std::string& any() {
+        return std::next(files.begin(), below(files.size()))->first;
+    }
+
+    void take_place() {
+        const std::string name = any(), other = any();
+        const int way = below(10);
+        std::string& bytes = files[name];
+        const auto size = bytes.size();
+        const auto page = static_cast<std::size_t>(kPage) * below(size / kPage + 1);
+        told += " " + std::to_string(way) + ":" + name;
+        touched.insert(name);
+        switch (way) {
+            case 0:
+                bytes.resize(below(2) ? page : below(size));
+                break;
+            case 1:
+                std::fill(bytes.begin() + static_cast<std::ptrdiff_t>(page), bytes.end(), '\0');
+                break;
+            case 2:
+                bytes.assign(size, '\0');
+                break;
+            case 3:
+                touched.insert(other);
+                std::swap(bytes, files[other]);
+                break;
+            case 4:
+                bytes.append(below(2) ? kPage : 1 + below(99), below(2) ? '\0' : 'x');
+                break;
+            case 5:  // pages come one place later
+                bytes = std::string(kPage, '\0') + bytes.substr(0, size > kPage ? size - kPage : 0);
+                break;
+            case 6:
+                std::rotate(bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(page),
+                            bytes.end());
+                break;
+            case 7:
+                files.erase(name);
+                break;
+            case 8: {  // with its copy
+                const std::string file = name.substr(0, name.find('.'));
+                for (const std::string& gone : {file, file + ".old"}) {
+                    files.erase(gone);
+                    touched.insert(gone);
+                }
+                break;
+            }
+            default:
+                for (int i = 0; i < 9 && size; ++i) bytes[below(size)] ^= 1 << below(8);
+        }
+    }
+};
+
+struct DamageTest : testing::Test {
+    TemporaryFolder folder;
+
+    /// The program, started anew in the folder.
+    std::unique_ptr<TestGame> start() const {
+        auto game = std::make_unique<TestGame>();
+        game->sys.mem_path = folder.path().string() + "/";
+        EXPECT_TRUE(_initRecordStore(game->app));
+        getRecord(game->app, record::system, game->app.sys_save);
+        data_idx_load_short(game->app, record::premium, game->app.kakin_hensu);
+        return game;
+    }
+    static void save(GameLib& app, int slot, int gold) {
+        for (int i = 0; i < 6; ++i) {
+            set(app, place::line_up[i], i == 0 ? 3 : -1);
+            set(app, place::party_slots[i], i == 0 ? 3 : -1);
+        }
+        set(app, place::gold, gold);
+        EXPECT_TRUE(save_by_hand(app, slot));
+    }
+    Files read_all() const {
+        Files files;
+        for (const auto& file : std::filesystem::directory_iterator(folder.path()))
+            files[file.path().filename()] = rt::as_text(rt::read_file(file.path()).bytes);
+        return files;
+    }
+    void put(const Files& files) const {
+        for (const auto& file : std::filesystem::directory_iterator(folder.path()))
+            std::filesystem::remove(file);
+        for (const auto& [name, bytes] : files) rt::write_file(folder / name, bytes);
+    }
+};
+
+}  // namespace
+
+TEST_F(DamageTest, WhatIsSavedAfterwardsCanBeLoaded) {
+    {
+        const auto game = start();
+        for (int gold = 1; gold <= 9; ++gold) save(game->app, gold % 3, gold);
+        for (int i = 0; i < 2; ++i) {
+            for (const int record : kShared)
+                setRecord(game->app, record, std::vector<std::int8_t>(356, 7));
+        }
+    }
+    const Files whole = read_all();
+    const char* asked = std::getenv("DAMAGES");
+    const int tries = asked ? std::atoi(asked) : 60;
+    for (int seed = 1; seed <= tries; ++seed) {
+        Damage damage{.files = whole, .random = std::minstd_rand(seed)};
+        for (int i = damage.below(3); i >= 0 && !damage.files.empty(); --i) damage.take_place();
+        SCOPED_TRACE("seed " + std::to_string(seed) + damage.told);
+        put(damage.files);
+
+        auto game = start();
+        for (const int record : kShared) {
+            const std::string name = "savedata" + std::to_string(record);
+            if (damage.touched.contains(name) && damage.touched.contains(name + ".old")) continue;
+            if (damage.told.find(" 3:") != std::string::npos) continue;  // a whole file in a wrong place
+            std::vector<std::int8_t> bytes(356);
+            EXPECT_EQ(getRecord(game->app, record, bytes), 356) << name;
+            EXPECT_EQ(std::ranges::count(bytes, 7), 356) << name;
+        }
+        for (const int slot : {0, 1, 2, kAutoSlot}) {
+            for (const Copy copy : {Copy::last, Copy::previous}) {
+                if (game_load(game->app, slot, copy) != SlotState::saved) continue;
+                EXPECT_GE(get(game->app, place::gold), 1);
+                EXPECT_LE(get(game->app, place::gold), 9);
+            }
+        }
+        for (int slot = 0; slot < kSlots; ++slot) save(game->app, slot, 100 + slot);
+        kakin_dat_add(game->app, 5 - kakin_dat_get(game->app), true);
+
+        game = start();
+        EXPECT_EQ(kakin_dat_get(game->app), 5);
+        for (int slot = 0; slot < kSlots; ++slot) {
+            EXPECT_EQ(game_load(game->app, slot), SlotState::saved) << slot;
+            EXPECT_EQ(get(game->app, place::gold), 100 + slot);
+        }
+        EXPECT_EQ(game_load(game->app, kAutoSlot), SlotState::saved);
+        EXPECT_EQ(get(game->app, place::gold), 100 + kSlots - 1);
+        if (HasFailure()) break;
+    }
+}
