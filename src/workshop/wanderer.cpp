@@ -94,6 +94,7 @@ Standing Wanderer::story() const {
 Route Wanderer::learn(std::vector<PlayStep> steps) {
     Route route{.last = steps.back()};
     hasty = false;
+    skip();  // what stands there when one arrives
     for (PlayStep& step : steps) {
         if (reached(route.last) && free()) break;  // the play looks further on
         const Dot at = place_of(app_, app_.plyIdx);
@@ -369,7 +370,9 @@ bool Wanderer::search() {
         read_on();
         return over() || story() != before;
     };
-    const int goal = get(app_, place::next_destination);
+    // Requests aren't what the menu names.
+    const bool request = route_->last.words.size() > 1 && route_->last.words[1].starts_with("B[");
+    const int goal = request ? -1 : get(app_, place::next_destination);
     if (goal >= 0 && get(app_, place::map) != SYSDAT::map_escape_tbl[goal].map) {
         attempt("travel " + std::to_string(SYSDAT::map_escape_tbl[goal].map));
         if (changed()) return true;
