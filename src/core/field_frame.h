@@ -3,9 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
-// A frame of the field: what happens, what is seen of it, and whether it leads away.
+// A frame of the field.
 
+/// What happens: everybody walks and acts, scripts go on.
 void run_scr(GameLib& app);
+/// What is seen of it.
 void paint_scr(GameLib& app);
 /// Leaves the field when a warp or a script has asked for it; the phase says where to.
 void game_end_chk(GameLib& app);

@@ -38,13 +38,13 @@ void leave_out_pause(GameLib& app) {
 }
 
 /// The phase with its picture.
-void paint_phase(GameLib& app) {
+void run_phase(GameLib& app) {
     app.menuBackDrawFlg = false;
     kakin_point_add_ctrl(app);
     paint_sub(app);
 }
 
-void paint(GameLib& app) {
+void run_frame(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.camResetCount) {
         cameraReset(app);
@@ -59,7 +59,7 @@ void paint(GameLib& app) {
     if (!app.dialogFlg && app.draw_gage_flg) {
         draw_gage(app, app.draw_gage_len);
     } else {
-        paint_phase(app);
+        run_phase(app);
     }
     if (app.game_end_flg == kQuitRequested) {
         back_mesh_draw(app, 229);
@@ -126,7 +126,7 @@ void game_exec(GameLib& app, float seconds) {
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));
 
     input_drawing_starts(app);
-    if (!device_window(app)) paint(app);
+    if (!device_window(app)) run_frame(app);
     vib_ctrl(app);
     start_or_run(app);
     notify_ctrl(app);

@@ -17,7 +17,6 @@
 #include "features/milestones.h"
 #include "features/missions.h"
 #include "field/actors/script_links.h"
-#include "field/map/connections.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "party/party.h"
@@ -189,7 +188,6 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     pass_init();
     scripts_init(app());
     connect_actors(*sys_);
-    connect_field(*sys_);
     connect_battle_view(*sys_);
     sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());

@@ -8,7 +8,9 @@
 #include "data/engine/treasure.h"
 #include "data/tables/items.h"
 #include "field/actors/journeys.h"
+#include "field/actors/script_links.h"
 #include "field/map/entry.h"
+#include "field/map/map_music.h"
 #include "party/counters.h"
 #include "party/item_ids.h"
 #include "party/items.h"
@@ -254,7 +256,7 @@ Flow open_box(GameLib& app, Operands in) {
     const bool dull = asked == kThrowAway || get(app, place::item_status) != kTaken;
     snd_req_sub(app, dull ? sound::confirm : sound::lid, kChannelEffect);
     if (!dull) snd_req_sub(app, kFanfare, kChannelJingle);
-    app.sys->field_for_scripts.box_opened(app, number);
+    open_box(app, number);
     variable = reward.number;
     return Flow::go_on;
 }
@@ -285,7 +287,7 @@ Flow play_music(GameLib& app, Operands in) {
             app.sys->scr_snd_memo = SndDrv::last_snd_no(app);
             break;
         case kOfTheMap:
-            app.sys->field_for_scripts.map_music(app);
+            map_bgm_req_set(app);
             break;
         case kSilence:
             snd_stop(app, kChannelMusic);

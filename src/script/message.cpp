@@ -105,8 +105,7 @@ void hurry_moves(GameLib& app) {
     const bool held = app.joyCnt & kSelect && !(app.joyTrg & kSelect);
     if (!held || app.not_flip_cnt) return;
     app.msg_skip_cnt = std::min(app.msg_skip_cnt + 1, patience);
-    if (app.msg_skip_cnt > patience - 6)
-        app.sys->field_for_scripts.chr_move_finish(app, app.msg_skip_cnt / 3);
+    if (app.msg_skip_cnt > patience - 6) chr_move_finish(app, app.msg_skip_cnt / 3);
 }
 
 void wait_for_key(GameLib& app, bool just_fed) {

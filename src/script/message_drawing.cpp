@@ -6,6 +6,7 @@
 
 #include "data/engine/scripts.h"
 #include "field/map/map_drawing.h"
+#include "field/map/map_names.h"
 #include "input/keys.h"
 #include "party/names.h"
 #include "render/colours.h"
@@ -245,14 +246,13 @@ void scr_msg_draw(GameLib& app) {
 
 /// Draws what the bits ask for.
 void cock_wrt(GameLib& app, int bits) {
-    gameSystem& sys = *app.sys;
     if (bits & kDrawText) {
         const int kind = app.efe_draw_flg;
         const bool hides_window = kind >= kFlash && kind <= kBarsClose;
         if (hides_window && !app.mov_next_flg) bits &= ~kDrawWindow;
     }
     if (!(bits & kNoTint)) draw_scene_tint(app);
-    sys.field_for_scripts.draw_over_map(app);
+    draw_map_lights(app);
     draw_screen_fill(app, false);
     const bool window = (bits & kDrawWindow && !(bits & kWindowCovered)) || app.scr_msg_win_put_flg;
     draw_story_picture(app, window);
@@ -273,7 +273,8 @@ void cock_disp(GameLib& app) {
     cock_wrt(app, bits);
     draw_screen_fill(app, true);
     if (transition_runs(app)) efe_draw(app);
-    app.sys->field_for_scripts.draw_map_name(app);
+    map_name_ctrl(app);
+    draw_map_name(app);
     if (app.top_msg_tbl_cnt > 0) top_msg_draw(app);
     if (app.rireki_disp_flg) rireki_draw(app);
     mes_chr_make_chk(app);

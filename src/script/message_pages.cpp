@@ -6,7 +6,9 @@
 #include "common/name_slots.h"
 #include "data/tables/menus.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/script_links.h"
 #include "field/map/entry.h"
+#include "field/map/map_music.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
@@ -73,7 +75,7 @@ void end_message(GameLib& app) {
     set(app, place::skip_text, 0);
     app.scr_msg_skip_disp_flg = 0;
     SMINC_Clear(app);
-    sys.field_for_scripts.message_ended(app);
+    settle_after_message(app);
 }
 
 /// A jump may begin another message at once; then skipping goes on as well.
@@ -85,7 +87,7 @@ void go_elsewhere(GameLib& app) {
     if (app.scr_msg_idx != -1)
         set(app, place::skip_text, app.sys->m_IsEnableScriptSkip);
     else if (!get(app, place::map_change_request) && std::exchange(app.map_bgm_req_flg, false))
-        app.sys->field_for_scripts.map_music(app);
+        map_bgm_req_set(app);
 }
 
 }  // namespace

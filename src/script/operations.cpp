@@ -5,6 +5,8 @@
 #include <iterator>
 #include <utility>
 
+#include "field/actors/move_lists.h"
+#include "field/actors/script_links.h"
 #include "script/conditions.h"
 #include "script/image.h"
 #include "script/message_pages.h"
@@ -150,8 +152,7 @@ Flow section_of_position(GameLib& app, Operands in) {
 // Event tables and moves.
 
 Flow find_characters(GameLib& app, Operands in) {
-    if (scr_action_chk_sub(app, in.address(), EventTable::characters) >= 0)
-        app.sys->field_for_scripts.char_make_ctrl(app);
+    if (scr_action_chk_sub(app, in.address(), EventTable::characters) >= 0) char_make_ctrl(app);
     return Flow::go_on;
 }
 Flow find_kind(GameLib& app, Operands in) {
@@ -163,7 +164,7 @@ Flow find_kind(GameLib& app, Operands in) {
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     const bool idle = leader < app.gchr_flg.size() && app.gchr_flg[leader] == 0;
     if (!idle || (kind != kEntry && kind != kTalk)) return Flow::go_on;
-    app.sys->field_for_scripts.char_make_ctrl(app);
+    char_make_ctrl(app);
     return Flow::pause;
 }
 Flow find_message(GameLib& app, Operands in) {
@@ -177,7 +178,7 @@ Flow find_message(GameLib& app, Operands in) {
 /// Comes back to itself in the next frame until everybody has arrived.
 Flow move_characters(GameLib& app, Operands in) {
     const int again = app.scr_idx - 1;
-    if (app.sys->field_for_scripts.chr_mov_ctrl(app, in.address())) return Flow::go_on;
+    if (chr_mov_ctrl(app, in.address())) return Flow::go_on;
     app.scr_idx = again;
     return Flow::pause;
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "common/travel.h"
+#include "field/actors/warps.h"
 #include "script/image.h"
 #include "script/message.h"
 #include "script/portraits.h"
@@ -111,8 +112,7 @@ void jump_here(GameLib& app, int kind) {
         app.scr_msg_idx = found;
     }
     if (app.msg_jmp_x >= 0) {
-        app.sys->field_for_scripts.chara_worp(app, app.msg_jmp_x * kCell, app.msg_jmp_y * kCell,
-                                              app.msg_jmp_muki);
+        chara_worp(app, app.msg_jmp_x * kCell, app.msg_jmp_y * kCell, app.msg_jmp_muki);
         app.msg_jmp_x = -1;
     }
     set(app, place::next_section, kAnySection);

@@ -9,6 +9,8 @@
 #include "features/arena.h"
 #include "field/actors/motions.h"
 #include "field/actors/script_links.h"
+#include "field/map/map_music.h"
+#include "field/map/views.h"
 #include "party/counters.h"
 #include "party/item_ids.h"
 #include "party/items.h"
@@ -156,7 +158,7 @@ void play_music(GameLib& app, int number) {
             set(app, place::music_request, -1);
             [[fallthrough]];
         case kMapMusic:
-            return app.sys->field_for_scripts.map_music(app);
+            return map_bgm_req_set(app);
         case kRemembered:
             return bgm_go_on(app, app.sys->scr_snd_memo);
         case kGoOn:
@@ -210,8 +212,7 @@ void map_effect(TextWalk& walk, const Written& w) {
 void follow_view(TextWalk& walk, const Written& w) {
     const Arguments a = w.arguments();
     const bool split = w.digit() == 0;
-    walk.app.sys->field_for_scripts.view_follows(walk.app, a[0].number(),
-                                                 split ? a[1].number(1) : -1);
+    show_views(walk.app, a[0].number(), split ? a[1].number(1) : -1);
 }
 
 /// A character, dots and frames; or "t" and a letter before a character, who then hops.

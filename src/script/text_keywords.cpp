@@ -10,6 +10,7 @@
 #include "effects/map_look.h"
 #include "effects/screen_effects.h"
 #include "features/board.h"
+#include "field/actors/message_words.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/names.h"
@@ -252,7 +253,7 @@ static_assert(are_message_words(kKeywords));
 void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
     const auto* known = std::ranges::find(kKeywords, word, &Keyword::word);
     if (known != std::end(kKeywords)) return known->run(app, numbers);
-    app.sys->field_for_scripts.message_keyword(app, word, numbers.text);
+    message_word_about_people(app, word, numbers.text);
 }
 
 }  // namespace

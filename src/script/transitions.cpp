@@ -9,6 +9,7 @@
 #include "data/engine/scripts.h"
 #include "effects/requests.h"
 #include "effects/star_wheel.h"
+#include "field/actors/warps.h"
 #include "render/draw_work.h"
 #include "render/shapes.h"
 #include "runtime/scene.h"
@@ -226,8 +227,7 @@ void finish_map_iris(GameLib& app) {
     } else if (app.efe_wait_pha == kClosing) {
         app.efe_wait_pha = kClosed;
         if (app.efe_wait_worp_x != -1) {
-            app.sys->field_for_scripts.chara_worp(app, app.efe_wait_worp_x, app.efe_wait_worp_y,
-                                                  app.efe_wait_worp_muki);
+            chara_worp(app, app.efe_wait_worp_x, app.efe_wait_worp_y, app.efe_wait_worp_muki);
             app.efe_wait_worp_x = -1;
         }
         if (!get(app, place::map_change_request)) efe_wait_set(app, kOpening);

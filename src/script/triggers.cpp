@@ -6,7 +6,12 @@
 #include "common/travel.h"
 #include "data/engine/scripts.h"
 #include "data/tables/items.h"
+#include "field/actors/character_table.h"
+#include "field/actors/script_links.h"
+#include "field/actors/warps.h"
 #include "field/map/entry.h"
+#include "field/map/map_music.h"
+#include "field/map/views.h"
 #include "party/items.h"
 #include "script/conditions.h"
 #include "script/image.h"
@@ -122,7 +127,7 @@ void show_characters(Trigger& trigger, int) {
         if (deed == 2) app.gchr_flg[c] &= ~kHidden;
         if (deed != 0) continue;
         app.gchr_flg[c] &= ~kGone;
-        app.sys->field_for_scripts.place_again(app, character);
+        gchr_Reset(app, character);
         trigger.names_causer = true;
     }
 }
@@ -379,14 +384,12 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
 void mes_chr_make_chk(GameLib& app) {
     const int table = get(app, place::character_table_at);
     if (!app.chrMakChk || !table) return;
-    if (scr_action_chk_sub(app, table, EventTable::characters) >= 0)
-        app.sys->field_for_scripts.char_make_ctrl(app);
+    if (scr_action_chk_sub(app, table, EventTable::characters) >= 0) char_make_ctrl(app);
     app.chrMakChk = false;
 }
 
 void chk_area_move(GameLib& app, int x, int y) {
     const auto viewed = static_cast<std::size_t>(app.v2_scr_chr);
-    const auto& limit_view = app.sys->field_for_scripts.gctrl_map_stop_set;
     reset_view_limits(app);
     const bool follow = x == -1 && y == -1 && viewed < app.gchr_x.size();
     if (follow) {
@@ -400,11 +403,11 @@ void chk_area_move(GameLib& app, int x, int y) {
         set_no_area(app);
         if (area != -1) set_area(app, static_cast<std::size_t>(area));
         if (!follow) {
-            if (area != -1) limit_view(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
+            if (area != -1) gctrl_map_stop_set(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
             return;
         }
     }
-    if (follow) limit_view(app, app.gchr_x[viewed], app.gchr_y[viewed]);
+    if (follow) gctrl_map_stop_set(app, app.gchr_x[viewed], app.gchr_y[viewed]);
 }
 
 int chk_area_move_no(GameLib& app, int x, int y) {
@@ -414,7 +417,7 @@ int chk_area_move_no(GameLib& app, int x, int y) {
         return -1;
     }
     set_area(app, static_cast<std::size_t>(area));
-    app.sys->field_for_scripts.gctrl_map_stop_set(app, x / kCell * kCell, y / kCell * kCell);
+    gctrl_map_stop_set(app, x / kCell * kCell, y / kCell * kCell);
     return area;
 }
 
@@ -472,18 +475,17 @@ bool eve_msg_go_chk_sub(GameLib& app, int event) {
 void mes_worp_chk(GameLib& app) {
     constexpr int kThisMap = 207, kByDoor = 4, kByStairs = 2;
     if (!std::exchange(app.mes_worp_flg, 0)) return;
-    const FieldForScripts& field = app.sys->field_for_scripts;
     const bool stays = app.worpMap == kThisMap || app.worpMap == app.mapNum;
     if (!stays || get(app, place::warp_reloads_map)) {
         set(app, place::map_change_request, map_request::other_map);
         return;
     }
-    field.chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
+    chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
     const int kind = get(app, place::warp_kind);
     if (kind == kByDoor) efe_set(app, kFadeIn, 80);
     if (kind == kByStairs) efe_set(app, kIrisOpen, 8, kMiddleX, kMiddleY);
     if (kind == kByDoor || kind == kByStairs) set(app, place::warp_kind, 0);
-    if (get(app, place::music_request) != -1) field.map_music(app);
+    if (get(app, place::music_request) != -1) map_bgm_req_set(app);
 }
 
 }  // namespace seirinki

@@ -7,6 +7,7 @@
 #include "common/random.h"
 #include "data/engine/scripts.h"
 #include "features/shop.h"
+#include "field/actors/vehicles.h"
 #include "party/roster.h"
 #include "script/writable.h"
 #include "state/cell.h"
@@ -28,15 +29,14 @@ bool may_write_variable(const GameLib& app, int idx) {
 
 /// Steps that a write of a flag has besides.
 void after_flag(GameLib& app, int idx, int data, int before) {
-    const FieldForScripts& field = app.sys->field_for_scripts;
     switch (idx) {
         case place::ship_parked.at:
-            return field.world_flg_ride_map_set(app, 1, data);
+            return world_flg_ride_map_set(app, 1, data);
         case place::airship_parked.at:
-            return field.world_flg_ride_map_set(app, 2, data);
+            return world_flg_ride_map_set(app, 2, data);
         case place::third_vehicle_call.at:
             set(app, place::third_vehicle_parked, data);
-            field.world_flg_ride_map_set(app, 3, data);
+            world_flg_ride_map_set(app, 3, data);
             if (data == 1) set(app, place::third_vehicle_facing, 2);
             return;
         case place::arrive_by_airship.at:
@@ -45,7 +45,7 @@ void after_flag(GameLib& app, int idx, int data, int before) {
             set(app, place::arrive_by_airship, 0);
             set(app, place::ride_state, 2);
             set(app, place::airship_parked, 0);
-            return field.world_flg_ride_map_set(app, 2, 0);
+            return world_flg_ride_map_set(app, 2, 0);
         case place::followers_shown.at:
         case place::reform_followers.at:
             if (idx == place::followers_shown.at && data == 0) return;
@@ -141,7 +141,7 @@ bool is_command(GameLib& app, int idx, int data) {
 /// Vehicles stand on the whole world, scripts know its current part only.
 void place_vehicle(GameLib& app, Place at, int vehicle, int axis) {
     add(app, at, get(app, axis == 0 ? place::world_offset_x : place::world_offset_y));
-    app.sys->field_for_scripts.world_ride_pos_set(app, vehicle, axis, get(app, at));
+    world_ride_pos_set(app, vehicle, axis, get(app, at));
 }
 
 }  // namespace

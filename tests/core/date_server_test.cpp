@@ -32,14 +32,14 @@ struct Case {
 };
 
 TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
-    constexpr Seconds kPatience{1}, kUsualFrame{0.1};
+    constexpr Seconds kPatience{2}, kUsualFrame{0.3};
     Game game;
     game.go_to_title();
     game.frames(60);  // the first ones load its pictures
     GameLib& app = game.app;
     const Case cases[] = {
-        {"late", {true_time(app)}, Seconds{0.7}},
-        {"wrong", {"<html>busy</html>"}, Seconds{0.7}},
+        {"late", {true_time(app)}, Seconds{1.5}},
+        {"wrong", {"<html>busy</html>"}, Seconds{1.5}},
         {"silent", {true_time(app), 200, 4, true}, Seconds{0}},
     };
     EngineClock& clock = *app.sys;

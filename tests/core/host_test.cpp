@@ -161,8 +161,6 @@ TEST(Host, BeginsAtTheSameMomentWhenNobodyLooks) {
 TEST(Host, FillsWhatRoomsAskOfEachOther) {
     Game game;
     const gameSystem& sys = *game.app.sys;
-    expect_all_filled(sys.field_for_scripts);
-    expect_all_filled(sys.outside);
     expect_all_filled(sys.stage);
 }
 

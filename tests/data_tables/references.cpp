@@ -296,7 +296,6 @@ void screens(Collector& to) {
     }
     to.columns(sub_menu_icon, kPattern);
     to.column(key_img_tbl, kPadPicture);
-    to.column(gpad_opt_tbl, kSystemByte, &PadSetting::stored);
 }
 
 void world(Collector& to) {

@@ -53,18 +53,20 @@ TEST(Walking, ACellTakesTenFrames) {
 }
 
 TEST(Walking, CountsAStepAFrame) {
-    static int steps, longest;
     SmallMap map({"##########", "#@.......#", "#........#", "#........#", "#........#",
                   "#........#", "#........#", "##########"});
-    map.game.sys.outside.steps_taken = [](GameLib& app) {
-        ++steps;
-        longest = std::max(longest, std::abs(app.gchr_x[0] - app.ply_old_x));
+    int longest = 0;
+    const auto steps = [&] {
+        return 10 * get(map.app, place::steps_walked) + get(map.app, place::step_count_part);
     };
     for (const std::int64_t keys : {kRight | kDown, kRight, kRight | kUp}) {
         map.frame(keys);  // only turns
-        steps = 0;
-        map.frames(20, keys);
-        EXPECT_EQ(steps, 20);
+        const int before = steps();
+        for (int i = 0; i < 20; ++i) {
+            map.frame(keys);
+            longest = std::max(longest, std::abs(map.x() - map.app.ply_old_x));
+        }
+        EXPECT_EQ(steps() - before, 20);
     }
     EXPECT_EQ(longest, kCell / 10) << "however far the party has come";
 }
@@ -174,7 +176,7 @@ TEST(Walking, WhoeverIsTappedIsSpokenToInEachWayOfTapping) {
         if (row == kBehindCounter) map.app.map_ex_data[4][1] = 7;
         constexpr int kTalk = 4;
         set(map.app, place::option_move_mode, mode);
-        map.app.sys->outside.event_kind = [](GameLib&, int, bool) { return kTalk; };
+        map.everybody_has(kTalk);
         map.tap(5 * kCell + 30, kCell + 30);
         map.frames(100);
         EXPECT_EQ(get(map.app, place::event_kind), kTalk) << "mode " << mode << row;
@@ -217,7 +219,7 @@ struct Talking : testing::Test {
     /// Whom the party speaks to from a place in dots, looking a way; 0 for nobody.
     int speak(SmallMap& map, int x, int y, int facing) {
         constexpr int kTalk = 4;
-        map.game.sys.outside.event_kind = [](GameLib&, int, bool) { return kTalk; };
+        map.everybody_has(kTalk);
         place_character(map.app, 0, x, y);
         face(map.app, 0, facing);
         map.frames(3);
@@ -252,7 +254,7 @@ TEST_F(Talking, CountersAreNoObstacleButWallsAre) {
 
 TEST_F(Talking, AKeyPressedWhileWalkingCountsAtTheEndOfTheStep) {
     SmallMap map({"######", "#@.o.#", "######"});
-    map.game.sys.outside.event_kind = [](GameLib&, int, bool) { return 4; };
+    map.everybody_has(4);
     map.frames(8, kRight);
     map.frame(kRight | kSelect);
     map.frames(6);
@@ -261,7 +263,7 @@ TEST_F(Talking, AKeyPressedWhileWalkingCountsAtTheEndOfTheStep) {
 
 TEST_F(Talking, ATappedPersonIsSpokenToWhereverTheyStand) {
     SmallMap map({"########", "#@#....#", "#.#.o..#", "#......#", "########"});
-    map.game.sys.outside.event_kind = [](GameLib&, int, bool) { return 4; };
+    map.everybody_has(4);
     map.tap(4 * kCell + 30, 2 * kCell - 10);
     map.frames(150);
     EXPECT_TRUE(get(map.app, place::event_running));
@@ -475,9 +477,8 @@ TEST(Companions, StandOnTheGroundWhereThePartyStandsBesideHoles) {
 TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
     SmallMap map({"########", "#@...o.#", "########"});
     GameLib& app = map.app;
-    static int events;
-    events = 0;
-    map.game.sys.outside.event_kind = [](GameLib&, int, bool start) { return events += start; };
+    int events = 0;
+    map.everybody_has(4);
     constexpr int kPlate = 17;
     for (const int mx : {2, 5}) {
         gchr_Chara(app, app.eveChrCnt++,
@@ -486,6 +487,7 @@ TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
     const auto walk = [&](int frames, std::int64_t key) {
         map.frames(frames, key);
         map.frames(6);
+        events += get(app, place::event_running);
         set(app, place::event_running, 0);
         set(app, place::event_kind, 0);
     };

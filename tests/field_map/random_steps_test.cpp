@@ -20,6 +20,7 @@
 #include "data/engine/world.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"
+#include "field/map/views.h"
 #include "input/keys.h"
 #include "script/field_lock.h"
 #include "state/save_map.h"
@@ -194,10 +195,9 @@ class Wanderer {
 
     /// What the view keeps to for who stands there.
     std::array<int, 4> part_of_map(const Dot& at) {
-        const auto& keep_view = app.sys->field_for_scripts.gctrl_map_stop_set;
-        keep_view(app, at.x, at.y);
+        gctrl_map_stop_set(app, at.x, at.y);
         const std::array part{app.scr_min_x, app.scr_min_y, app.scr_max_x, app.scr_max_y};
-        keep_view(app, app.gchr_x[0], app.gchr_y[0]);
+        gctrl_map_stop_set(app, app.gchr_x[0], app.gchr_y[0]);
         return part;
     }
 

@@ -194,6 +194,55 @@ TEST(House, MarksOfUncalledFunctionsHold) {
     }
 }
 
+/// What a line names beside texts and remarks.
+std::vector<std::string> words_of(const std::string& line) {
+    std::vector<std::string> words;
+    bool quoted = false, goes_on = false;
+    for (const char c : line.substr(0, line.find("//"))) {
+        if (c == '"') quoted = !quoted;
+        const bool letter = !quoted && (std::isalnum(static_cast<unsigned char>(c)) || c == '_');
+        if (letter && !goes_on) words.emplace_back();
+        if (letter) words.back() += c;
+        goes_on = letter;
+    }
+    return words;
+}
+
+/// A table of `src/data` is read by a rule, or says that it isn't. Whoever changes one that nobody
+/// reads changes nothing.
+TEST(House, MarksOfUnreadTablesHold) {
+    struct Table {
+        std::string where;
+        bool marked;
+    };
+    std::map<std::string, Table> tables;
+    std::map<std::string, int> read;
+    const std::regex defines(
+        "^(?:extern const|inline constexpr|constexpr) .*?(\\w+)(?:[;{[]| =).*");
+    bool one = false, these = false;
+    each_line([&](const fs::path& file, const std::string& line, int number) {
+        if (number == 1 || line.starts_with('}')) one = these = false;
+        const bool nobody = line.find("obody ") != line.npos;
+        one |= nobody && line.find(" it yet") != line.npos;
+        these |= nobody && line.find(" these yet") != line.npos;
+        for (const std::string& word : words_of(line)) ++read[word];
+        std::smatch name;
+        const bool may = line.starts_with("extern c") || line.starts_with("inline constexpr") ||
+                         line.starts_with("constexpr");
+        if (may && std::regex_match(line, name, defines)) {
+            --read[name[1]];
+            if (*file.begin() == "data" && file.extension() == ".h")
+                tables[name[1]] = {file.string() + ':' + std::to_string(number), one || these};
+        }
+        if (line.substr(0, line.find("//")).find(';') != line.npos) one = false;
+    });
+    EXPECT_GT(tables.size(), 500U);
+    for (const auto& [name, table] : tables) {
+        EXPECT_EQ(table.marked, read[name] == 0)
+            << table.where << ": " << name << (table.marked ? " is read" : " is read by nobody");
+    }
+}
+
 // Whoever moves a file finds the pages that speak of it here. Capitals stand for any name.
 TEST(House, PagesNameFilesThatAreThere) {
     const fs::path top = kSource.parent_path();

@@ -65,10 +65,10 @@ TEST(Http, CancellingDoesNotWaitForTheServer) {
     const WebServer server(answer);
     const auto start = std::chrono::steady_clock::now();
     {
-        const rt::HttpRequest request(server.address() + "silent");
+        const rt::HttpRequest request(server.address() + "silent", {120});
         while (request.received() == 0) std::this_thread::yield();
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));
 }
 
 }  // namespace

@@ -105,6 +105,16 @@ void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
     app.worp_para[i] = {to_x * kCell, to_y * kCell, 0, 0};
 }
 
+void SmallMap::everybody_has(int event_kind) {
+    // An event table: a head of two bytes, whose second is the kind, and then whoever may cause it.
+    constexpr int kCausedBy = 238, kEnds = 254;
+    int at = 1;
+    set(app, place::kind_table_at, at);
+    for (const int byte : {0, event_kind, kCausedBy, 0, 1, 2, 3, 4, 5, kEnds})
+        app.scr_data[at++] = static_cast<std::int8_t>(byte);
+    app.all_scr_size = at;
+}
+
 void SmallMap::frame(std::int64_t keys) {
     app.joyNowTrg = app.joyTrg = keys & ~app.joy;
     app.joy = keys;

@@ -22,6 +22,9 @@ class SmallMap {
     /// A door in one cell that leads to another.
     void add_warp(int mx, int my, int to_x, int to_y);
 
+    /// Whoever is spoken to or touched has an event of this kind.
+    void everybody_has(int event_kind);
+
     int x() const { return app.gchr_x[0]; }
     int y() const { return app.gchr_y[0]; }
 

@@ -25,8 +25,6 @@ constexpr List<PadKeys> gpad_joy_tbl{"gpad_joy_tbl", {
     {1LL << 39, 1LL << 27}, {16384, 1LL << 27}, {32768, 0},
 }};
 
-constexpr List<PadSetting> gpad_opt_tbl{"gpad_opt_tbl", {{0, 2, 101}, {1, 1, 102}, {1, 1, 103}}};
-
 constexpr List<int> b_col_par_tbl{"b_col_par_tbl", {
     99, 95, 90, 85, 80, 75, 70, 65, 60, 55, 51, 51, 55, 60, 65, 70, 75, 80, 85, 90, 95, 99, -1,
 }};

@@ -17,13 +17,6 @@ struct PictureSize {
     int height;
 };
 
-/// A row of the pad settings.
-struct PadSetting {
-    int kind;  ///< 0 a choice, 1 a button
-    int values;
-    int stored;  ///< byte of the system record
-};
-
 namespace SYSDAT {
 
 // Soft keys with these words go back.
@@ -37,7 +30,6 @@ extern const List<std::string_view> texture_tbl;
 extern const List<PictureSize> image_file_size;  ///< of the first eleven
 
 extern const List<PadKeys> gpad_joy_tbl;  ///< by function of a pad button
-extern const List<PadSetting> gpad_opt_tbl;
 
 // Brightness of a blinking cursor in percent, over and over.
 extern const List<int> b_col_par_tbl;

@@ -34,7 +34,7 @@ extern const List<VariableRange> hensu_min_max_chk_tbl;
 /// By slot of the party on the map: saved shorts with the member's field character, the first
 /// being the one in use.
 extern const Table<int> HenChrIdxChgTbl;
-/// First and last saved byte that events may always write.
+/// First and last saved byte that events may always write. Nobody asks for it yet.
 inline constexpr Table<int> scr_flg_exception_range_tbl{"scr_flg_exception_range_tbl", {}};
 
 }  // namespace SYSDAT

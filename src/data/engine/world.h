@@ -70,7 +70,7 @@ extern const List<WarpDestination> map_escape_tbl;
 
 /// The warp list from top to bottom: destinations, and headings -1 and -2.
 extern const List<int> mini_map_draw_narabi_tbl;
-extern const List<int> map_button_icon_tbl;  ///< by destination
+extern const List<int> map_button_icon_tbl;  ///< by destination; nobody asks for it yet
 
 extern const List<int> map_ptn_tbl;
 

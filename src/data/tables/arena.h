@@ -21,9 +21,9 @@ namespace GDAT {
 extern const List<ArenaCap> tougijyou_lv_cap;
 // Coins won, three ranks a cup.
 extern const List<int> tougijyou_syouhin_coin_num;
-extern const List<int> tougijyou_syouhin_coin_num2;
+extern const List<int> tougijyou_syouhin_coin_num2;  ///< nobody asks for it yet
 /// By cup: saved byte of the wins in its first rank.
-extern const List<int> ArenaWinNumHensuTbl;
+extern const List<int> ArenaWinNumHensuTbl;  ///< nobody asks for it yet
 
 /// The roulette's eight panels.
 extern const List<WheelPanel> rlt_stop_arrow_tbl;

@@ -25,9 +25,6 @@ extern const Table<BoxPrize> gatya_box_table;
 
 // How the results of a draw are shown.
 inline constexpr int gatya_efe_num = 245;  ///< effect of rank 0
-// Nobody asks for these two: a result comes with the last light of its show, see `anime_link_tbl`.
-inline constexpr int gatya_efe_wait_time = 140;  ///< frames before a single result
-inline constexpr float gatya_start_wait = 3.8f;  ///< seconds before several
 
 // Random levels of dropped weapons and armour, by rarity 0-3.
 extern const List<int> lv_hiritu_tbl;    ///< divisor of the highest level
@@ -43,17 +40,21 @@ extern const List<int> col_idx_tbl;  ///< colour by number of filled slots or by
 extern const List<int> wep_atk_upper_idx;
 extern const List<int> amr_def_upper_idx;
 
+/// Places of ten prizes side by side, and of eleven.
+extern const List<int> gatya_offset_X_10;
+extern const List<int> gatya_offset_Y_10;
+extern const List<int> gatya_offset_X_11;
+extern const List<int> gatya_offset_Y_11;
+
 // Nobody asks for these yet; each says what it is for.
+// A result comes with the last light of its show, see `anime_link_tbl`.
+inline constexpr int gatya_efe_wait_time = 140;      ///< frames before a single result
+inline constexpr float gatya_start_wait = 3.8f;      ///< seconds before several
 extern const List<int> gatya_price_tbl;              ///< prices of other boxes
 extern const List<int> gatya_10_price_tbl;           ///< the same for ten
 extern const Table<int> gatya_category_tbl;          ///< kinds of prizes to choose from
 extern const Table<int> gatya_non_weapon_item_list;  ///< prizes that are no gear
 extern const List<int> gatya_start_effect;           ///< effects that open the show
-/// Places of ten prizes side by side, for signs; cards stand in two rows.
-extern const List<int> gatya_offset_X_10;
-extern const List<int> gatya_offset_Y_10;
-extern const List<int> gatya_offset_X_11;  ///< the same for eleven
-extern const List<int> gatya_offset_Y_11;
 /// Effects to stop when the show is over; it stops all.
 extern const List<std::string_view> gatya_efe_names;
 extern const List<int> helm_def_upper_idx;  ///< strength of helmets by rank; nobody wears any

@@ -37,13 +37,14 @@ extern const List<std::string_view> emyKageStalkerBoneName;  ///< bone that the 
 extern const Table<int> btlEmyHeniIdxTbl;
 extern const List<MutationColour> emyColerTbl;
 
+/// By kind of light that an effect throws: where it stands over the party.
+extern const List<Place3> efePointLightPosTbl;
+extern const List<Place3> efePointLightPosEmyTbl;  ///< and over the enemies
+
 // Nobody asks for these yet; each says what it is for.
 /// Monsters that change their picture during a battle.
 extern const List<int> boss_tex_chg_monster;
 extern const List<int> chgTexTbl;  ///< and which one they take
-/// By kind of light that an effect throws: where it stands over the party.
-extern const List<Place3> efePointLightPosTbl;
-extern const List<Place3> efePointLightPosEmyTbl;  ///< and over the enemies
 /// Materials of models that take a picture of their own.
 extern const List<std::string_view> matNameTbl;
 extern const List<int> itbl;                            ///< and its number

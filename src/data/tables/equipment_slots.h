@@ -7,8 +7,8 @@ namespace seirinki::GDAT {
 // All numbers are elements of the saved shorts, to which the character is added. Slots: 0 weapon,
 // 1 armour, 2 accessory of category 32, 3-6 accessories of category 512.
 
-// Saved elements by number, for who walks over all slots or stats; rules call them by the names of
-// `state/save_map.h`.
+// Saved elements by number, for who walks over all slots or stats. Nobody asks for these yet: rules
+// call them by the names of `state/save_map.h`.
 
 // What is worn in each slot, for each of the three outfits.
 extern const List<int> soubi_idx_tbl;
@@ -25,7 +25,6 @@ extern const List<int> add_stat_idx;     ///< flat additions; 7 and 8 are whole 
 extern const List<int> add_stat2_idx;    ///< from equipment percentages
 extern const List<int> add_passive_idx;  ///< from passive skills, 0 none
 
-// Nobody asks for these yet; each says what it is for.
 /// By slot: the mark beside it, where slots have no pictures.
 extern const List<int> soubi_icon_tbl;
 /// Saved elements by character, for whoever walks over all slots.

@@ -22,10 +22,8 @@ namespace GDAT {
 // Rows are characters 0-5. Elements are numbered as above. Stats are maxHP, maxMP, STR, VIT, INT,
 // MVIT, SPD.
 extern const List<StartingMember> init_ply_data;
-extern const Table<int> init_zoku_data;  ///< starting rank of each element
-extern const List<int> zoku_lv_idx;  ///< by element: saved short of its ranks, named in save_map.h
+extern const Table<int> init_zoku_data;      ///< starting rank of each element
 extern const Table<int> init_sp_skill_data;  ///< starting level of the three break tiers
-extern const List<int> sp_skill_lv_idx;      ///< by tier: saved short of its levels, the same
 extern const List<int> defaultTairetu;       ///< battle row
 
 extern const Table<int> lvup_par_tbl;        ///< percent of the common curve, by stat
@@ -39,6 +37,10 @@ extern const List<int> ply_next_skill_lv;    ///< by element rank - 1: skill exp
 /// First skill and number of skills of each list: six elements, compound, six characters' own.
 extern const List<int> skl_start_tbl;
 extern const List<int> skl_max_tbl;
+
+// Nobody asks for these yet: `state/save_map.h` has names for what they number.
+extern const List<int> zoku_lv_idx;      ///< by element: saved short of its ranks
+extern const List<int> sp_skill_lv_idx;  ///< by tier: saved short of its levels
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -42,7 +42,7 @@ namespace GDAT {
 
 /// By number of buttons - 1.
 extern const List<ChoiceButtons> sel_btn_pos_tbl;
-/// By menu item.
+/// By menu item. Nobody asks for it yet.
 extern const List<MenuButton> menu_item_tbl;
 
 extern const List<HelpPictures> help_img_tbl;  ///< by help page

@@ -22,7 +22,7 @@ extern const List<int> rlt_panelTbl;                    ///< panel of the wheel
 extern const List<int> item_enazi_tubo_point_tbl;  ///< by item: points, -1 never
 extern const List<int> enazi_tubo_all_select_tbl;  ///< by mode: how many stay behind, -1 none
 
-extern const List<int> tansakuItemTbl;  ///< exploration items
+extern const List<int> tansakuItemTbl;  ///< exploration items; nobody asks for it yet
 /// What the thaw room may hold, from plain to precious; later chapters reach further.
 extern const List<ItemWeight> hyoukaisitu_item_tbl;
 

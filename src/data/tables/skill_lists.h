@@ -12,7 +12,8 @@ extern const List<int> bskillTypeTbl;      ///< counts as physical whatever its 
 extern const List<int> mskillTypeTbl;      ///< counts as energy whatever its type
 extern const List<int> waitSkillTbl;       ///< the battle waits for the casting effect
 extern const List<int> nonWaitSkillTbl;    ///< the battle never waits for the casting effect
-extern const List<int> nonHoseiSkillTbl;   ///< effect keeps its place on the back row
+extern const List<int>
+    nonHoseiSkillTbl;  ///< effect keeps its place on the back row; nobody asks for it yet
 /// Range codes of attacks on fixed areas.
 extern const List<int> lockSkillTypeTbl;
 /// Effect codes whose skills can't be repeated.

@@ -14,7 +14,7 @@ extern const List<std::string_view> help_head;  ///< by chapter
 /// Lines are written for letters 26 wide in a column of 1060.
 extern const Table<std::string_view> help;
 
-/// Two lines above each page; nothing says them yet.
+/// Two lines above each page; nobody asks for it yet.
 extern const List<std::string_view> help_head_setumei;
 
 }  // namespace seirinki::MSTR

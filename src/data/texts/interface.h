@@ -18,25 +18,16 @@ extern const List<std::string_view> sftKeyTbl;  ///< by soft key label, 0 none
 extern const List<std::string_view> ask_str;      ///< no, yes
 extern const List<std::string_view> esc_ask_str;  ///< stay in the battle, leave it
 
-extern const List<std::string_view> item_tab_str2;  ///< by item tab; tabs have words of their own
-
 extern const List<std::string_view>
     mayose_bairitu_str;  ///< by rate of the lure; its screen has others
 
 // Choices about downloaded data.
-extern const List<std::string_view> res_del_str;
 extern const List<std::string_view> res_down_str;
 extern const List<std::string_view> res_redown_str;
 
 // Pad settings.
 extern const List<std::string_view> gpad_opt_str;
 extern const List<std::string_view> gpad_opt_btn_str;
-
-// Digits, and signs for small and large numbers, should they ever be drawn as text.
-extern const List<std::string_view> num_str_large;
-extern const List<std::string_view> num_str_small;
-extern const List<std::string_view> minus_str;
-extern const List<std::string_view> plus_str;
 
 extern const List<std::string_view> skl_err_str;   ///< by code: why a skill or item is refused
 extern const List<std::string_view> add_stat_str;  ///< by stat
@@ -53,6 +44,13 @@ extern const List<std::string_view> soubi_tab_str;
 extern const List<std::string_view> soubi_tab_str2;
 extern const List<std::string_view> slot_str;
 extern const List<std::string_view> skillAreaStr;
+extern const List<std::string_view> item_tab_str2;  ///< by item tab; tabs have words of their own
+extern const List<std::string_view> res_del_str;    ///< to delete what was downloaded
+// Digits, and signs for small and large numbers, should they ever be drawn as text.
+extern const List<std::string_view> num_str_large;
+extern const List<std::string_view> num_str_small;
+extern const List<std::string_view> minus_str;
+extern const List<std::string_view> plus_str;
 extern const List<std::string_view> startOptionHeader;
 
 }  // namespace GDAT

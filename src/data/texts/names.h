@@ -23,6 +23,7 @@ extern const List<std::string_view> jyouhouStrTbl;       ///< by figure of the p
 /// By mission 0-39: four tiers of ten, the tenth asks for all of its tier.
 extern const List<MissionText> mission_tbl;
 inline constexpr Names panelMissionStr{mission_tbl};
+/// Nobody asks for it yet.
 inline constexpr Column panelMissionHintStr{mission_tbl, &MissionText::hint};
 
 extern const List<std::string_view> zenmetuHintMsgTbl;  ///< hints for a beaten party

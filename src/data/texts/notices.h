@@ -13,8 +13,8 @@ struct RollLine {
 namespace GDAT {
 
 // The button to the notices below, in Japanese and in English.
-extern const List<std::string_view> FontButtonStr;
-extern const List<std::string_view> eFontButtonStr;
+extern const List<std::string_view> FontButtonStr;   ///< nobody asks for it yet
+extern const List<std::string_view> eFontButtonStr;  ///< nobody asks for it yet
 /// The licences of the fonts and libraries that the game comes with. Whoever adds a library adds
 /// its notice here.
 extern const List<std::string_view> FontLicensesStr;

@@ -16,8 +16,8 @@ extern const List<Lines<3>> himitu_kouka_tbl;  ///< by boost: what a level of it
 
 // Before the game is saved for the shop; the last ones stand in a speech balloon.
 extern const List<std::string_view> kakinShopMessageTable;
-extern const List<std::string_view> FirstUnlockMessageTable;
-extern const List<std::string_view> fukidasiShopMessageTable;
+extern const List<std::string_view> FirstUnlockMessageTable;   ///< nobody asks for it yet
+extern const List<std::string_view> fukidasiShopMessageTable;  ///< nobody asks for it yet
 
 // What a beaten party can do. Entry 3 replaces entry 0 for who holds a revival stone.
 extern const List<std::string_view> retry_str;

@@ -15,6 +15,7 @@
 #include "field/actors/tap_walk.h"
 #include "input/keys.h"
 #include "party/counters.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -97,7 +98,7 @@ std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
 
 Advance arrive(GameLib& app, int num, Arrival arrival, Dot moved) {
     app.player_walk_end_flg |= 4;
-    if (!app.sys->outside.event_holds(app) && app.scr_msg_wait == 0) app.dmg_yuka_chk = 1;
+    if (!Scr_lock_chk(app) && app.scr_msg_wait == 0) app.dmg_yuka_chk = 1;
     const Dot goal = target(app, num), fine = fine_place(app, num);
     if (fine != Dot{goal.x * kFixed, goal.y * kFixed}) {
         const auto on = walk_on(app, num, moved);

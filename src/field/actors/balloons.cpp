@@ -9,6 +9,7 @@
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
 #include "render/sprite_tables.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -37,7 +38,7 @@ void age(GameLib& app, int num) {
     if (app.gchr_fuk_move_cnt[num] > 0) --app.gchr_fuk_move_cnt[num];
 }
 
-bool in_scene(GameLib& app) { return app.sys->outside.event_holds(app) || app.scr_msg_wait != 0; }
+bool in_scene(GameLib& app) { return Scr_lock_chk(app) || app.scr_msg_wait != 0; }
 
 void draw(GameLib& app, int pattern, float x, float y) {
     draw_ptn_sub2(app, pattern, x, y, 100, 100, 0, 100, 100);

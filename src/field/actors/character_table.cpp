@@ -10,6 +10,7 @@
 #include "field/actors/move_slots.h"
 #include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
+#include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -106,7 +107,7 @@ void face(GameLib& app, int num, int facing) {
 void gctrl_play_make(GameLib& app, int num) {
     int x = app.gchr_x[num], y = app.gchr_y[num];
     if (app.chr_make_pos_typ == 1) {
-        app.sys->outside.map_area(app, app.worpPosX, app.worpPosY);
+        chk_area_move(app, app.worpPosX, app.worpPosY);
         x = app.worpPosX + app.map_move_ofs_x;
         y = app.worpPosY + app.map_move_ofs_y;
     }

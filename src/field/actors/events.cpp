@@ -4,6 +4,8 @@
 #include "field/actors/boxes.h"
 #include "field/actors/hits.h"
 #include "render/sprite_tables.h"
+#include "script/image.h"
+#include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -16,7 +18,10 @@ bool is_box(int image) { return image == image::plain_box || image == image::fin
 
 int kind_of_event(GameLib& app, int num, EventStart start) {
     if (!is_box(app.gchr_image_num[num])) {
-        return app.sys->outside.event_kind(app, num, start == EventStart::go);
+        if (!get(app, place::kind_table_at)) return 0;
+        const bool look_only = start == EventStart::ask;
+        const int found = scr_action_chk_sub(app, 0, EventTable::kinds, look_only);
+        return found < 0 ? 0 : get_byte_code(app, found + 1);
     }
     const int row = app.gchr_para1[num];
     const TreasureBox box = SYSDAT::tbox_data[row];
@@ -48,7 +53,7 @@ bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
     set(app, place::event_request, kCharacterEvent);
     set(app, place::event_running, 1);
     app.fuki_disp_cancel_wait = kind == kHintEvent ? 5 : 0;
-    app.sys->outside.event_begins(app);
+    event_init(app);
     return true;
 }
 

@@ -26,6 +26,7 @@
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
 #include "render/sprite_tables.h"
+#include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -66,11 +67,11 @@ Behaviour behaviour(const CharacterRecord& record) {
 /// Notes the map's offset at a cell, and leaves the party's in force.
 Spot make_base(GameLib& app, int num, const CharacterRecord& record) {
     const bool placed = record.x != 0 || record.y != 0;
-    if (num != 0) app.sys->outside.map_area(app, record.x * kCell, record.y * kCell);
+    if (num != 0) chk_area_move(app, record.x * kCell, record.y * kCell);
     const Spot offset = {app.map_move_ofs_x, app.map_move_ofs_y};
     app.gchr_make_base_x[num] = num == 0 || placed ? app.map_move_ofs_x : app.gchr_make_base_x[0];
     app.gchr_make_base_y[num] = num == 0 || placed ? app.map_move_ofs_y : app.gchr_make_base_y[0];
-    if (num != 0) app.sys->outside.map_area(app, app.gchr_x[0], app.gchr_y[0]);
+    if (num != 0) chk_area_move(app, app.gchr_x[0], app.gchr_y[0]);
     return offset;
 }
 
@@ -79,7 +80,7 @@ void arrive(GameLib& app, int num, Spot& at, int& facing) {
     set(app, place::arrival_facing, facing);
     if (app.worpPosX >= 0) {
         facing = app.worpMuki;
-        app.sys->outside.map_area(app, app.worpPosX, app.worpPosY);
+        chk_area_move(app, app.worpPosX, app.worpPosY);
         at = {app.worpPosX + app.map_move_ofs_x, app.worpPosY + app.map_move_ofs_y};
         app.gchr_make_base_x[num] = app.map_move_ofs_x;
         app.gchr_make_base_y[num] = app.map_move_ofs_y;
@@ -140,8 +141,8 @@ void begin_behaviour(GameLib& app, int num, int code) {
     }
 }
 
-/// Whoever was saved where a later version of the map has a wall, or ground that is closed by now as
-/// the thick of a wood is, begins at its entrance.
+/// Whoever was saved where a later version of the map has a wall, or ground that is closed by now
+/// as the thick of a wood is, begins at its entrance.
 Dot saved_place(GameLib& app, int num) {
     const Dot saved = {get(app, place::player_x), get(app, place::player_y)};
     if (on_world_map(app)) return saved;
@@ -159,7 +160,7 @@ void continue_party(GameLib& app, int num) {
     const auto [x, y] = saved_place(app, num);
     app.continue_flg = 0;
     app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
-    app.sys->outside.map_area(app, x, y);
+    chk_area_move(app, x, y);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
     move_character(app, num, x, y);

@@ -118,7 +118,7 @@ void take_level(GameLib& app) {
 
 void look_there(GameLib& app) {
     constexpr int kNowhere = -9999;
-    app.sys->outside.view_follows(app, app.plyIdx);
+    gctrl_char_view_change(app, app.plyIdx);
     app.next_sroll_init = 2;
     app.scr_x = app.scr_y = kNowhere;
 }

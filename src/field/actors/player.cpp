@@ -29,6 +29,7 @@
 #include "field/actors/vehicles.h"
 #include "field/actors/walking.h"
 #include "field/actors/warps.h"
+#include "field/map/encounters.h"
 #include "field/map/ground.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
@@ -36,6 +37,7 @@
 #include "input/keys.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -293,7 +295,7 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
 /// The automatic slot is written on the second frame without walking, and never in a scene: who
 /// went on from there would have lost the rest of it.
 void save_after_walk(GameLib& app, bool walks) {
-    const bool scene = app.scr_msg_wait || app.sys->outside.event_holds(app);
+    const bool scene = app.scr_msg_wait || Scr_lock_chk(app);
     int& wait = app.sys->game_q_save_wait;
     int& walked = app.sys->game_q_save_flg;
     if (walks) {
@@ -498,7 +500,7 @@ void play(GameLib& app) {
     if (app.scr_msg_wait && catches_somebody(app)) return;
     if (app.scr_msg_wait) return walk(app);
     if (looks_around(app)) return;
-    if (app.sys->outside.field_menu(app) || open_menu(app)) return;
+    if (FieldMenuCtrl(app) || open_menu(app)) return;
     if (!app.worpWalk && talk(app, other)) return;
     walk(app);
 }
@@ -525,7 +527,7 @@ void keys_end_route(GameLib& app) {
 }
 
 void control(GameLib& app) {
-    const bool free = !app.sys->outside.event_holds(app) && !app.scr_msg_wait;
+    const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
     if (!free) app.sys->game_q_save_flg = 1;  // what was told is kept, also where nobody walks on
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
@@ -539,7 +541,7 @@ void control(GameLib& app) {
     keys_end_route(app);
     note_confirm_key(app);
     if (!leader_is_busy(app)) play(app);
-    if (arrived(app, leader(app)) && !app.sys->outside.event_holds(app) && !app.scr_msg_wait) {
+    if (arrived(app, leader(app)) && !Scr_lock_chk(app) && !app.scr_msg_wait) {
         app.dmg_yuka_chk = 2;
     }
     DamageYukaCtrl(app);
@@ -581,7 +583,7 @@ void gctrl_player_main(GameLib& app) {
         app.ply_old_y = static_cast<std::int16_t>(before.y);
         // Whoever is carried by a belt or slides meets nobody.
         constexpr std::uint32_t kCarried = flag::knocked_back | flag::scripted;
-        if (!has(app, leader(app), kCarried)) app.sys->outside.steps_taken(app);
+        if (!has(app, leader(app), kCarried)) encounter_chk(app);
     } else {
         count_down(app.ply_move_wait);
     }

@@ -10,7 +10,6 @@
 #include "field/actors/bodies.h"
 #include "field/actors/boxes.h"
 #include "field/actors/character_table.h"
-#include "field/actors/field_menu.h"
 #include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/kept_objects.h"
@@ -69,18 +68,6 @@ void make_or_remove(GameLib& app, int num, int record) {
     }
 }
 
-/// `row` counts all boxes of the game.
-void open_box(GameLib& app, int row) {
-    const int map = get(app, place::map);
-    for (int box = 0; box < get_map_item_cnt(map); ++box) {
-        if (GetMapTboxIdx(map, box) != row || tbox_open_chk(app, map, box)) continue;
-        tbox_open(app, map, box);
-        if (app.tboxIdx >= 0) tbx_open_set(app, app.tboxIdx + box);
-        Update_Counter(app, place::boxes_opened, 1);
-        did(app, Deed::opened_box);
-    }
-}
-
 void keep_objects(GameLib& app, int /*slot*/) { sp_chr_save(app); }
 
 template <class Step>
@@ -96,7 +83,20 @@ void end_gesture(GameLib& app, int num) {
     if (image < kPeople || IsReigaiTalkChr(image)) app.gchr_ptn_cnt[num] = 0;
 }
 
-void end_message(GameLib& app) {
+}  // namespace
+
+void open_box(GameLib& app, int row) {
+    const int map = get(app, place::map);
+    for (int box = 0; box < get_map_item_cnt(map); ++box) {
+        if (GetMapTboxIdx(map, box) != row || tbox_open_chk(app, map, box)) continue;
+        tbox_open(app, map, box);
+        if (app.tboxIdx >= 0) tbx_open_set(app, app.tboxIdx + box);
+        Update_Counter(app, place::boxes_opened, 1);
+        did(app, Deed::opened_box);
+    }
+}
+
+void settle_after_message(GameLib& app) {
     end_gesture(app, app.gchr_talk_id);
     fukidasi_ctrl(app, kUntilMessageEnds);
     end_props(app);
@@ -105,8 +105,6 @@ void end_message(GameLib& app) {
     // What a scene has moved is saved without a step.
     if (get(app, place::kept_object_count)) set(app, place::save_at_next_stop, 1);
 }
-
-}  // namespace
 
 void char_make_ctrl(GameLib& app) {
     const int wanted = std::clamp<int>(app.makFlgCnt, 0, kFieldCharacters);
@@ -143,18 +141,6 @@ int gchr_idx_chg(const GameLib& app, int number) {
 }
 
 void connect_actors(gameSystem& sys) {
-    FieldForScripts& scripts = sys.field_for_scripts;
-    scripts.chara_worp = chara_worp;
-    scripts.char_make_ctrl = char_make_ctrl;
-    scripts.place_again = gchr_Reset;
-    scripts.world_flg_ride_map_set = world_flg_ride_map_set;
-    scripts.world_ride_pos_set = world_ride_pos_set;
-    scripts.chr_mov_ctrl = chr_mov_ctrl;
-    scripts.chr_move_finish = chr_move_finish;
-    scripts.box_opened = open_box;
-    scripts.message_ended = end_message;
-    scripts.message_keyword = message_word_about_people;
-    sys.outside.field_menu = FieldMenuCtrl;
     add_once(sys.leader_changed, fairy_init);
     add_once(sys.before_save, keep_objects);
     add_once(sys.before_save, keep_music);

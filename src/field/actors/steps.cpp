@@ -26,8 +26,6 @@ namespace {
 constexpr int kMostBlockedFrames = 80, kPushSound = 24;
 constexpr int kPatternLock = 6;
 
-/// Ways to move that say what a blocked character does.
-
 /// A step under way.
 struct Walk {
     int num, facing, size, speed;

@@ -8,6 +8,7 @@
 #include "field/actors/rides.h"
 #include "input/keys.h"
 #include "platform/sound.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -67,7 +68,7 @@ int walking_direction(GameLib& app, std::int64_t pressed) {
 int chr_mov_spd_get(GameLib& app) {
     const int step = step_length(app);
     if (!on_foot(app)) return in_airship(app) ? step * 2 : step;
-    const bool free = app.worpWalk == 0 && app.pshChr == -1 && !app.sys->outside.event_holds(app);
+    const bool free = app.worpWalk == 0 && app.pshChr == -1 && !Scr_lock_chk(app);
     return free && get(app, place::double_walk_speed) ? step * 2 : step;
 }
 

@@ -19,7 +19,9 @@
 #include "field/actors/walking.h"
 #include "field/map/map_music.h"
 #include "field/map/view_moves.h"
+#include "field/map/views.h"
 #include "input/keys.h"
+#include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -56,7 +58,7 @@ void make_from_script(GameLib& app, int i, int record) {
     const auto number = [&](int at) { return byte(at) | byte(at + 1) << 8; };
     const auto fine = [&](int at) { return byte(at) / 15 * 15; };
     const int offset_x = app.map_move_ofs_x, offset_y = app.map_move_ofs_y;
-    app.sys->outside.map_area(app, number(4) * kCell, number(6) * kCell);
+    chk_area_move(app, number(4) * kCell, number(6) * kCell);
     const int mx = number(4) + app.map_move_ofs_x / kCell;
     const int my = number(6) + app.map_move_ofs_y / kCell;
     app.map_move_ofs_x = static_cast<std::int16_t>(offset_x);
@@ -165,7 +167,7 @@ void reset_scroll(GameLib& app) {
 void follow_with_view(GameLib& app, int num, int x, int y) {
     app.scr_now_x = x;
     app.scr_now_y = y;
-    app.sys->outside.view_follows(app, num);
+    gctrl_char_view_change(app, num);
     app.player_walk_end_flg = app.player_walk_end_flg_bk;
     app.player_walk_end_flg_bk = 0;
     set(app, place::view_held, 0);
@@ -290,7 +292,7 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
         set(app, place::pair_entry_y[num], y);
     }
     end_fall(app, num);
-    app.sys->outside.map_area(app, x, y);
+    chk_area_move(app, x, y);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
     reset_scroll(app);

@@ -7,6 +7,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/rides.h"
+#include "field/actors/vehicles.h"
 #include "field/map/entry.h"
 #include "field/map/layers.h"
 #include "field/map/map_file.h"
@@ -52,11 +53,10 @@ void place_vehicles(GameLib& app) {
             set(app, place::warp_kind, 0);
         }
     }
-    const FieldForScripts& field = app.sys->field_for_scripts;
     const Ride ride = ride_of(app);
-    if (ride == Ride::ship) field.world_flg_ride_map_set(app, 1, 0);
+    if (ride == Ride::ship) world_flg_ride_map_set(app, 1, 0);
     if (ride == Ride::none || ride == Ride::ship) return;
-    field.world_flg_ride_map_set(app, 2, 0);
+    world_flg_ride_map_set(app, 2, 0);
     app.air_ship_ofy = kFlyingHeight;
 }
 
