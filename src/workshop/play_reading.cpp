@@ -163,13 +163,14 @@ void PlayReading::read_page() {
 
 void PlayReading::skip() {
     constexpr int kMoment = 30;
-    int waited = 0;
-    for (int quiet = 0; quiet < kMoment; ++waited) {
+    int waited = 0, silent = 0;
+    for (int quiet = 0; quiet < kMoment; ++waited, ++silent) {
         if (waited > 10 * kMinute) fail("ten minutes have passed, and the scene still goes on");
+        if (hasty && silent > kMinute) fail("nothing is said, and still one isn't free");
         if (asked() || battle() || app_.gamPha == kPhaseStaffRoll) return;
         if (page_stands()) {
             read_page();
-            quiet = 0;
+            quiet = silent = 0;
             continue;
         }
         const bool feature = app_.scr_msg_wait == kForFeature && XdGUI::Bridge::IsActive(app_);

@@ -20,7 +20,8 @@ class PlayReading : public PlayEyes {
   public:
     PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::path names,
                 Hand hand = Hand::keys);
-    PlayMenu menu;  ///< the way through screens
+    PlayMenu menu;       ///< the way through screens
+    bool hasty = false;  ///< doesn't wait where nothing leads on, nor looks why
 
     /// Clicks in thought on everything that is drawn on this map, and writes what stays silent.
     void survey(const std::filesystem::path& things, std::ostream& out);

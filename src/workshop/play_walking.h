@@ -13,8 +13,6 @@ class PlayWalking : public PlayFighting {
   public:
     using PlayFighting::PlayFighting;
 
-    bool hasty = false;  ///< doesn't wait where no way leads on, nor looks why
-
     /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
     /// Battles on the way are won.
     void go(int x, int y);

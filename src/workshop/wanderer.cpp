@@ -4,7 +4,10 @@
 #include <array>
 #include <cstdlib>
 #include <functional>
+#include <iostream>
 #include <iterator>
+#include <limits>
+#include <map>
 #include <span>
 #include <stdexcept>
 #include <utility>
@@ -12,8 +15,10 @@
 #include "data/engine/world.h"
 #include "features/world_map.h"
 #include "field/actors/bodies.h"
+#include "field/actors/floors.h"
 #include "field/actors/tap_walk.h"
 #include "party/names.h"
+#include "party/roster.h"
 #include "runtime/machine.h"
 #include "script/choices.h"
 #include "state/game_system.h"
@@ -87,9 +92,11 @@ Standing Wanderer::story() const {
 }
 
 Route Wanderer::learn(std::vector<PlayStep> steps) {
-    Route route;
+    Route route{.last = steps.back()};
     hasty = false;
+    skip();  // what stands there when one arrives
     for (PlayStep& step : steps) {
+        if (reached(route.last) && free()) break;  // the play looks further on
         const Dot at = place_of(app_, app_.plyIdx);
         route.stops.push_back({step, get(app_, place::map), at.x / kCell, at.y / kCell,
                                free() && !battle(), story()});
@@ -114,6 +121,7 @@ bool Wanderer::attempt(const std::string& line) { return attempt(step_of(line));
 
 bool Wanderer::attempt(const PlayStep& step) {
     tale_.steps.push_back(line_of(step));
+    if (guided) std::cout << cell() << ": " << tale_.steps.back() << std::endl;
     const int before = get(app_, place::map), aim = get(app_, place::next_destination);
     const Standing chapters = story();
     const auto compare = [&] {
@@ -134,15 +142,18 @@ bool Wanderer::attempt(const PlayStep& step) {
     }
 }
 
-/// The route's last step waits for a value that only rises.
+/// The last step of a play waits for a value that only rises.
+bool Wanderer::reached(const PlayStep& last) const {
+    const std::size_t equals = last.words.size() > 1 ? last.words[1].find('=') : std::string::npos;
+    if (last.words[0] != "until" || equals == std::string::npos) return false;
+    return values_.value(last.words[1].substr(0, equals)).value_or(0) >=
+           std::atoi(last.words[1].substr(equals + 1).c_str());
+}
+
 bool Wanderer::over() const {
     if (app_.gamPha == kPhaseStaffRoll) return true;
-    const std::vector<std::string>& last = route_->stops.back().step.words;
-    const std::size_t equals = last.size() > 1 ? last[1].find('=') : std::string::npos;
-    if (last[0] != "until" || equals == std::string::npos)
-        return next_ >= std::ssize(route_->stops);
-    return values_.value(last[1].substr(0, equals)).value_or(0) >=
-           std::atoi(last[1].substr(equals + 1).c_str());
+    const bool waits = route_->last.words[0] == "until";
+    return waits ? reached(route_->last) : next_ >= std::ssize(route_->stops);
 }
 
 bool Wanderer::late() const {
@@ -158,10 +169,42 @@ int Wanderer::away(const Standing& now, const Route::Stop& stop) const {
     return sum;
 }
 
+/// Some run away in the middle of a talk and want to be caught: by a hand put out in time.
+bool Wanderer::chase() {
+    constexpr int kTries = 60, kNear = 12 * kCell;
+    for (int i = 0; i < kTries && !page_stands() && !asked(); ++i) {
+        const Dot here = place_of(app_, app_.plyIdx);
+        int nearest = -1, least = kNear;
+        for (int num = 1; num < app_.eveChrCnt; ++num) {
+            const int away = between(here, place_of(app_, num));
+            if (app_.gchr_char_type[num] != kind::somebody || !is_there(app_, num)) continue;
+            if (away >= least) continue;
+            least = away;
+            nearest = num;
+        }
+        if (nearest < 0) return false;
+        const Dot there = place_of(app_, nearest);
+        const int dx = there.x - here.x, dy = there.y - here.y;
+        const bool across = std::abs(dx) > std::abs(dy);
+        constexpr std::array kWays{"right", "up", "left", "down"};
+        const char* way = across ? (dx < 0 ? "left" : "right") : (dy < 0 ? "up" : "down");
+        if (i % 3 == 2) way = kWays[lot(4)];  // around what is in the way
+        const bool beside = least < 2 * kCell;
+        if (!attempt(std::string("steer ") + way + (beside ? " 2" : " 20"))) return false;
+        if (beside) attempt("key enter 2");
+    }
+    return page_stands() || asked();
+}
+
 void Wanderer::read_on() {
     constexpr int kMost = 40;
     for (int i = 0; i < kMost; ++i) {
-        if (!attempt("skip")) return;
+        if (!attempt("skip") && !chase()) {
+            if (!XdGUI::Bridge::IsActive(app_)) return;
+            attempt("key enter");
+            attempt("back field");
+            continue;
+        }
         if (battle()) {
             attempt("win");
         } else if (asked()) {
@@ -198,15 +241,40 @@ bool Wanderer::can_reach(int x, int y) {
         return std::ranges::any_of(ground_, [&](Dot at) { return between(at, there) <= kCell; });
     };
     const std::size_t moment = hash_of(story(), get(app_, place::map));
-    if (std::exchange(ground_of_, moment) != moment || !holds(here))
+    const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
+    if (std::exchange(ground_of_, moment) != moment || rides || !holds(here))
         ground_ = ground_through_doors(app_);
     return holds({x * kCell, y * kCell});
 }
 
+/// Who doesn't find the way there goes to the nearest place that the world map offers.
+bool Wanderer::warp_to(int map) {
+    read_on();
+    if (!free() || get(app_, place::map) == map) return free();
+    const std::vector<int> places = open_places();
+    if (places.empty()) return false;
+    const auto gate = [](int place) {
+        const WorldPointData point = SYSDAT::world_point_table[place];
+        return Dot{point.PosX, point.PosY};
+    };
+    const Dot there = gate(place_on(app_, map));
+    const int nearest = *std::ranges::min_element(
+        places, {}, [&](int place) { return between(gate(place), there); });
+    return attempt("warp " + std::to_string(nearest));
+}
+
 bool Wanderer::go_to(const Route::Stop& stop) {
     const Dot at = place_of(app_, app_.plyIdx);
-    if (get(app_, place::map) != stop.map)
-        return attempt("visit " + std::to_string(stop.map) + " " + cell_of(stop.x, stop.y));
+    if (get(app_, place::map) != stop.map) {
+        const int from = get(app_, place::map);
+        const std::pair way{hash_of(story(), from), stop.map};
+        if (no_way_.contains(way)) return false;
+        const std::string there =
+            "visit " + std::to_string(stop.map) + " " + cell_of(stop.x, stop.y);
+        if (attempt(there) || (warp_to(stop.map) && attempt(there))) return true;
+        if (get(app_, place::map) == from) no_way_.insert(way);
+        return false;
+    }
     if (between(at, {stop.x * kCell, stop.y * kCell}) < kCell) return true;
     if (!can_reach(stop.x, stop.y)) return false;
     return attempt("go " + cell_of(stop.x, stop.y));
@@ -221,9 +289,12 @@ void Wanderer::play(int i) {
         next_ = -1;
         return read_on();
     }
-    if (what == "until" || what == "reload" || what == "print") return;
+    constexpr int kLooksUp = 60;  // frames; who has to wait for something waits longer
+    const bool looks_up = what == "until" && std::atoi(stop.step.words[2].c_str()) <= kLooksUp;
+    if (looks_up || what == "reload" || what == "print") return;
+    if (what == "go" && wanders_ && free()) come_aslant(stop.step);
     if (what == "answer" && wanders_) {
-        constexpr int kErrs = 6;
+        constexpr int kErrs = 4;
         attempt("skip");
         if (asked() && lot(kErrs) == 0) {
             attempt("answer " + std::to_string(1 + lot(answer_count(app_))));
@@ -235,14 +306,73 @@ void Wanderer::play(int i) {
     read_on();
 }
 
+/// Nobody walks to the very cell by the shortest way.
+void Wanderer::come_aslant(const PlayStep& step) {
+    constexpr int kOften = 3, kFar = 3;
+    if (step.words.size() != 3 || lot(kOften)) return;
+    const int x = std::atoi(step.words[1].c_str()) + lot(2 * kFar + 1) - kFar;
+    const int y = std::atoi(step.words[2].c_str()) + lot(2 * kFar + 1) - kFar;
+    if (x >= 0 && y >= 0 && can_reach(x, y)) attempt("go " + cell_of(x, y));
+    read_on();
+}
+
+/// Whether no way leads to any place where the quest could go on now.
+bool Wanderer::is_lost() {
+    const Standing now = story();
+    int least = std::numeric_limits<int>::max();
+    for (const Route::Stop& stop : route_->stops)
+        if (stop.free) least = std::min(least, away(now, stop));
+    const int map = get(app_, place::map);
+    return free() && std::ranges::none_of(route_->stops, [&](const Route::Stop& stop) {
+               if (!stop.free || away(now, stop) != least) return false;
+               return stop.map == map ? can_reach(stop.x, stop.y)
+                                      : !no_way_.contains({hash_of(now, map), stop.map});
+           });
+}
+
+/// Some riddles want their steps in a row. True when the story has moved.
+bool Wanderer::play_in_row() {
+    const Standing before = story();
+    if (!in_row_.insert(hash_of(before, wanders_)).second) return false;
+    const auto first = std::ranges::min_element(route_->stops, {}, [&](const Route::Stop& stop) {
+        return stop.free ? away(before, stop) : std::numeric_limits<int>::max();
+    });
+    constexpr int kMostFailures = 4;
+    int failures = 0;
+    for (auto i = first - route_->stops.begin(); i < std::ssize(route_->stops); ++i) {
+        if (over() || late() || failures > kMostFailures) break;
+        play(static_cast<int>(i));
+        failures = next_ < 0 ? failures + 1 : 0;
+    }
+    return over() || story() != before;
+}
+
+/// From a board that goes to and fro one steps off in time.
+bool Wanderer::step_off() {
+    constexpr int kBoards = 5, kTries = 24;
+    constexpr std::array kWays{"right", "up", "left", "down"};
+    const auto stands = [&] { return mov_flo_dis_chk(app_, app_.plyIdx) < 0 && can_walk(); };
+    if (boards_ >= kBoards || stands()) return false;
+    ++boards_;
+    for (int i = 0; i < kTries && free() && !stands(); ++i) {
+        attempt("wait 45");
+        attempt(std::string("steer ") + kWays[i % 4] + " 30");
+    }
+    tried_.clear();
+    return can_walk();
+}
+
 /// What the game itself shows: the goal's place, and whoever has a balloon; then everybody.
 bool Wanderer::search() {
+    if (step_off()) return true;
     const Standing before = story();
     const auto changed = [&] {
         read_on();
         return over() || story() != before;
     };
-    const int goal = get(app_, place::next_destination);
+    // Requests aren't what the menu names.
+    const bool request = route_->last.words.size() > 1 && route_->last.words[1].starts_with("B[");
+    const int goal = request ? -1 : get(app_, place::next_destination);
     if (goal >= 0 && get(app_, place::map) != SYSDAT::map_escape_tbl[goal].map) {
         attempt("travel " + std::to_string(SYSDAT::map_escape_tbl[goal].map));
         if (changed()) return true;
@@ -290,6 +420,8 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
     for (const std::string& step : begin) attempt(step.starts_with("try ") ? step.substr(4) : step);
     read_on();
     std::size_t stuck = tale_.steps.size();
+    tale_.goal = goal();
+    tale_.cell = cell();
     while (!over() && !late()) {
         // Spread over the way; where it comes to its end, the last ones.
         constexpr int kOften = 2;
@@ -305,10 +437,13 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
             tried_.clear();
         } else if (const int next = next_stop(); next >= 0) {
             play(next);
-        } else if (!search()) {
+        } else if (!play_in_row() && !search()) {
             break;
         }
-        if (wanders_) stuck = tale_.steps.size();
+        if (!wanders_) continue;
+        stuck = tale_.steps.size();
+        tale_.goal = goal();
+        tale_.cell = cell();
     }
     tale_.ended = over();
     if (tale_.ended) read_on();
@@ -317,9 +452,8 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
         look_for_way_out();
         return std::move(tale_);
     }
+    tale_.lost = is_lost();
     if (late()) tale_.why = "too much time has passed; " + tale_.why;
-    tale_.goal = goal();
-    tale_.cell = cell();
     tale_.steps.resize(stuck);
     return std::move(tale_);
 }
@@ -334,7 +468,7 @@ void Wanderer::detour() {
     constexpr Kind kKinds[] = {
         {4, &Wanderer::meet_somebody},   {4, &Wanderer::take_a_door},
         {3, &Wanderer::stroll},          {3, &Wanderer::push_about},
-        {6, &Wanderer::run_ahead},       {4, &Wanderer::do_later_errand},
+        {9, &Wanderer::run_ahead},       {4, &Wanderer::do_later_errand},
         {3, &Wanderer::warp_away},       {3, &Wanderer::open_something},
         {3, &Wanderer::come_from_aside}, {4, &Wanderer::push_something},
     };
@@ -398,13 +532,31 @@ void Wanderer::push_about() {
         attempt(std::string("steer ") + kWays[lot(4)] + " " + std::to_string(10 + lot(150)));
 }
 
-/// The step with which the story goes on, if that is a walk; else -1.
+/// Somewhere around where a scene begins.
+void Wanderer::come_by(const Route::Stop& scene) {
+    constexpr int kAround = 8 * kCell;
+    const std::vector<std::string>& words = scene.step.words;
+    if (words.size() != 3 || scene.map != get(app_, place::map)) return;
+    const Dot there{std::atoi(words[1].c_str()) * kCell, std::atoi(words[2].c_str()) * kCell};
+    if (!can_reach(there.x / kCell, there.y / kCell)) return;
+    std::vector<Dot> around;
+    std::ranges::copy_if(ground_, std::back_inserter(around), [&](Dot at) {
+        return at.x % kCell == 0 && at.y % kCell == 0 && between(at, there) <= kAround;
+    });
+    if (around.empty()) return;
+    const Dot at = around[lot(static_cast<int>(around.size()))];
+    attempt("go " + cell_of(at.x / kCell, at.y / kCell));
+}
+
+/// The step with which a chapter goes on, if that is a walk; else -1.
 int Wanderer::next_scene() const {
     const Standing now = story();
     for (int i = std::max(0, next_); i + 1 < std::ssize(route_->stops); ++i) {
         const Route::Stop& stop = route_->stops[i];
         if (away(now, stop) != 0) return -1;
-        if (away(now, route_->stops[i + 1]) != 0) return stop.step.words[0] == "go" ? i : -1;
+        const int away_then = away(now, route_->stops[i + 1]);
+        if (away_then == 0) continue;
+        return stop.step.words[0] == "go" && away_then >= kChapter ? i : -1;
     }
     return -1;
 }
@@ -440,7 +592,11 @@ void Wanderer::run_ahead() {
     const int to = std::min(count - 1, std::max(from, scene) + 1 + lot(kFar));
     const Route::Stop& stop = route_->stops[to];
     if (stop.map == get(app_, place::map)) {
-        if (lot(2)) stroll();
+        if (scene >= 0 && lot(3)) {
+            come_by(route_->stops[scene]);
+        } else if (lot(2)) {
+            stroll();
+        }
         if (!free()) return;
         const Standing before = story();
         way_.clear();
@@ -464,15 +620,21 @@ void Wanderer::do_later_errand() {
     }
 }
 
-void Wanderer::warp_away() {
+/// Where the world map leads to at once.
+std::vector<int> Wanderer::open_places() const {
     std::vector<int> places;
-    if (ChkUseMapWorp(app_) == Warp::allowed) {
-        for (const WorldPlace& place : GetWorldMapPlace(app_)) {
-            if (!place.heading() && !IsTeniLockMap(app_, place.destination))
-                places.push_back(place.destination);
-        }
+    if (ChkUseMapWorp(app_) != Warp::allowed) return places;
+    for (const WorldPlace& place : GetWorldMapPlace(app_)) {
+        if (!place.heading() && !IsTeniLockMap(app_, place.destination))
+            places.push_back(place.destination);
     }
-    if (places.empty() || lot(4) == 0) {
+    return places;
+}
+
+void Wanderer::warp_away() {
+    constexpr int kWalks = 4;
+    const std::vector<int> places = open_places();
+    if (places.empty() || lot(kWalks) == 0) {
         attempt("travel 0");
         return;
     }
@@ -487,6 +649,7 @@ void Wanderer::open_something() {
     constexpr std::array kKeys{"m", "l", "p", "p", "b"};
     attempt(std::string("key ") + kKeys[lot(kKeys.size())]);
     attempt("wait 60");
+    if (app_.dialogFlg) attempt("key enter");  // not yet, it says
     if (XdGUI::Bridge::IsActive(app_)) attempt("back field");
 }
 
@@ -527,42 +690,49 @@ void Wanderer::look_at_goal(int aim, int before) {
 }
 
 void Wanderer::look_for_faults() {
+    constexpr const char* kMoment = "wait 200";  // a board or a belt may be under way
+    if (free() && !can_walk()) attempt(kMoment);
     if (!free()) return;
-    const Dot here = place_of(app_, app_.plyIdx);
-    bool moves = false;
-    for (int y = -2; y <= 2; ++y) {
-        for (int x = -2; x <= 2; ++x) {
-            const Dot there{(here.x / kCell + x) * kCell, (here.y / kCell + y) * kCell};
-            if (between(here, there) < kCell || there.x < 0 || there.y < 0) continue;
-            moves = moves || doors_to(app_, there, kTappedGround).has_value();
-        }
-    }
-    if (!moves) tell_fault("the party can't walk anywhere");
+    if (!can_walk()) tell_fault("the party can't walk anywhere");
     look_for_doubles();
 }
 
-/// Whoever leads the party or stands about is there once; pictures come in sets of six friends.
-void Wanderer::look_for_doubles() {
-    constexpr int kFriends = 6, kStanding = 2, kSitting = 97, kStargazing = 109;
-    std::array<int, kFriends> seen{};
-    for (int num = 0; num < app_.eveChrCnt; ++num) {
-        const int look = app_.gchr_image_num[num];
-        if (!is_there(app_, num) || app_.gchr_char_type[num] == kind::ghost) continue;
-        const bool stands = look >= kStanding && look < kStanding + kFriends;
-        const bool rests = look >= kSitting && look < kStargazing;
-        if (stands) ++seen[look - kStanding];
-        if (rests) ++seen[(look - kSitting) % kFriends];
-    }
-    for (int one = 0; one < kFriends; ++one) {
-        if (seen[one] > 1)
-            tell_fault(std::string(get_chr_name(app_, one)) + " is there " +
-                       std::to_string(seen[one]) + " times");
-    }
+bool Wanderer::can_walk() {
+    const Dot here = place_of(app_, app_.plyIdx);
+    const std::vector<Dot> ground = ground_through_doors(app_);
+    return std::ranges::any_of(ground, [&](Dot at) { return between(at, here) > kCell; });
 }
 
-/// A quest may not leave the party where only a warp leads away.
+/// Friends stand about or follow, but not both. A second one is called ラウル2.
+void Wanderer::look_for_doubles() {
+    constexpr int kFirstFriend = 2, kLastFriend = 7, kSitting = 97, kStargazing = 109;
+    std::map<std::string, std::string> seen;
+    const auto is_friend = [&](const std::string& name) {
+        for (int one = 0; one < kCharacters; ++one)
+            if (get_chr_name(app_, one) == name) return true;
+        return false;
+    };
+    const auto note = [&](const std::string& name, int num) {
+        const int look = app_.gchr_image_num[num];
+        const bool stands = look >= kFirstFriend && look <= kLastFriend;
+        const std::string who = name.substr(0, name.find_first_of("0123456789"));
+        if (!stands && (look < kSitting || look >= kStargazing)) return;
+        if (!is_friend(who)) return;
+        std::string& before = seen[who];
+        if (!before.empty()) tell_fault("somebody is there twice: " + before + " and " + name);
+        before = name;
+    };
+    note(std::string(get_chr_name(app_, GetCharaID(app_, 0))), app_.plyIdx);
+    each_name("person", [&](const std::string& name, int num) {
+        if (num > 0 && num < kFieldCharacters && num != app_.plyIdx && is_there(app_, num))
+            note(name, num);
+    });
+}
+
+/// A quest may not leave the party where only a warp leads away. Where warps are locked, the story
+/// goes on.
 void Wanderer::look_for_way_out() {
-    if (!free() || get(app_, place::map) == 0) return;
+    if (!free() || get(app_, place::map) == 0 || ChkUseMapWorp(app_) != Warp::allowed) return;
     for (int door = 0; door < app_.worp_chr_cnt; ++door) {
         if (app_.worp_flg[door] != 0 && doors_to(app_, {}, kTappedWarp + door)) return;
     }

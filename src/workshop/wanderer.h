@@ -25,9 +25,10 @@ struct Route {
         bool free = false;  ///< one could have gone elsewhere
         Standing story{};
     };
-    std::vector<Stop> stops;
-    std::vector<std::size_t> moves;  ///< the elements that change on the way
-    std::vector<std::string> pages;  ///< all that is said, in order
+    std::vector<Stop> stops{};
+    PlayStep last;                     ///< waits for the quest's end
+    std::vector<std::size_t> moves{};  ///< the elements that change on the way
+    std::vector<std::string> pages{};  ///< all that is said, in order
 };
 
 /// Plays a quest as people do who look around: leaves the way, does the last thing first, answers
@@ -46,6 +47,7 @@ class Wanderer : public PlayGame {
     };
     struct Tale {
         bool ended = false;                ///< the quest has come to its end
+        bool lost = false;                 ///< nor does a way lead to where it goes on
         std::vector<std::string> steps;    ///< up to where nothing led on, or to the end
         std::vector<std::size_t> detours;  ///< the steps with which each begins, and its end
         std::vector<Fault> faults;         ///< what was wrong though it went on
@@ -61,18 +63,26 @@ class Wanderer : public PlayGame {
     bool attempt(const PlayStep& step);
     int lot(int sides) { return static_cast<int>(chance_() % static_cast<unsigned>(sides)); }
     Standing story() const;
+    bool reached(const PlayStep& last) const;
     bool over() const;
     bool late() const;
     int away(const Standing& now, const Route::Stop& stop) const;
 
     void read_on();
+    bool chase();
     /// The next step of the route that fits how things stand, -1 when all have been tried.
     int next_stop();
     bool go_to(const Route::Stop& stop);
     bool can_reach(int x, int y);
+    bool warp_to(int map);
+    std::vector<int> open_places() const;
     void play(int stop);
+    bool is_lost();
+    bool play_in_row();
+    bool step_off();
     bool search();
     void look_for_faults();
+    bool can_walk();
     void look_for_doubles();
     void look_at_goal(int aim, int before);
     void look_for_missed_scene(const Route::Stop& scene, const Route::Stop& later);
@@ -91,6 +101,8 @@ class Wanderer : public PlayGame {
     void warp_away();
     void open_something();
     void come_from_aside();
+    void come_aslant(const PlayStep& step);
+    void come_by(const Route::Stop& scene);
 
     const PlayNames& values_;
     std::ostringstream said_, printed_;
@@ -99,10 +111,13 @@ class Wanderer : public PlayGame {
     Tale tale_;
     int next_ = 0;  ///< the stop that comes now, -1 when the way was left
     bool wanders_ = false;
+    int boards_ = 0;
     std::vector<Dot> way_;     ///< walked since it was last looked at
     std::vector<Dot> ground_;  ///< in reach when the story stood as `ground_of_` says
     std::size_t ground_of_ = 0;
     std::set<std::pair<std::size_t, int>> tried_;
+    std::set<std::pair<std::size_t, int>> no_way_;  ///< from a moment to a map
+    std::set<std::size_t> in_row_;
     std::set<std::size_t> left_;  ///< moments in which the map was left and entered again
     std::set<std::string> seen_faults_;
     std::int64_t begun_ = 0;

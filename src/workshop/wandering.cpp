@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iostream>
 #include <optional>
 #include <set>
@@ -42,6 +43,7 @@ class Start {
         start_in_story(machine_, host_.app(), start, options.assets / "story/quests.txt");
         player.emplace(machine_, host_.app(), options.assets / "story", names_);
         player->shut_eyes();
+        player->guided = options.guided;
     }
 
   private:
@@ -116,9 +118,10 @@ class Wandering {
         found = shorten(std::move(found), seed);
         const fs::path file = found_ / (name_ + "_" + std::to_string(seed) + ".play");
         write(found, file, seed);
-        std::cout << who << "DEAD END at " << found.tale.cell << "; " << found.tale.goal << "; "
-                  << found.tale.why << "; " << file.string() << std::endl;
-        return true;
+        std::cout << who << (found.tale.lost ? "DEAD END at " : "can't solve it at ")
+                  << found.tale.cell << "; " << found.tale.goal << "; " << found.tale.why << "; "
+                  << file.string() << std::endl;
+        return found.tale.lost;
     }
 
     /// Scenes of the straight way that one never came to hear.
@@ -138,28 +141,27 @@ class Wandering {
         }
     }
 
-    /// Detours without which nothing leads on either are left out.
+    /// What didn't work is left out, and then each detour without which nothing leads on either.
     Found shorten(Found found, unsigned seed) {
+        const std::vector<std::string> all = found.tale.steps;
         const std::vector<std::size_t> ends = found.tale.detours;
-        std::vector<std::string> steps = found.tale.steps;
-        const std::vector<std::string> all = steps;
         std::vector<bool> kept(all.size(), true);
-        const auto left = [&] {
-            std::vector<std::string> some;
-            for (std::size_t i = 0; i < all.size(); ++i)
-                if (kept[i]) some.push_back(all[i]);
-            return some;
-        };
-        for (std::size_t i = 0; i + 1 < ends.size(); i += 2) {
+        const auto leave_out = [&](const std::function<bool(std::size_t)>& step) {
             const std::vector<bool> before = kept;
-            for (std::size_t step = ends[i]; step < std::min(ends[i + 1], all.size()); ++step)
-                kept[step] = false;
-            Found shorter = wander(left(), 0, seed);
+            std::vector<std::string> left;
+            for (std::size_t i = 0; i < all.size(); ++i) {
+                kept[i] = kept[i] && !step(i);
+                if (kept[i]) left.push_back(all[i]);
+            }
+            Found shorter = wander(left, 0, seed);
             if (shorter.tale.ended)
                 kept = before;
             else
                 found = std::move(shorter);
-        }
+        };
+        leave_out([&](std::size_t i) { return all[i].starts_with("try "); });
+        for (std::size_t i = 0; i + 1 < ends.size(); i += 2)
+            leave_out([&](std::size_t step) { return step >= ends[i] && step < ends[i + 1]; });
         return found;
     }
 
