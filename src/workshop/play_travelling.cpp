@@ -219,8 +219,13 @@ void PlayTravelling::cross_over(int map) {
                    ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, to);
         };
         if (can_warp(destination)) return warp(destination);
-        if (here != 0 && !can_warp(place_on(app_, here))) fail("no way leads out from " + cell());
-        if (here != 0) return warp(place_on(app_, here));  // out of a cave at once
+        if (here != 0) {  // out of a cave at once, or to wherever one may
+            int out = place_on(app_, here);
+            for (int i = 0; !can_warp(out); out = i++) {
+                if (i == SYSDAT::map_escape_tbl.size()) fail("no way leads out from " + cell());
+            }
+            return warp(out);
+        }
         const bool flies = world_flg_ride_map_get(app_, Vehicle::airship);
         if (!flies && !world_flg_ride_map_get(app_, Vehicle::ship))
             fail("no way leads to map " + std::to_string(map) + " from " + cell());

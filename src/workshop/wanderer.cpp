@@ -15,6 +15,7 @@
 #include "data/engine/world.h"
 #include "features/world_map.h"
 #include "field/actors/bodies.h"
+#include "field/actors/floors.h"
 #include "field/actors/tap_walk.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -93,6 +94,7 @@ Standing Wanderer::story() const {
 Route Wanderer::learn(std::vector<PlayStep> steps) {
     Route route{.last = steps.back()};
     hasty = false;
+    skip();  // what stands there when one arrives
     for (PlayStep& step : steps) {
         if (reached(route.last) && free()) break;  // the play looks further on
         const Dot at = place_of(app_, app_.plyIdx);
@@ -197,7 +199,12 @@ bool Wanderer::chase() {
 void Wanderer::read_on() {
     constexpr int kMost = 40;
     for (int i = 0; i < kMost; ++i) {
-        if (!attempt("skip") && !chase()) return;
+        if (!attempt("skip") && !chase()) {
+            if (!XdGUI::Bridge::IsActive(app_)) return;
+            attempt("key enter");
+            attempt("back field");
+            continue;
+        }
         if (battle()) {
             attempt("win");
         } else if (asked()) {
@@ -234,20 +241,26 @@ bool Wanderer::can_reach(int x, int y) {
         return std::ranges::any_of(ground_, [&](Dot at) { return between(at, there) <= kCell; });
     };
     const std::size_t moment = hash_of(story(), get(app_, place::map));
-    if (std::exchange(ground_of_, moment) != moment || !holds(here))
+    const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
+    if (std::exchange(ground_of_, moment) != moment || rides || !holds(here))
         ground_ = ground_through_doors(app_);
     return holds({x * kCell, y * kCell});
 }
 
-/// Who doesn't find the way there takes the short one.
+/// Who doesn't find the way there goes to the nearest place that the world map offers.
 bool Wanderer::warp_to(int map) {
     read_on();
     if (!free() || get(app_, place::map) == map) return free();
-    for (const int there : open_places()) {
-        if (SYSDAT::map_escape_tbl[there].map == map)
-            return attempt("warp " + std::to_string(there));
-    }
-    return false;
+    const std::vector<int> places = open_places();
+    if (places.empty()) return false;
+    const auto gate = [](int place) {
+        const WorldPointData point = SYSDAT::world_point_table[place];
+        return Dot{point.PosX, point.PosY};
+    };
+    const Dot there = gate(place_on(app_, map));
+    const int nearest = *std::ranges::min_element(
+        places, {}, [&](int place) { return between(gate(place), there); });
+    return attempt("warp " + std::to_string(nearest));
 }
 
 bool Wanderer::go_to(const Route::Stop& stop) {
@@ -334,14 +347,32 @@ bool Wanderer::play_in_row() {
     return over() || story() != before;
 }
 
+/// From a board that goes to and fro one steps off in time.
+bool Wanderer::step_off() {
+    constexpr int kBoards = 5, kTries = 24;
+    constexpr std::array kWays{"right", "up", "left", "down"};
+    const auto stands = [&] { return mov_flo_dis_chk(app_, app_.plyIdx) < 0 && can_walk(); };
+    if (boards_ >= kBoards || stands()) return false;
+    ++boards_;
+    for (int i = 0; i < kTries && free() && !stands(); ++i) {
+        attempt("wait 45");
+        attempt(std::string("steer ") + kWays[i % 4] + " 30");
+    }
+    tried_.clear();
+    return can_walk();
+}
+
 /// What the game itself shows: the goal's place, and whoever has a balloon; then everybody.
 bool Wanderer::search() {
+    if (step_off()) return true;
     const Standing before = story();
     const auto changed = [&] {
         read_on();
         return over() || story() != before;
     };
-    const int goal = get(app_, place::next_destination);
+    // Requests aren't what the menu names.
+    const bool request = route_->last.words.size() > 1 && route_->last.words[1].starts_with("B[");
+    const int goal = request ? -1 : get(app_, place::next_destination);
     if (goal >= 0 && get(app_, place::map) != SYSDAT::map_escape_tbl[goal].map) {
         attempt("travel " + std::to_string(SYSDAT::map_escape_tbl[goal].map));
         if (changed()) return true;

@@ -8,6 +8,7 @@
 #include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
+#include "field/actors/journeys.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/land.h"
 #include "field/actors/making.h"
@@ -405,6 +406,10 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     EXPECT_EQ(app.gchr_x[lamp], 2 * kCell);
     gchr_Chara(app, lamp, record);
     EXPECT_EQ(app.gchr_x[lamp], 2 * kCell) << "remembered";
+    confirm(kLeft);
+    ASSERT_TRUE(carries(app));
+    leave_map(app);
+    EXPECT_FALSE(carries(app)) << "nobody of the next map hangs in the air";
 }
 
 TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {

@@ -84,6 +84,10 @@ void keep_carried(GameLib& app) {
     raise(app, num, flag::no_shadow);
 }
 
+void leave_carried(GameLib& app) {
+    if (carries(app)) note(app, 0);
+}
+
 void carried_comes(GameLib& app, int num) {
     if (get(app, place::carried_character) == num) note(app, num);
 }

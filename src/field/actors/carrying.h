@@ -4,7 +4,7 @@ namespace seirinki {
 struct GameLib;
 
 // The party can lift a thing or a person, carry them over its head and set them down again.
-// Whoever carries somebody doesn't leave the map. What was carried keeps its place like a pushed
+// Whoever carries somebody doesn't walk off the map, and a warp leaves them behind. What was carried keeps its place like a pushed
 // block (kept_objects.h).
 
 inline constexpr int kCanBeCarried = 3;  ///< `gchr_spc_type` of what the confirm key lifts
@@ -16,6 +16,8 @@ void lift(GameLib& app, int num);
 bool set_down(GameLib& app);
 /// Keeps who is carried above the leader's head. Once a field frame, after everybody has moved.
 void keep_carried(GameLib& app);
+/// The party leaves for another map: nobody there is to be taken for who was carried here.
+void leave_carried(GameLib& app);
 /// Somebody comes to the map who may have been carried when the game was saved.
 void carried_comes(GameLib& app, int num);
 

@@ -114,6 +114,7 @@ void draw_thing(GameLib& app, int num) {
     constexpr int kGlimmer = 524, kFaintGlimmer = 525;
     const int image = picture_of(app, num), facing = app.gchr_muki[num];
     gchr_kubifuri_ctrl(app, num);
+    gchr_endless_puru_ctrl(app, num);
     Figure figure = figure_of(app, num);
     figure.pattern = chr_pat_get(app, image, facing, app.gchr_ptn_cnt[num]) +
                      pattern_on(image, static_cast<int>(app.sysTim));

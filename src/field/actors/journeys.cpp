@@ -5,6 +5,7 @@
 #include "common/travel.h"
 #include "data/engine/world.h"
 #include "data/tables/map_files.h"
+#include "field/actors/carrying.h"
 #include "field/actors/frame.h"
 #include "field/actors/pair.h"
 #include "field/actors/warps.h"
@@ -92,6 +93,7 @@ void set_out(GameLib& app, int mode) {
 void leave_map(GameLib& app) {
     constexpr int kLastPlace = 44;
     leave_partner(app);
+    leave_carried(app);
     const int here = get(app, place::place_name), map = map_of(app.worpMap);
     if (here >= 1 && here <= kLastPlace) set(app, place::last_warp, here);
     worp_char_make_set(app);
