@@ -405,7 +405,7 @@ TEST_P(RandomSteps, CouldReachEverybody) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 15, 30, 45, 55, 64, 68));
+INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 15, 30, 45, 55, 65, 68));
 
 /// The world is the largest map. Who has been everywhere needs no more memory than before.
 TEST(Travelling, TakesNoTimeAndNoMemory) {
