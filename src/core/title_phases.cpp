@@ -109,8 +109,8 @@ int title_set_up(GameLib& app) {
     return kPhaseTitleAgain;
 }
 
-/// On the choice that a player with saved games wants most, or the one that was left. Who comes from
-/// the game finds it where it was last saved by itself.
+/// On the choice that a player with saved games wants most, or the one that was left. Who comes
+/// from the game finds it where it was last saved by itself.
 void place_cursor(GameLib& app) {
     constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
     gameSystem& sys = *app.sys;

@@ -74,9 +74,10 @@ void darken_for(GameLib& app, int index) {
     constexpr float kUsual = 0.3f;
     EffectBook* book = effect_book(app);
     const bool helps = index < kSkillWorks && IsSupportTypeSkill(index);
-    const bool great = book && !helps && std::ranges::any_of(book->look(index).effects, [&](auto& e) {
-        return book->plan(e.number).covers_all;
-    });
+    const bool great =
+        book && !helps && std::ranges::any_of(book->look(index).effects, [&](auto& e) {
+            return book->plan(e.number).covers_all;
+        });
     set_darkness(app, great ? 1 : kUsual);
 }
 

@@ -402,8 +402,8 @@ std::vector<ItemGroup> shop_groups(const GameLib& app) {
 HaveItems shop_rows(const GameLib& app, ItemGroup group) {
     HaveItems rows;
     for (const HaveItem& good : goods_of(app, group)) {
-        const int held = is_piece(group) ? pieces_held(app, good.ItemId)
-                                         : get_have_item_num(app, good.ItemId);
+        const int held =
+            is_piece(group) ? pieces_held(app, good.ItemId) : get_have_item_num(app, good.ItemId);
         rows.push_back(good);
         HaveItem& row = rows.back();
         row.Amount = held;

@@ -72,8 +72,7 @@ int value_of(const GameLib& app, const QuestCondition& condition) {
 /// Who gathers things needn't count them: each quest says once that all are there.
 void tell_what_is_gathered(GameLib& app) {
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
-        if (!goal.things || get(app, place::save_byte(goal.state)) != kAccepted) continue;
-        if (!is_reached(app, goal, true, true)) continue;
+        if (!goal.things || !runs(app, goal) || !is_reached(app, goal, true, true)) continue;
         const std::string thing(GetItemName(goal.target));
         const bool queued =
             story_notify_req(app, "探し物がそろった", "「" + thing + "」を、依頼人に届けよう！");

@@ -174,7 +174,8 @@ constexpr StepKind kSteps[] = {
     {"key", 1, 2, &Player::key, "key NAME [N] — press a key, for N frames"},
     {"pad", 1, 2, &Player::pad,
      "pad NAME [N] — press a pad's button, for N frames: south (A), east (B), west (X), north (Y), "
-     "up, down, left, right, left_shoulder, right_shoulder, left_stick, right_stick, start, select"},
+     "up, down, left, right, left_shoulder, right_shoulder, left_stick, right_stick, start, "
+     "select"},
     {"shot", 1, 1, &Player::shot, "shot FILE.png — save the picture"},
     {"print", 1, 99, &Player::print,
      "print NAME … — write NAME=value lines; also cell, people, text"},
@@ -482,8 +483,7 @@ std::vector<PlayStep> read_whole_play(const std::filesystem::path& file) {
         const std::filesystem::path part = file.parent_path() / step.words[1];
         const std::vector<std::string> start = play_begins(part);
         const Words at = after(start, "--at");
-        if (step.words[0] == "play")
-            steps.push_back({step.line, {"visit"}});
+        if (step.words[0] == "play") steps.push_back({step.line, {"visit"}});
         if (step.words[0] == "play" && at.size() > 2)
             std::ranges::copy(at.first(3), std::back_inserter(steps.back().words));
         std::ranges::move(read_whole_play(part), std::back_inserter(steps));

@@ -328,7 +328,8 @@ void PlayTravelling::travel(int map) {
     for (int maps = 0; get(app_, place::map) != map; ++maps) {
         hear_out();
         if (get(app_, place::map) == map) break;
-        if (maps == (hasty ? kMostMaps / 3 : kMostMaps)) fail("the way there never ends; the party is at " + cell());
+        if (maps == (hasty ? kMostMaps / 3 : kMostMaps))
+            fail("the way there never ends; the party is at " + cell());
         const int here = get(app_, place::map);
         const Dot at = place_of(app_, app_.plyIdx);
         refusals = at == turned_back ? refusals + 1 : 0;

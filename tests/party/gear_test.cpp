@@ -172,7 +172,8 @@ TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
     while (add_new_gear(app, Gear::weapon, kFirstWeapon, {}, WhenFull::takes) >= 0) continue;
     ASSERT_EQ(find_free_record(app, Gear::weapon), 0);
     for (const int level : {7, 8})
-        EXPECT_EQ(add_new_gear(app, Gear::weapon, gift, std::array{level}, WhenFull::lets_wait), -1);
+        EXPECT_EQ(add_new_gear(app, Gear::weapon, gift, std::array{level}, WhenFull::lets_wait),
+                  -1);
     const auto& told = game.sys.notices.waiting;
     ASSERT_EQ(told.size(), 2u);
     EXPECT_NE(told[0].message.find(std::string(GetItemName(gift)) + "＋７"), std::string::npos);

@@ -38,9 +38,7 @@ struct Damage {
     int below(std::size_t count) {
         return static_cast<int>(random() % std::max<std::size_t>(1, count));
     }
-    const std::string& any() {
-        return std::next(files.begin(), below(files.size()))->first;
-    }
+    const std::string& any() { return std::next(files.begin(), below(files.size()))->first; }
 
     void take_place() {
         const std::string name = any(), other = any();
@@ -148,7 +146,8 @@ TEST_F(DamageTest, WhatIsSavedAfterwardsCanBeLoaded) {
         for (const int record : kShared) {
             const std::string name = "savedata" + std::to_string(record);
             if (damage.touched.contains(name) && damage.touched.contains(name + ".old")) continue;
-            if (damage.told.find(" 3:") != std::string::npos) continue;  // a whole file in a wrong place
+            if (damage.told.find(" 3:") != std::string::npos)
+                continue;  // a whole file in a wrong place
             std::vector<std::int8_t> bytes(356);
             EXPECT_EQ(getRecord(game->app, record, bytes), 356) << name;
             EXPECT_EQ(std::ranges::count(bytes, 7), 356) << name;

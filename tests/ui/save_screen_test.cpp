@@ -93,7 +93,7 @@ TEST_F(SaveScreen, KeysSaveAndLoad) {
     press(rt::Key::enter);
     ASSERT_TRUE(asks());
     press(rt::Key::enter);  // yes comes first: the place is empty
-    stage.run(20);  // it is told, which wants to be read
+    stage.run(20);          // it is told, which wants to be read
     press(rt::Key::enter);
     EXPECT_EQ(gold_in(1), 1234);
 

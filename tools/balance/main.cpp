@@ -320,9 +320,8 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
         std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% | ", challenge.name,
                     region.members, region.level, sum.turns / kBattles, sum.hp_lost / kBattles,
                     static_cast<double>(potions) / kBattles, sum.won / kBattles);
-        const double fights = challenge.group < kFirstOfArenas
-                                  ? worth(challenge.group, region, stats, random)
-                                  : 0;
+        const double fights =
+            challenge.group < kFirstOfArenas ? worth(challenge.group, region, stats, random) : 0;
         fights > 0 ? std::printf("%.1f |\n", fights) : std::printf("– |\n");
     }
 }

@@ -282,8 +282,8 @@ bool save_lives(GameLib& app, int idx, CharacterNo character) {
            use_item(app, choose_rescue_item(app));
 }
 
-/// Then ailments. A cure costs a turn, so in plain fights it comes only now and then, and never from
-/// whoever saves.
+/// Then ailments. A cure costs a turn, so in plain fights it comes only now and then, and never
+/// from whoever saves.
 bool cure_friends(GameLib& app, int idx, CharacterNo character) {
     constexpr int kSaves = 3, kPercent = 40;
     if (sufferers(app).empty()) return false;

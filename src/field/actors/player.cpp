@@ -506,8 +506,8 @@ void play(GameLib& app) {
 }
 
 /// Who confirms while a step is still under way speaks at its end. Who has read on to the end of a
-/// talk doesn't begin it again by the next press, and the key that chose a button of the field's bar
-/// speaks to nobody.
+/// talk doesn't begin it again by the next press, and the key that chose a button of the field's
+/// bar speaks to nobody.
 void note_confirm_key(GameLib& app) {
     constexpr int kFrames = 12;
     const bool pressed = app.joyNowTrg & kSelect;

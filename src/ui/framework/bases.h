@@ -81,7 +81,8 @@ class ControllerBase : public rt::Component {
 
     int Layer = 0;
     bool Disable = false;  ///< neither run nor sent commands, as below a dialog
-    /// A press here may cost something, or end what is told: it counts once that can have been read.
+    /// A press here may cost something, or end what is told: it counts once that can have been
+    /// read.
     bool wants_reading = false;
 
     virtual void Initialize() {}

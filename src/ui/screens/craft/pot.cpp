@@ -150,8 +150,8 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
         case PotState::ready:
             break;
     }
-    std::string question = "選択したアイテム（" + full_width(chosen_for_pot(app)) +
-                           "個）をポイントに変換しますか？";
+    std::string question =
+        "選択したアイテム（" + full_width(chosen_for_pot(app)) + "個）をポイントに変換しますか？";
     if (const int elements = GetTotalCompoint(app) / kPointsOfAnElement) {
         question +=
             "\nポイント変換後にエナジエレメントが" + std::to_string(elements) + "個生成されます";

@@ -237,8 +237,9 @@ void Menu02_CustomBugu_Controller::ask() {
             : "";
     const std::string count = full_width(static_cast<int>(synthesis_.materials.size()));
     Bridge::ask(app, this,
-                {.text = warning + (warning.empty() ? "素材の武具" + count + "個がなくなります。\n"
-                                                    : "素材" + count + "個を使って、") +
+                {.text = warning +
+                         (warning.empty() ? "素材の武具" + count + "個がなくなります。\n"
+                                          : "素材" + count + "個を使って、") +
                          "強化を行いますか？",
                  .answers = {"強化する", "やめておく"}},
                 [this] { act(); });

@@ -143,7 +143,7 @@ void Menu03_Equip_Controller::wear_best(int choice) {
     view().SelectChar(view().member);
     const std::string whose = choice == kAll ? "全員" : GetCharName(app, who.front());
     say(changed ? whose + "の武具を最も性能が高いものにしました。"
-                            : whose + "の武具は、もう最も性能が高いものです。");
+                : whose + "の武具は、もう最も性能が高いものです。");
 }
 
 void Menu03_Equip_Controller::TabSelected(int index) {

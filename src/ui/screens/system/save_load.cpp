@@ -167,7 +167,8 @@ void Menu_save_load_Controller::choose() {
         const bool plays = !app.title_jump;
         const char* lost =
             plays ? "\n<color=#ff8080>（いまの冒険の、セーブしていない分は消えます）</color>" : "";
-        if (slot.save_ok) Bridge::ask(app, this, {.text = name + "をロードしますか？" + lost}, loads);
+        if (slot.save_ok)
+            Bridge::ask(app, this, {.text = name + "をロードしますか？" + lost}, loads);
     } else if (slot.save_ok) {
         Bridge::ask(
             app, this,
