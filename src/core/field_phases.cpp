@@ -5,11 +5,9 @@
 
 #include "common/travel.h"
 #include "core/field_frame.h"
-#include "core/host_work.h"
 #include "core/loading_sign.h"
 #include "core/menu_frame.h"
 #include "core/phases.h"
-#include "effects/map_look.h"
 #include "field/actors/character_table.h"
 #include "field/actors/field_buttons.h"
 #include "field/actors/frame.h"
@@ -44,13 +42,6 @@ void set_map_camera(GameLib& app) {
     app.sys->layer_zoom[1] = GetMapCameraZoom(app);
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
-}
-
-/// Quality was chosen in the menu; the map takes it over on its next load.
-void take_quality(GameLib& app) {
-    if (!std::exchange(app.qualityLevelSetFlg, false)) return;
-    ScreenResolutionReset(app);
-    ImageEffectRset(app);
 }
 
 /// アルベ is alone on the first evening. The others gain experience before they join, too.
@@ -96,7 +87,6 @@ int new_game(GameLib& app) {
 int map_change(GameLib& app) {
     constexpr int kIrisWaits = 2;
     MapNameEffectClear(app);
-    take_quality(app);
     if (app.continue_flg && !get(app, place::enter_faded)) {
         app.worpWalk = 0;
         app.efe_wait_pha = kIrisWaits;

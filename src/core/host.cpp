@@ -41,6 +41,7 @@
 #include "runtime/ui/field.h"
 #include "script/set_up.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
 #include "ui/framework/start.h"
@@ -180,6 +181,9 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
     add_game_screens(app());
     appCanvas(app(), settings.seed);
+    if (machine.has_chip()) {
+        set(app(), place::option_quality, static_cast<int>(PictureQuality::standard));
+    }
     app().shadow_use_flg = hard_shadow_chk(machine.chip());
     connect_upgrades(app());
     party_init(app());
@@ -227,6 +231,7 @@ void Host::frame() {
     }
     work.darkened = false;
     release_screens(app());
+    if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->typing = is_typing(machine_, sys_->typing);
     const bool keeps_picture =
         std::exchange(work.picture_wanted, machine_.devices.key(rt::Key::f6).pressed);

@@ -118,6 +118,7 @@ Machine::~Machine() {
 }
 
 std::string Machine::chip() const { return gl::chip_name(); }
+bool Machine::has_chip() const { return gl::has_chip(); }
 
 int Machine::width() const { return inside_->stage.picture()->width(); }
 int Machine::height() const { return inside_->stage.picture()->height(); }

@@ -63,6 +63,8 @@ class Machine {
     int height() const;
     /// Name of the graphics chip.
     std::string chip() const;
+    /// Whether there is one; else software draws, which is slower by far.
+    bool has_chip() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);
     /// A full screen is drawn with this share of its pixels on each side, and stretched.

@@ -72,7 +72,7 @@ void try_effect_volume(GameLib& app) {
 void follow_quality(GameLib& app, int quality) {
     constexpr int kParty = 6;
     CHK_GSYS::setQuality(app, quality);
-    app.qualityLevelSetFlg = true;  // the next map takes the size of the picture over
+    app.qualityLevelSetFlg = true;  // the next frame has its size
     ImageEffectRset(app);
     const rt::Object* field = layer_camera(app, 1);
     WhiteFog* fog = field ? field->get<WhiteFog>() : nullptr;
