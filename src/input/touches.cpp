@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "input/cursor.h"
+#include "input/buttons.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "input/pad.h"
@@ -106,7 +107,7 @@ void onTouchEvent(GameLib& app) {
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
     if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
-    if (GKEY::GetKeyDown(app, rt::Key::m)) onKeyEventMenu(app);
+    if (Input_GetButtonDown(app, Button::right_stick)) onKeyEventMenu(app);
     gpad_key_event_chk(app);
 
     sys.touched_before = finger_down(sys);
