@@ -205,7 +205,7 @@ void write_quests(const Folders& folders) {
     names.resize(kNames);
     out.begin("QDAT", "List<std::string_view>", "quest_name_tbl");
     for (std::size_t id = 0; id < names.size(); ++id)
-        out.add(literal(names[id]), std::to_string(id));
+        out.add(literal(with_given_names(names[id])), std::to_string(id));
     out.end();
     write_story(out, story);
     out.array("QDAT", "List<SubQuestText>", "sub_quest_setumei_tbl", side, [&](const Entry& e) {
