@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "common/text.h"
 #include "data/engine/boosts.h"
 #include "data/texts/premium.h"
 #include "features/offers.h"
@@ -216,7 +217,9 @@ void Menu11_ShopHimitu_Controller::buy(int boost) {
                         list_.refresh();
                         show_stones();
                     }),
-        "いくつ解放・強化しますか？", {kSecretRoom, most, 0});
+        "１段階につき星晶石" + full_width(SYSDAT::himitu_tbl[boost].price) +
+            "個。いくつ上げますか？",
+        {kSecretRoom, most, 0});
 }
 
 void Menu11_ShopHimitu_Controller::show_stones() {
