@@ -210,6 +210,7 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) 
             rows.push_back(row);
             continue;
         }
+        if (only_stored && app.getItemCount[i] == 0) continue;
         const auto same = std::ranges::find(rows, item, &HaveItem::ItemId);
         if (same != rows.end())
             same->Amount += app.getItemCount[i];

@@ -105,10 +105,10 @@ TEST_F(ListsTest, LockedPiecesAreNoMaterial) {
 }
 
 TEST_F(ListsTest, AHarvestCountsThingsTogether) {
-    app.get_item_cnt = 3;
-    app.getItem = {5, 70, 5};
-    app.getItemCount = {2, 1, 3};
-    app.getWepSetIdx[1] = -1;  // there was no room for it
+    app.get_item_cnt = 4;
+    app.getItem = {5, 70, 5, 6};
+    app.getItemCount = {2, 1, 3, 0};  // the last found no room
+    app.getWepSetIdx[1] = -1;         // nor did this
     EXPECT_EQ(GetHatakeItemList(app, true, -1).size(), 1u);
     EXPECT_EQ(GetHatakeItemList(app, true, 0)[0].Amount, 5);
 }

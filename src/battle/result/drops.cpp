@@ -133,11 +133,15 @@ bool append(GameLib& app, int item, int level, int tier) {
     return true;
 }
 
-void take_item(GameLib& app, int item) {
+/// Of what nobody can carry any more, none is listed.
+void take_item(GameLib& app, int entry) {
+    const int item = app.getItem[entry];
     if (item == thing::energy_element) {
         add_elements(app, 1);
     } else if (item >= 0 && item_get(app, item) < kMostOfAnItem) {
         item_add(app, item, 1);
+    } else {
+        app.getItemCount[entry] = 0;
     }
 }
 
@@ -169,7 +173,7 @@ void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
 }
 
 void add_won_item(GameLib& app, int item) {
-    if (append(app, item, 0, normal)) take_item(app, item);
+    if (append(app, item, 0, normal)) take_item(app, app.get_item_cnt - 1);
 }
 
 void show_won_stone(GameLib& app) { append(app, thing::one_star_stone, 0, normal); }
@@ -196,7 +200,7 @@ void take_drops(GameLib& app) {
     for (int entry = 0; entry < app.get_item_cnt; ++entry) {
         const int item = app.getItem[entry];
         if (!IsWeapon(item) && !IsArmor(item)) {
-            take_item(app, item);
+            take_item(app, entry);
             continue;
         }
         const int position =

@@ -82,6 +82,9 @@ TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
     EXPECT_EQ(item_get(app, kPotion), before + 2);
     EXPECT_GE(app.getWepSetIdx[2], 0);
     EXPECT_NE(app.getWepSetIdx[2], app.getWepSetIdx[3]);
+    item_set(app, kPotion, kMostOfAnItem);
+    take_drops(app);
+    EXPECT_EQ(app.getItemCount[0], 0);  // nobody carries more
 }
 
 TEST_F(Drops, AChestPaysOnceAndAMimicWakes) {

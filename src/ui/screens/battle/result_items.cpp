@@ -24,11 +24,15 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Weapons and armour with their level; for one that found no place in the bag, why it isn't there.
+bool is_piece(const HaveItem& item) { return IsWeapon(item.ItemId) || IsArmor(item.ItemId); }
+bool found_room(const HaveItem& item) {
+    return is_piece(item) ? item.SoubiIndex >= 0 : item.Amount > 0;
+}
+
+/// Weapons and armour with their level; for what found no place in the bag, why it isn't there.
 std::string name_of(const GameLib& app, const HaveItem& item) {
-    const bool piece = IsWeapon(item.ItemId) || IsArmor(item.ItemId);
-    if (!piece) return std::string(GetItemName(item.ItemId));
-    if (item.SoubiIndex < 0) return "所持上限に達しています";
+    if (!found_room(item)) return "所持上限に達しています";
+    if (!is_piece(item)) return std::string(GetItemName(item.ItemId));
     return gear_name(app, gear_of(item.ItemId), item.SoubiIndex, NameForm::plain);
 }
 
@@ -52,7 +56,8 @@ void DropItemListInfo::SetItem(const HaveItem* item, int side) {
     place.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item->ItemId));
     place.get<rt::ui::Text>("TEXT1")->text = name_of(app, *item);
-    place.get<rt::ui::Text>("TEXT2")->text = "×" + std::to_string(item->Amount);
+    place.get<rt::ui::Text>("TEXT2")->text =
+        found_room(*item) ? "×" + std::to_string(item->Amount) : "";
 }
 
 void Btl07_Result01_View::Initialize(const Mapper& screen) {

@@ -60,10 +60,13 @@ std::string wearers_of(const GameLib& app, int item) {
     return names;
 }
 
+std::string bag_count(const GameLib& app, Gear kind) {
+    return std::to_string(get_have_gear_num(app, kind)) + "/" +
+           std::to_string(get_now_gear_max(app, kind));
+}
+
 void write_count(const GameLib& app, const Mapper& screen, Gear kind) {
-    screen.get<rt::ui::Text>("shoji_count/TEXT2")->text =
-        std::to_string(get_have_gear_num(app, kind)) + "/" +
-        std::to_string(get_now_gear_max(app, kind));
+    screen.get<rt::ui::Text>("shoji_count/TEXT2")->text = bag_count(app, kind);
 }
 
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& have) {

@@ -42,6 +42,7 @@ std::string wearer_of(const GameLib& app, Gear kind, int position);
 /// "装備：アルベ・タミー": who of the party can wear a thing.
 std::string wearers_of(const GameLib& app, int item);
 /// How many weapons or pieces of armour there are, of those that fit into the bag.
+std::string bag_count(const GameLib& app, Gear kind);
 void write_count(const GameLib& app, const Mapper& screen, Gear kind);
 /// A weapon or armour that somebody has.
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& piece);

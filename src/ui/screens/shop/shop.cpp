@@ -180,8 +180,11 @@ void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
 }
 
 void Menu01_itemShop_Controller::selected(const HaveItem& thing) {
+    const Gear kind = gear_of(thing.ItemId);
     screen().get<rt::ui::Text>("sum/held")->text =
-        gear() ? "持っている数　" + full_width(thing.Amount) : "";
+        gear() ? "持っている数　" + full_width(thing.Amount) +
+                     (kind == Gear::weapon ? "　武器　" : "　防具　") + bag_count(app, kind)
+               : "";
     const bool shown = gear() || group_ == ItemGroup::accessory;
     const GearPreview tried = shown ? GearPreview{thing.ItemId, thing.Level} : GearPreview{};
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());
