@@ -87,7 +87,6 @@ class PlayMenu {
     GameLib& app_;
     PlayHands hands_;
     bool clumsy_now_ = false;
-    bool rolls_up_ = false;
 };
 
 }  // namespace seirinki
