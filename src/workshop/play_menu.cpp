@@ -196,6 +196,22 @@ void PlayMenu::press(rt::Key key, rt::PadButton button, int count) {
     settle();
 }
 
+void PlayMenu::confirm() {
+    constexpr int kBrief = 3, kBeforeRoll = 12, kHeld = 75;  // far into its repeats
+    if (!clumsy_now_) return press(rt::Key::enter, rt::PadButton::south, kBrief);
+    // It is still on this key when it rolls on to others.
+    hands_.hold(rt::Key::enter, rt::PadButton::south, true);
+    frames(kBeforeRoll);
+    for (const auto& [key, button] : {std::pair(rt::Key::left, rt::PadButton::left),
+                                      std::pair(rt::Key::right, rt::PadButton::right)}) {
+        hands_.hold(key, button, true);
+        frames(kBrief);
+        hands_.hold(key, button, false);
+        frames(kBrief);
+    }
+    press(rt::Key::enter, rt::PadButton::south, kHeld);
+}
+
 void PlayMenu::press(Direction direction) {
     constexpr std::pair<rt::Key, rt::PadButton> kKeys[] = {{rt::Key::left, rt::PadButton::left},
                                                            {rt::Key::right, rt::PadButton::right},

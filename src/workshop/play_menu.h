@@ -30,7 +30,7 @@ class PlayMenu {
   public:
     PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);
 
-    /// On the way to a screen, and in talks, it presses twice and lets keys go late.
+    /// On the way to a screen, and in talks, it presses twice, and rolls from keys to others.
     bool clumsy = false;
     PlayWitness witness;  ///< of what that costs
 
@@ -64,7 +64,7 @@ class PlayMenu {
     void press(Direction direction);
     /// Of a key that decides something: far into its repeats for who is clumsy.
     int held() const { return clumsy_now_ ? 90 : 3; }
-    void confirm() { press(rt::Key::enter, rt::PadButton::south, held()); }
+    void confirm();
     void special(const std::string& key);
 
     Target find(const std::string& what) const;

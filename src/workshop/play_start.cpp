@@ -344,6 +344,8 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     gather(app, party_of(app, start.party, now.party), level);
     set(app, place::map, at.map);
     set(app, place::place_name, place_of(at));
+    // Who stands at the goal has come in by its door.
+    if (!start.at && now.goal >= 0) set(app, place::open_warp_points[now.goal], 1);
     if (start.gold) set(app, place::gold, *start.gold);
     for (const std::string& setting : start.sets) set_as_script(app, setting);
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);

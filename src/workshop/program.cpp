@@ -41,7 +41,7 @@ constexpr std::string_view kUsage =
     "--play FILE      play by a text file, one step a line; # starts a remark\n"
     "--hand WHAT      finger, keys or pad: how it goes through menus\n"
     "--careless       it also does what people do besides: turns back, talks to all, loses …\n"
-    "--clumsy         on its way to a screen it taps twice and lets keys go late\n"
+    "--clumsy         on its way to a screen it taps twice, and rolls from keys to others\n"
     "--guided         it tells before every step what the menu says to do next, and who is marked\n"
     "--wander N       N times it leaves the way, each by other lots, and finds on or tells where "
     "not\n"

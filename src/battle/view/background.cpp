@@ -39,6 +39,7 @@ constexpr PlaceOwn kPlacesOwn[]{
     {28, 18, 41, 178},                                     // a mirror on a tower
     {28, 18, 42},                                          // the halls below it
     {7, 5, 30},                                            // a cellar of カシュナ
+    {15, 5, 43},                                           // below a fort
     {3, 3, 31},        {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
     {15, 4, 34, 154},                                      // the captain's room
     {15, 4, 32},                                           // a fort's yard

@@ -13,7 +13,9 @@ constexpr List<int> btl_btbg_tbl{"btl_btbg_tbl", {
 
 constexpr Table<AreaStage> btl_btbg_chg_tbl{"btl_btbg_chg_tbl", {
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {},  // maps 1-10
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {},  // 11-20
+    {}, {}, {}, {},
+    {{1, 5}, {2, 5}, {4, 5}, {5, 5}, {6, 5}},  // 15: a fort's barracks, cages, drain and stores
+    {}, {}, {}, {}, {},
     {}, {},
     {}, {}, {}, {}, {}, {}, {},
     {{0, 4}, {5, 4}, {6, 10}},   // 30: its court, its cells, and what is below the throne
