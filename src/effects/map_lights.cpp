@@ -6,7 +6,7 @@
 #include <numbers>
 #include <ranges>
 
-#include "data/table.h"
+#include "data/engine/actors.h"
 #include "effects/effect_work.h"
 #include "render/colours.h"
 #include "render/draw_work.h"
@@ -18,21 +18,7 @@
 namespace seirinki::MapLightCtrl {
 namespace {
 
-struct MapLightData {
-    int col;  ///< 0xRRGGBB
-    int alp;  ///< percent
-    int radius;
-    int ofY = 0;  ///< from the middle of its spot
-};
-
-// clang-format off
-
-constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
-    {0xd88351, 50, 150}, {0x51d8c3, 50, 50, -5}, {0xffb87e, 35, 80}, {0x51d8c3, 50, 100},
-    {0xe75b08, 50, 80},  {0xe884cc, 45, 80},
-}};
-
-// clang-format on
+using SYSDAT::MapLightDataTbl;
 
 /// Pictures of people and things that carry a light, and its type.
 struct Carrier {

@@ -112,6 +112,7 @@ Synthesised CustomAction(GameLib& app, const Synthesis& synthesis) {
         const int member = GetCharaID(app, slot);
         if (member < 0) continue;
         all_stat_add(app, member);
+        CharaResetHPMP(app, member);
     }
     return result;
 }

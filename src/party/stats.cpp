@@ -84,6 +84,11 @@ Additions additions_of(const GameLib& app, CharacterNo character, int style) {
     return sum;
 }
 
+void keep_within_limits(GameLib& app, CharacterNo character) {
+    set(app, hp[character], std::min(get(app, hp[character]), whole(app, character, Stat::max_hp)));
+    set(app, ep[character], std::min(get(app, ep[character]), whole(app, character, Stat::max_ep)));
+}
+
 }  // namespace
 
 int chr_para_get(const GameLib& app, CharacterNo character, StatValue value, int style) {
@@ -160,7 +165,7 @@ void AllCharaStatusAddSub(GameLib& app, CharacterNo character, Stat stat, int am
     const int gained = whole(app, character, stat) - before;
     if (stat == Stat::max_hp) add(app, hp[character], gained);
     if (stat == Stat::max_ep) add(app, ep[character], gained);
-    CharaResetHPMP(app, character);
+    keep_within_limits(app, character);
 }
 
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
@@ -176,12 +181,12 @@ void all_stat_add(GameLib& app, CharacterNo character, bool preview, int style) 
         gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.flat[i]);
         set(app, kParts[i].gear[character], std::min(gear, cap_of(stat) - own));
     }
-    if (!preview) CharaResetHPMP(app, character);
+    if (!preview) keep_within_limits(app, character);
 }
 
 void CharaResetHPMP(GameLib& app, CharacterNo character) {
-    set(app, hp[character], std::min(get(app, hp[character]), whole(app, character, Stat::max_hp)));
-    set(app, ep[character], std::min(get(app, ep[character]), whole(app, character, Stat::max_ep)));
+    set(app, hp[character], whole(app, character, Stat::max_hp));
+    keep_within_limits(app, character);
 }
 
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style) {

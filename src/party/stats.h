@@ -51,7 +51,7 @@ void AllCharaStatusAdd(GameLib& app, Stat stat, int amount);
 /// unless this is only a preview.
 void all_stat_add(GameLib& app, CharacterNo character, bool preview = false, int style = 0);
 
-/// HP and EP stay within their limits.
+/// Full HP for whoever got the best gear or forged some; EP stay within their limit.
 void CharaResetHPMP(GameLib& app, CharacterNo character);
 
 /// Max HP, max EP, attack, defence, strength, vitality, mind, magic defence, agility.

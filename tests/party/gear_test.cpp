@@ -353,7 +353,10 @@ TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
     int weakest = 0;
     for (int c = 1; c < 6; ++c)
         if (defence(c) < defence(weakest)) weakest = c;
+    set(app, place::hp[weakest], 1);
     dress_all(app, std::array{0, 1, 2, 3, 4, 5});
+    EXPECT_EQ(chr_para_get(app, weakest, StatValue::hp),
+              chr_para_get(app, weakest, StatValue::max_hp));
     for (int c = 0; c < 6; ++c)
         EXPECT_EQ(gear_level(app, Gear::armour, kWornFrom + c) == 60, c == weakest) << c;
 }

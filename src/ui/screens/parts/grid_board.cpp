@@ -21,7 +21,7 @@ GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
         buttons_.push_back(std::make_unique<UiButtonImgOnly>(app, *cell, id));
         buttons_.back()->SetOnClickListener([this](int button) { press(button); });
     }
-    constexpr float kLane = 72, kEdges = 28;
+    constexpr float kLane = 69, kEdges = 46;
     // Its upper edge stays.
     rt::ui::Box& ground = rt::ui::box_of(*screen.object("cha_side"));
     const float whole = ground.stored_size.y;
