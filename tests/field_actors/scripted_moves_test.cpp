@@ -4,6 +4,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/making.h"
 #include "field/actors/move_slots.h"
+#include "input/keys.h"
 #include "script/message.h"
 #include "script/text_walk.h"
 #include "state/game_system.h"
@@ -85,6 +86,19 @@ TEST_F(ScriptedMoves, WalkAroundUntilSomebodyEndsThem) {
     ASSERT_TRUE(move_chr_chk(app, 1)) << "still on its way";
     move_chr_kill(app, 1);
     EXPECT_EQ(app.move_chr_cnt, 0);
+}
+
+TEST_F(ScriptedMoves, EndWhenThePartyIsFree) {
+    say("%m0(PR60)+M00");
+    map.frames(5);
+    app.scr_msg_wait = 0;
+    map.frames(30, kRight);
+    const Dot there = place(0);
+    ASSERT_GT(there.x, 60);
+    app.scr_msg_wait = kForMoves;
+    say("%m0(D)");
+    EXPECT_LT(frames_until_over(), 10) << "nothing is left of what it did before";
+    EXPECT_EQ(place(0), there);
 }
 
 TEST_F(ScriptedMoves, LeaveNothingInTheHandsOfWhoTakesTheNumberNext) {

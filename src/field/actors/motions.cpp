@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "data/engine/actors.h"
 #include "field/actors/character_table.h"
@@ -164,6 +165,20 @@ bool in_motion(const GameLib& app, int num) {
     return hops(app, num) || shivers || app.gchr_rot_add[num] || app.gchr_ang_idx[num] ||
            app.gchr_add_z[num] || app.gchr_object_muki[num] != kNoTurn ||
            app.gchr_furu_cnt[num] > 0;
+}
+
+void end_motions(GameLib& app, int num) {
+    if (!in_motion(app, num)) return;
+    if (!has(app, num, flag::shivers)) app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
+    if (app.gchr_ang_idx[num]) app.gchr_ang[num] = app.gchr_ang_idx[num] = 0;
+    if (hops(app, num)) {
+        app.gchr_z[num] = IsEnableGchrFloating(app, num) ? GetHeightGchrFloating(app, num) : 0;
+        app.gchr_old_z[num] = 0;
+    }
+    app.gchr_z[num] += std::exchange(app.gchr_add_z[num], 0);
+    app.gchr_rot_add[num] = app.gchr_rot_add_frame[num] = app.gchr_rot_add_frame_add[num] = 0;
+    app.gchr_object_muki[num] = kNoTurn;
+    app.gchr_furu_cnt[num] = 0;
 }
 
 void run_motions(GameLib& app, int num) {

@@ -7,6 +7,8 @@ struct GameLib;
 
 /// Whether any of it goes on.
 bool in_motion(const GameLib& app, int num);
+/// Ends all of it at once.
+void end_motions(GameLib& app, int num);
 /// One frame of all of it.
 void run_motions(GameLib& app, int num);
 

@@ -5,6 +5,7 @@
 #include "field/actors/animation.h"
 #include "field/actors/behaviour.h"
 #include "field/actors/hits.h"
+#include "field/actors/motions.h"
 #include "field/map/view_moves.h"
 #include "script/banners.h"
 #include "script/message.h"
@@ -15,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFree = -1;
+constexpr int kFree = -1, kFadeUnit = 4096;
 
 bool runs_during_messages(const GameLib& app) {
     return app.scr_msg_wait == kForMoves || app.mov_next_flg;
@@ -91,6 +92,16 @@ void move_chr_kill(GameLib& app, int num) {
     app.move_act_flg = 0;
 }
 
+void free_party(GameLib& app) {
+    const int num = app.plyIdx;
+    const MoveSlot* slot = move_chr_chk(app, num);
+    if (!slot) return;
+    const MoveFade opacity = slot->alpha;
+    move_chr_kill(app, num);
+    end_motions(app, num);
+    if (opacity.spd) app.gchr_alpha[num] = static_cast<std::int8_t>(opacity.obj / kFadeUnit);
+}
+
 bool catch_walker(GameLib& app, int num) {
     MoveSlot* slot = num < 0 ? nullptr : move_chr_chk(app, num);
     if (!slot || slot->lop_flg != kUntilCaught) return false;
@@ -156,11 +167,10 @@ void chr_move_finish(GameLib& app, int frames) {
 }
 
 void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
-    constexpr int kUnit = 4096;
     MoveFade& fade = slot.alpha.spd ? slot.alpha : slot.blend_add;
     if (fade.spd == 0) return;
     if (!run(fade)) app.gchr_flg2[num] &= ~static_cast<int>(flag2::fades_aside);
-    const auto now = static_cast<std::int8_t>(fade.now / kUnit);
+    const auto now = static_cast<std::int8_t>(fade.now / kFadeUnit);
     if (&fade == &slot.alpha) {
         app.gchr_alpha[num] = now;
     } else {

@@ -529,6 +529,7 @@ void keys_end_route(GameLib& app) {
 void control(GameLib& app) {
     const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
     if (!free) app.sys->game_q_save_flg = 1;  // what was told is kept, also where nobody walks on
+    if (free) free_party(app);
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
     keep_house(app);
