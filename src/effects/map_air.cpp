@@ -168,6 +168,12 @@ void clear(GameLib& app) {
     if (app.sys->effects) app.sys->effects->air = {};
 }
 
+void change(GameLib& app) {
+    if (!app.sys->effects) return;
+    app.sys->effects->air.tints.clear();
+    app.sys->effects->air.weathers.clear();
+}
+
 Weather weather_at(const GameLib& app, int x, int y) {
     if (!app.sys->effects) return Weather::none;
     return air_of(app.sys->effects->air.weathers, Spot{.x = x, .y = y});

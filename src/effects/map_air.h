@@ -18,7 +18,8 @@ inline constexpr int kWeathers = 11;
 /// Places in dots. An `adding` tint brightens.
 void add_tint(GameLib& app, const MapLightCtrl::Spot& where, Colour colour, bool adding);
 void add_weather(GameLib& app, const MapLightCtrl::Spot& where, Weather weather);
-void clear(GameLib& app);  ///< when another map comes
+void clear(GameLib& app);   ///< when another map comes
+void change(GameLib& app);  ///< others follow for the same map; it turns to them softly
 Weather weather_at(const GameLib& app, int x, int y);
 
 struct Tint {

@@ -11,6 +11,7 @@
 #include "effects/screen_effects.h"
 #include "features/board.h"
 #include "field/actors/message_words.h"
+#include "field/map/spots.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/names.h"
@@ -71,6 +72,7 @@ void image_effect(GameLib& app, const Numbers& n) {
 }
 
 void tint(GameLib& app, const Numbers& n) {
+    if (n[0] == 0) read_air(app);
     set_scene_tint(app, {n.all.data(), std::min(n.count, n.all.size())});
 }
 

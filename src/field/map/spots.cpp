@@ -89,14 +89,8 @@ void add(GameLib& app, const Spot& spot) {
     }
 }
 
-}  // namespace
-
-void read_spots(GameLib& app, MapNo map) {
-    MapLightCtrl::Clear(app);
-    MapAir::clear(app);
-    MapGuise::clear(app);
-    app.sys->route.openings.clear();
-    app.sys->RailMoveDataTbl.clear();
+/// Adds those of a map that hold at this point of the story.
+void add_all(GameLib& app, MapNo map, bool only_air) {
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return;
     const int count = file.u16();
@@ -105,8 +99,26 @@ void read_spots(GameLib& app, MapNo map) {
         return;
     }
     for (int i = 0; i < count; ++i) {
-        if (const Spot spot = read_spot(file); holds(app, spot)) add(app, spot);
+        const Spot spot = read_spot(file);
+        const bool air = spot.type == kTint || spot.type == kWeather;
+        if ((air || !only_air) && holds(app, spot)) add(app, spot);
     }
+}
+
+}  // namespace
+
+void read_spots(GameLib& app, MapNo map) {
+    MapLightCtrl::Clear(app);
+    MapAir::clear(app);
+    MapGuise::clear(app);
+    app.sys->route.openings.clear();
+    app.sys->RailMoveDataTbl.clear();
+    add_all(app, map, false);
+}
+
+void read_air(GameLib& app) {
+    MapAir::change(app);
+    add_all(app, get(app, place::map), true);
 }
 
 }  // namespace seirinki
