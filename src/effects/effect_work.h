@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -11,6 +12,7 @@
 #include "effects/map_lights.h"
 #include "effects/requests.h"
 #include "effects/screen_effects.h"
+#include "field/actors/bodies.h"
 #include "runtime/scene.h"
 
 // What the effects room keeps for itself. Other rooms don't include this.
@@ -29,6 +31,16 @@ struct MovingEffect {
 struct BloomShown {
     int row = -1;
     int quality = -1;
+};
+
+/// What was last seen on the field, and for how long it still fades.
+struct FieldShown {
+    int map = -1, scene = 0;
+    std::bitset<kFieldCharacters> people{};
+    Vec2 view{0};  ///< its upper left corner
+    float zoom = 1;
+    int told = 0;  ///< frames since something was told or happened by itself
+    int frames = 0;
 };
 
 struct WaitingEffect : EffectRequest {
@@ -74,6 +86,7 @@ struct EffectWork {
     ViewWork view;
     Vec3 point_light{0};  ///< how far from an effect its light is; kOwnPlace keeps what it has
     BloomShown bloom;
+    FieldShown field;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;
     std::vector<MapGlow> map_glows;

@@ -15,6 +15,26 @@ void PictureEffect::on_image(const std::shared_ptr<rt::Texture>& source,
     rt::blit(source, target, material_);
 }
 
+void Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
+                        const std::shared_ptr<rt::Texture>& target) {
+    constexpr int kFading = 30;  // a picture from long ago shows something else
+    const std::int64_t now = object().scene().clock.frame;
+    const bool fits =
+        last_ && last_->width() == source->width() && last_->height() == source->height();
+    if (fits && share > 0 && now - taken_ < kFading)
+        return PictureEffect::on_image(source, target);
+    if (!fits) last_ = rt::Texture::target(source->width(), source->height());
+    taken_ = now;
+    rt::blit(source, last_, copy_);
+    rt::blit(source, target, copy_);
+}
+
+void Dissolve::tell(rt::Parameters& values) {
+    values.set("_Last", last_);
+    values.set("_Share", share);
+    values.set("_Moved", moved);
+}
+
 Bloom::Bloom() : PictureEffect("bloom"), bright_("bloom bright"), blur_("bloom blur") {}
 
 void Bloom::on_image(const std::shared_ptr<rt::Texture>& source,

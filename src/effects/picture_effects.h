@@ -56,6 +56,25 @@ struct InvertColor : PictureEffect {
     InvertColor() : PictureEffect("invert") {}
 };
 
+/// Lets what was seen last fade over what is there.
+class Dissolve : public PictureEffect {
+  public:
+    Dissolve() : PictureEffect("dissolve"), copy_("copy") {}
+    void on_image(const std::shared_ptr<rt::Texture>& source,
+                  const std::shared_ptr<rt::Texture>& target) override;
+
+    float share = 0;              ///< of the old picture; 0 keeps the newest
+    rt::Vec4 moved{0, 0, 1, 0};  ///< how far the view has gone since, and how much nearer it was
+
+  protected:
+    void tell(rt::Parameters& values) override;
+
+  private:
+    rt::Material copy_;
+    std::shared_ptr<rt::Texture> last_;
+    std::int64_t taken_ = 0;
+};
+
 /// Lets bright places shine over their edges and strengthens the picture's colours.
 class Bloom : public PictureEffect {
   public:

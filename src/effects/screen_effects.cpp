@@ -2,9 +2,11 @@
 
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
+#include "field/actors/hits.h"
 #include "render/layers.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -53,6 +55,34 @@ bool move(const Part& part, MovingEffect& moving) {
     return true;
 }
 
+/// Whom a scene or a talk brings or sends away comes and goes softly, not from one frame to the
+/// next.
+void dissolve_people(GameLib& app, rt::Object& camera) {
+    constexpr int kFrames = 14, kAfterwards = 3;
+    constexpr int kScene = 59;  // scripts count in it who is cast
+    Dissolve* dissolve = camera.get<Dissolve>();
+    if (!dissolve) return;
+    FieldShown& last = app.sys->effects->field;
+    FieldShown now{get(app, place::map), app.scr_hensu[kScene]};
+    for (int num = 0; num < kFieldCharacters; ++num) now.people[num] = gchr_chk_life(app, num);
+    now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
+    const bool changes = now.scene != last.scene || now.people != last.people;
+    if (now.map != last.map)
+        now.frames = 0;
+    else if (last.frames > 0)
+        now.frames = last.frames - 1;
+    else if (changes && now.told <= kAfterwards)
+        now.frames = kFrames;
+    now.view = now.frames > 0 ? last.view : Vec2(app.scr_x, app.scr_y);
+    now.zoom = now.frames > 0 ? last.zoom : app.sys->layer_zoom[1];
+    last = now;
+    const Vec2 way = (Vec2(app.scr_x, app.scr_y) - now.view) * now.zoom /
+                     Vec2(app.sys->disp_width, -app.sys->disp_height);
+    dissolve->moved = rt::Vec4(way, now.zoom / app.sys->layer_zoom[1], 0);
+    dissolve->share = static_cast<float>(now.frames) / kFrames;
+    dissolve->set_on(true);
+}
+
 }  // namespace
 
 void screen_effects_init(GameLib& app) {
@@ -72,6 +102,7 @@ void screen_effects_init(GameLib& app) {
     add<WaveFog>(*camera);
     add<WhiteFog>(*camera);
     add<FadeShader>(*camera);
+    add<Dissolve>(*camera);
 }
 
 void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames) {
@@ -98,6 +129,7 @@ void ImageEffect::Draw(GameLib& app) {
     std::erase_if(app.sys->effects->moving, [&](MovingEffect& moving) {
         return move(part_of(*camera, moving.effect), moving);
     });
+    dissolve_people(app, *camera);
 }
 
 void ImageEffect::End(GameLib& app) {

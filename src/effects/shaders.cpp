@@ -68,6 +68,21 @@ void main() {
 }
 )";
 
+constexpr std::string_view kCopy = R"(
+void main() { result = texture(_MainTex, at); }
+)";
+
+constexpr std::string_view kDissolve = R"(
+uniform sampler2D _Last;
+uniform float _Share;
+uniform vec4 _Moved;
+void main() {
+    vec2 then = (at - 0.5) * _Moved.z + 0.5 + _Moved.xy;
+    vec2 inside = step(vec2(0), then) * step(then, vec2(1));
+    result = mix(texture(_MainTex, at), texture(_Last, then), _Share * inside.x * inside.y);
+}
+)";
+
 /// Soft noise from 0 to 1; it stands before the code of all effects.
 constexpr std::string_view kNoise = R"(
 float dot_noise(vec2 p) {
@@ -175,6 +190,7 @@ constexpr Effect kEffects[] = {
     {"sepia", kSepia},         {"invert", kInvert},      {"threshold fade", kFade},
     {"wave fog", kWaveFog},    {"white fog", kWhiteFog}, {"heat", kHeat},
     {"bloom bright", kBright}, {"bloom blur", kBlur},    {"bloom", kBloom},
+    {"copy", kCopy},           {"dissolve", kDissolve},
 };
 
 /// The whole code of each effect; materials read it for as long as the program runs.

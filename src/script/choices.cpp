@@ -16,7 +16,6 @@
 #include "render/shapes.h"
 #include "render/text.h"
 #include "render/windows.h"
-#include "runtime/ui/pointer.h"
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "script/people_seen.h"
@@ -30,7 +29,6 @@ namespace {
 
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kChoiceX = 200;
 constexpr int kConfirmFrames = 15;
-constexpr int kFramesToRead = static_cast<int>(60 * rt::ui::kTimeToRead);
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 
@@ -166,10 +164,14 @@ void confirm(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
-/// Who turns pages quickly hasn't read yet what they are asked, as long as they press on; where one
-/// must hurry, every moment counts.
+/// Who turns pages quickly hasn't read yet what they are asked, as long as they press on. Where one must
+/// hurry, time runs on all the same, and only the first moment doesn't count.
 bool readable(GameLib& app) {
     if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
+    if (app.kaiwa_sel_flg > 1) {
+        --app.kaiwa_sel_flg;
+        return false;
+    }
     if (app.kaiwa_sel_flg || app.kaiwa_time > kFramesToRead) return true;
     if (app.joyNowTrg & kSelect) app.kaiwa_time = 0;
     return false;

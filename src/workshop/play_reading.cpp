@@ -198,7 +198,7 @@ void PlayReading::answer(const std::string& answer) {
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
     // Answers that have just appeared don't listen yet, and not to somebody who presses on.
     constexpr int kMostPresses = 30, kReads = 20;
-    for (int i = 0; i < kReads && !app_.kaiwa_sel_flg && asked(); ++i) frame();
+    for (int i = 0; i < kReads && asked(); ++i) frame();
     const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
     const auto still_asked = [&] {
         return app_.scr_msg_wait == kForChoice && app_.sys->sel_a_msg == question;

@@ -76,3 +76,24 @@ TEST_F(ScreenEffects, ChangeTheWholePicture) {
     }
     expect_picture("effects", "screen_effects", all);
 }
+
+/// Nobody is there in one frame and gone in the next, when a scene ends.
+TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
+    constexpr int kScene = 59;
+    const auto brightness = [&](std::uint32_t colour) {
+        fillRectRGB(app, 0, 0, 1136, 640, colour);
+        ImageEffect::Draw(app);
+        return show().at(500, 300).r;
+    };
+    app.sys->layer_zoom[1] = 1;
+    app.scr_msg_idx = 0;
+    app.scr_hensu[kScene] = 3;
+    brightness(0xffffffff);
+    EXPECT_EQ(brightness(0xffffffff), 255);
+    app.scr_hensu[kScene] = 0;
+    const int at_first = brightness(0xff000000), later = brightness(0xff000000);
+    EXPECT_GT(at_first, 200);
+    EXPECT_LT(later, at_first);
+    for (int i = 0; i < 15; ++i) brightness(0xff000000);
+    EXPECT_EQ(brightness(0xff000000), 0);
+}
