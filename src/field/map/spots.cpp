@@ -14,14 +14,14 @@ namespace {
 enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs, kOpening };
 constexpr int kRecord = 13;  ///< bytes
 
-struct Spot {
+struct SpotRecord {
     int type, x, y, width, height, to_x, to_y, a, b;
     int from, until;  ///< quests plus 1, 0 for no bounds
     int flag;
 };
 
-Spot read_spot(MapFile& file) {
-    Spot spot{};
+SpotRecord read_spot(MapFile& file) {
+    SpotRecord spot{};
     for (int* value : {&spot.type, &spot.x, &spot.y, &spot.width, &spot.height, &spot.to_x,
                        &spot.to_y, &spot.a, &spot.b, &spot.from, &spot.until}) {
         *value = file.u8();
@@ -32,23 +32,23 @@ Spot read_spot(MapFile& file) {
 
 /// Towns change with the story: some of what is in the air comes with one quest and goes with
 /// another.
-bool holds(const GameLib& app, const Spot& spot) {
+bool holds(const GameLib& app, const SpotRecord& spot) {
     const auto begun = [&](int quest) { return get(app, place::quest_states[quest - 1]) != 0; };
     return (spot.from == 0 || begun(spot.from)) && (spot.until == 0 || !begun(spot.until));
 }
 
-MapLightCtrl::Spot dots_of(const Spot& spot) {
+MapLightCtrl::Spot dots_of(const SpotRecord& spot) {
     return {0, spot.x * kCell, spot.y * kCell, spot.width * kCell, spot.height * kCell};
 }
 
 /// Its colour stands where others say where they lead.
-void add_tint(GameLib& app, const Spot& spot) {
+void add_tint(GameLib& app, const SpotRecord& spot) {
     const Colour colour(static_cast<float>(spot.to_x) / 255, static_cast<float>(spot.to_y) / 255,
                         static_cast<float>(spot.a) / 255, static_cast<float>(spot.b) / 100);
     MapAir::add_tint(app, dots_of(spot), colour, spot.flag != 0);
 }
 
-void add(GameLib& app, const Spot& spot) {
+void add(GameLib& app, const SpotRecord& spot) {
     constexpr int kHalf = kCell / 2;
     auto& rails = app.sys->RailMoveDataTbl;
     switch (spot.type) {
@@ -90,7 +90,7 @@ void add(GameLib& app, const Spot& spot) {
 }
 
 /// Adds those of a map that hold at this point of the story.
-void add_all(GameLib& app, MapNo map, bool only_air) {
+void add_spots(GameLib& app, MapNo map, bool only_air) {
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return;
     const int count = file.u16();
@@ -99,7 +99,7 @@ void add_all(GameLib& app, MapNo map, bool only_air) {
         return;
     }
     for (int i = 0; i < count; ++i) {
-        const Spot spot = read_spot(file);
+        const SpotRecord spot = read_spot(file);
         const bool air = spot.type == kTint || spot.type == kWeather;
         if ((air || !only_air) && holds(app, spot)) add(app, spot);
     }
@@ -113,12 +113,12 @@ void read_spots(GameLib& app, MapNo map) {
     MapGuise::clear(app);
     app.sys->route.openings.clear();
     app.sys->RailMoveDataTbl.clear();
-    add_all(app, map, false);
+    add_spots(app, map, false);
 }
 
 void read_air(GameLib& app) {
     MapAir::change(app);
-    add_all(app, get(app, place::map), true);
+    add_spots(app, get(app, place::map), true);
 }
 
 }  // namespace seirinki
