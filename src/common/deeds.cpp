@@ -6,20 +6,20 @@
 namespace seirinki {
 namespace {
 
-using Step = void (*)(GameLib& app, Deed deed, int times);
+using DeedStep = void (*)(GameLib& app, Deed deed, int times);
 
-std::vector<Step>& steps() {
-    static std::vector<Step> all;
+std::vector<DeedStep>& steps() {
+    static std::vector<DeedStep> all;
     return all;
 }
 
 }  // namespace
 
 void did(GameLib& app, Deed deed, int times) {
-    for (const Step step : steps()) step(app, deed, times);
+    for (const DeedStep step : steps()) step(app, deed, times);
 }
 
-void count_deeds(Step step) {
+void count_deeds(DeedStep step) {
     if (std::ranges::find(steps(), step) == steps().end()) steps().push_back(step);
 }
 

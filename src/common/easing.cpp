@@ -6,7 +6,7 @@
 namespace seirinki {
 namespace {
 
-constexpr float kPi = 3.1415927f;
+constexpr float kHalfTurn = 3.1415927f;
 
 float bounce_out(float u) {
     constexpr float kStep = 2.75f;
@@ -29,7 +29,7 @@ float slow_start(const Curve& curve, float u, float overshoot) {
         case Curve::Shape::power:
             return static_cast<float>(std::pow(u, curve.exponent));
         case Curve::Shape::sine:
-            return 1 - std::cos(u * kPi / 2);
+            return 1 - std::cos(u * kHalfTurn / 2);
         case Curve::Shape::exponential:
             return u == 0 ? 0 : std::exp2(10 * (u - 1));
         case Curve::Shape::circle:
@@ -37,7 +37,8 @@ float slow_start(const Curve& curve, float u, float overshoot) {
         case Curve::Shape::elastic: {
             if (u == 0 || u == 1) return u;
             const float period = curve.side == Curve::Side::in_out ? 0.45f : 0.3f;
-            return -std::exp2(10 * (u - 1)) * std::sin((u - 1 - period / 4) * 2 * kPi / period);
+            return -std::exp2(10 * (u - 1)) *
+                   std::sin((u - 1 - period / 4) * 2 * kHalfTurn / period);
         }
         case Curve::Shape::back:
             return u * u * ((overshoot + 1) * u - overshoot);

@@ -29,7 +29,7 @@ namespace seirinki {
 namespace {
 
 /// Steps of the check, in `gamMod`.
-enum Step : int {
+enum DataStep : int {
     kLookAround = 23,
     kVerify = 25,
     kAskFirst = 26,
@@ -44,7 +44,7 @@ enum Step : int {
 constexpr int kMostTries = 4, kFramesBetweenTries = 180;
 constexpr int kBackPicture = 3, kBackSheet = 3;
 
-void go_to(GameLib& app, Step step) {
+void go_to(GameLib& app, DataStep step) {
     app.gamMod = step;
     if (step != kVerify) image_ptn_set_name_png(app, "set", kBackPicture, "", -1, kBackSheet);
     panel_cursor_set(app, 0);
@@ -109,7 +109,7 @@ void verify(GameLib& app) {
 }
 
 /// Without the server, what is there counts as it is.
-void give_up(GameLib& app, Step step) {
+void give_up(GameLib& app, DataStep step) {
     forget_news(app);
     for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
     remember_version(app);

@@ -22,13 +22,13 @@ namespace seirinki {
 namespace {
 
 constexpr int kMailPause = 8;  // frames in which the title takes no keys
-constexpr int kFadeFrames = 5;
+constexpr int kAppearFrames = 5;
 /// The last lines of the text belong to another page.
 constexpr int kOtherLines = 8;
 
 enum Answer : int { kReadTerms, kAgree, kRefuse };
 /// What the screen is doing, in `genFlg`.
-enum Step : int8_t { kLeaves, kAppears };
+enum LoadStep : int8_t { kLeaves, kAppears };
 
 Panel agreement_panel() {
     Panel panel{.y = 20,
@@ -54,7 +54,7 @@ void answer_terms(GameLib& app, bool agreed) {
     set(app, place::terms_accepted, agreed);
     store_system_record(app);
     app.genFlg = kLeaves;
-    app.genCnt = kFadeFrames;
+    app.genCnt = kAppearFrames;
 }
 
 /// Goes on with what the player had chosen on the title, or back to it.
@@ -73,7 +73,7 @@ void leave(GameLib& app) {
 int agreement_set_up(GameLib& app) {
     app.sftKeyChg = 2;  // back
     app.genFlg = kAppears;
-    app.genCnt = kFadeFrames;
+    app.genCnt = kAppearFrames;
     panel_cursor_set(app, kRefuse);
     app.gamPha = kPhaseAgreement;
     return kPhaseAgreement;
@@ -84,8 +84,8 @@ int agreement(GameLib& app) {
     const int answer = panel_ctrl(app, agreement_panel());
     if (app.genCnt > 0) {
         --app.genCnt;
-        const int dark = app.genFlg == kAppears ? app.genCnt + 1 : kFadeFrames - app.genCnt;
-        const auto alpha = static_cast<std::uint32_t>(dark * 255 / kFadeFrames);
+        const int dark = app.genFlg == kAppears ? app.genCnt + 1 : kAppearFrames - app.genCnt;
+        const auto alpha = static_cast<std::uint32_t>(dark * 255 / kAppearFrames);
         fill_screen(app, alpha << 24);
         if (app.genCnt == 0 && app.genFlg == kLeaves) leave(app);
     } else if (answer == kReadTerms) {

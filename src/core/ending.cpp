@@ -85,7 +85,7 @@ void after_roll(GameLib& app) {
 }
 
 /// True once the transition is over.
-bool fade(GameLib& app) {
+bool fade_out(GameLib& app) {
     disp_efe_ctrl(app);
     if (app.efe_draw_flg & kEffectEnded) return true;
     efe_draw(app);
@@ -112,7 +112,7 @@ constexpr std::array kWhatIsNew{
     Line{488, "それではクリアデータをセーブする画面へ移行します。"},
 };
 
-void draw_lines(GameLib& app, const auto& lines) {
+void draw_ending_lines(GameLib& app, const auto& lines) {
     for (const Line& line : lines)
         drawString_sub(app, line.text, kMiddleX, static_cast<float>(line.y), kPlain | kCentred);
 }
@@ -138,7 +138,7 @@ int staff_roll(GameLib& app) {
             efe_set(app, kFadeIn, 20);
             break;
         case kFadesIn:
-            if (!fade(app)) break;
+            if (!fade_out(app)) break;
             begin_roll(app);
             app.proPha = kRolls;
             break;
@@ -150,7 +150,7 @@ int staff_roll(GameLib& app) {
             break;
         case kFadesOut:
             draw_way_home(app, speed);
-            if (fade(app)) after_roll(app);
+            if (fade_out(app)) after_roll(app);
             break;
     }
     return kWait;
@@ -179,7 +179,8 @@ int clear_notice(GameLib& app) {
               100);
     setFont(app, 24);
     setColor(app, 0xffffff);
-    app.credit_idx == 0 ? draw_lines(app, kWhatSavingDoes) : draw_lines(app, kWhatIsNew);
+    app.credit_idx == 0 ? draw_ending_lines(app, kWhatSavingDoes)
+                        : draw_ending_lines(app, kWhatIsNew);
     setFont(app, 18);
     draw_ptn(app, kArrow, 970, 552 + app.curMov);
     touch_anywhere(app);

@@ -42,7 +42,7 @@ enum Feature : int {
     kLureAgain = 12,
     kWorldMap = 13,
     kThawRoom = 14,
-    kLastBattle = 18,
+    kEndBattle = 18,
     kOtherBattle = 19,
 };
 
@@ -143,7 +143,7 @@ void start(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
         case kStoryBattle:
-        case kLastBattle:
+        case kEndBattle:
         case kOtherBattle:
             return start_battle(app);
         case kShop:
@@ -159,7 +159,7 @@ void run(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
         case kStoryBattle:
-        case kLastBattle:
+        case kEndBattle:
         case kOtherBattle:
             return run_battle_curtain(app);
         case kShop:

@@ -38,7 +38,7 @@ void leave_out_pause(GameLib& app) {
 }
 
 /// The phase with its picture.
-void run_phase(GameLib& app) {
+void run_and_paint(GameLib& app) {
     app.menuBackDrawFlg = false;
     kakin_point_add_ctrl(app);
     paint_sub(app);
@@ -59,7 +59,7 @@ void run_frame(GameLib& app) {
     if (!app.dialogFlg && app.draw_gage_flg) {
         draw_gage(app, app.draw_gage_len);
     } else {
-        run_phase(app);
+        run_and_paint(app);
     }
     if (app.game_end_flg == kQuitRequested) {
         back_mesh_draw(app, 229);

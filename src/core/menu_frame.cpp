@@ -17,7 +17,7 @@ namespace {
 
 namespace Bridge = XdGUI::Bridge;
 
-constexpr int kFadeFrames = 8, kBackLabel = 2, kMenuLabel = 1;
+constexpr int kMenuLabel = 1, kReturnLabel = 2;
 
 void fade(GameLib& app) {
     std::int16_t& time = app.menuBackFadeTime;
@@ -49,7 +49,7 @@ void return_to_field(GameLib& app) {
 void menu_ctrl(GameLib& app) {
     if (app.mnuFlg == kScreenOverField) return run_screen_over_field(app);
     MapBloomOff(app);
-    app.sftKeyChg = kBackLabel;
+    app.sftKeyChg = kReturnLabel;
     if (app.menuBackFadeTime == 0) return;
     Bridge::BackBtn::Clear(app);  // nothing leads back while the menu comes or goes
     fade(app);
@@ -63,7 +63,7 @@ void draw_menu_ground(GameLib& app) {
 
 int field_menu_set_up(GameLib& app) {
     app.gamPha = kPhaseFieldMenuShown;
-    app.sftKeyChg = kBackLabel;
+    app.sftKeyChg = kReturnLabel;
     app.sftKeyChg2 = 0;
     app.sys->shared_data.key_spr_not_draw = 1;
     paint_scr(app);

@@ -84,7 +84,7 @@ void open(GameLib& app) {
 }
 
 /// Who is on the way sees where they stay. A battle halts out of sight.
-void draw_below(GameLib& app) {
+void draw_under_question(GameLib& app) {
     constexpr int kDim = 150;
     const bool on_the_way = app.gamPha == kPhaseField && app.game_end_flg == kQuitShown;
     if (!on_the_way) return fill_screen(app, 0xff000000);
@@ -131,7 +131,7 @@ void stay(GameLib& app) {
     XdGUI::Driver::SetEnabled(app, true);
 }
 
-void leave(GameLib& app) {
+void leave_game(GameLib& app) {
     constexpr int kFadeFrames = 10;
     // Star stones spent or found in a battle count as soon as it is over, however it ends.
     const int stones = std::exchange(app.btl_shouhi_agp_num, 0);
@@ -182,12 +182,12 @@ void draw_end_dialog(GameLib& app) {
         check_dem_key_csr_pos_set(app, app.end_idx, -1);
     }
     app.end_idx = static_cast<uint8_t>(std::clamp(remembered, 0, 1));
-    draw_below(app);
+    draw_under_question(app);
     question_of(app).draw(app, app.end_idx);
     draw_walker(app);
     if (app.game_end_flg == kLeavingToTitle) return go_to_title(app);
     const int answer = chosen_answer(app, 2);
-    if (answer == 0) leave(app);
+    if (answer == 0) leave_game(app);
     if (answer == 1) stay(app);
 }
 

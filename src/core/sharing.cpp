@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kShare = 0, kCancel = 1;
+constexpr int kShare = 0, kDontShare = 1;
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void share_post_req(GameLib& app) {
     if (!milestone) return;
     app.genCnt = *milestone;
     app.sys->shared_data.key_spr_not_draw = 1;
-    panel_cursor_set(app, kCancel);
+    panel_cursor_set(app, kDontShare);
     app.gamPha = kPhaseSharing;
 }
 

@@ -24,13 +24,13 @@ constexpr int kLogo = 2;
 constexpr int kBackdrop = 3, kNightSheet = 3, kDawnSheet = 32;
 constexpr int kMotto = 4, kMottoSheet = 10;
 constexpr int kPrompt = 14, kPromptSheet = 9, kTapPrompt = 1049;  // its only pattern
-constexpr int kFadeFrames = 40;
+constexpr int kTitleFadeFrames = 40;
 
 /// How a layer lives once it is there.
 enum class Life { breathes, flickers, glows };
 
 /// A layer and the animation count from which it fades in.
-struct Layer {
+struct TitleLayer {
     int image, sheet;
     Cut drawn;     ///< the rest of the picture is empty, and would cost as much
     int position;  ///< in `titlePosData`
@@ -38,11 +38,12 @@ struct Layer {
     Life life;
     float phase = 0;  ///< of its glow, so that light runs round the wheel
 };
-constexpr std::array<Layer, 5> kLayers{{{10, 1, {0, 158, 268, 158}, 4, 119, Life::breathes},
-                                        {21, 5, {354, 0, 606, 212}, 3, 179, Life::flickers},
-                                        {20, 17, {30, 0, 390, 250}, 2, 239, Life::glows, 0.33F},
-                                        {35, 29, {100, 40, 454, 428}, 1, 299, Life::glows, 0.67F},
-                                        {36, 30, {4, 0, 488, 336}, 0, 359, Life::glows}}};
+constexpr std::array<TitleLayer, 5> kTitleLayers{
+    {{10, 1, {0, 158, 268, 158}, 4, 119, Life::breathes},
+     {21, 5, {354, 0, 606, 212}, 3, 179, Life::flickers},
+     {20, 17, {30, 0, 390, 250}, 2, 239, Life::glows, 0.33F},
+     {35, 29, {100, 40, 454, 428}, 1, 299, Life::glows, 0.67F},
+     {36, 30, {4, 0, 488, 336}, 0, 359, Life::glows}}};
 constexpr Cut kLogoDrawn{34, 42, 508, 196};
 
 /// Stars bright enough to twinkle.
@@ -81,7 +82,7 @@ bool at_dawn(const GameLib& app) { return get(app, place::title_variant) != 0; }
 
 /// Opacity of what began to fade in when the count fell to `limit`.
 int faded_in(int count, int limit) {
-    return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kFadeFrames, 100);
+    return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kTitleFadeFrames, 100);
 }
 
 /// Draws what a cut holds in the place that it has in the whole picture.
@@ -131,15 +132,15 @@ void draw_sky(GameLib& app, float shift) {
 }
 
 /// They stand on the ground and are nearer than the land.
-void draw_party(GameLib& app, const Layer& layer, Vec2 at, int alpha) {
+void draw_heroes(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
     constexpr float kHeight = 330, kBreath = 0.006F;
     const float breath = kBreath * wave(app, 4.5F);
     draw_part(app, layer.image, layer.drawn, at + Vec2(sway(app), -kHeight * breath),
               Vec2(100, 100 + 100 * breath), alpha);
 }
 
-void draw_layer(GameLib& app, const Layer& layer, Vec2 at, int alpha) {
-    if (layer.life == Life::breathes) return draw_party(app, layer, at, alpha);
+void draw_layer(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
+    if (layer.life == Life::breathes) return draw_heroes(app, layer, at, alpha);
     if (layer.life == Life::flickers)
         alpha = alpha * static_cast<int>(92 + 5 * wave(app, 1.3F) + 3 * wave(app, 0.47F)) / 100;
     draw_part(app, layer.image, layer.drawn, at, Vec2(100), alpha);
@@ -154,7 +155,7 @@ void draw_logo(GameLib& app, int count) {
     if (slot < 0 || count > 59) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
     draw_part(app, kLogo, kLogoDrawn, Vec2(kMiddleX, 190 + 2 * wave(app, 7)) - size / 2.0F,
-              Vec2(100), std::min((60 - count) * 100 / kFadeFrames, 100));
+              Vec2(100), std::min((60 - count) * 100 / kTitleFadeFrames, 100));
 }
 
 void draw_tap_prompt(GameLib& app, int count) {
@@ -182,7 +183,7 @@ void load_title_pictures(GameLib& app) {
         if (const auto texture = texture_of(app, image)) texture->read_ahead();
     };
     load(kBackdrop, at_dawn(app) ? kDawnSheet : kNightSheet);
-    for (const Layer& layer : kLayers) load(layer.image, layer.sheet);
+    for (const TitleLayer& layer : kTitleLayers) load(layer.image, layer.sheet);
     load(kMotto, kMottoSheet);
     image_set_png(app, "logo", kLogo);
     if (app.tapStartFlg)
@@ -191,7 +192,7 @@ void load_title_pictures(GameLib& app) {
 
 void delete_title_pictures(GameLib& app) {
     for (const int image : {kLogo, kBackdrop, kMotto, kPrompt}) image_delete(app, image);
-    for (const Layer& layer : kLayers) image_delete(app, layer.image);
+    for (const TitleLayer& layer : kTitleLayers) image_delete(app, layer.image);
 }
 
 void draw_title(GameLib& app) {
@@ -203,7 +204,7 @@ void draw_title(GameLib& app) {
     int count = app.titleAnimTime;
     const bool dawn = at_dawn(app);
     if (dawn && count > 60 && count <= 119) count = 60;
-    for (const Layer& layer : kLayers) {
+    for (const TitleLayer& layer : kTitleLayers) {
         const int alpha = faded_in(count, layer.limit);
         if (!alpha || (dawn && layer.life == Life::breathes)) continue;
         const Place2 at = GDAT::titlePosData[layer.position];

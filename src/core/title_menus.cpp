@@ -36,7 +36,7 @@ const TitleMenu& menu_of(int phase) {
     });
 }
 
-int return_to_title(GameLib& app, int choice) {
+int draw_title_again(GameLib& app, int choice) {
     app.returnPadCursor = static_cast<std::int16_t>(choice);
     app.title_jump = 0;
     app.menuBackFadeTime = 0;
@@ -61,7 +61,7 @@ int open_title_menu(GameLib& app) {
     constexpr int kFadeSpeed = 10;
     if (Bridge::IsActive(app)) return kWait;
     const TitleMenu& menu = menu_of(app.gamPha);
-    if (!XdGUI::has_system_page(app, menu.page)) return return_to_title(app, menu.choice);
+    if (!XdGUI::has_system_page(app, menu.page)) return draw_title_again(app, menu.choice);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
                              .layer = 4,
@@ -72,7 +72,7 @@ int open_title_menu(GameLib& app) {
 }
 
 int title_menu(GameLib& app) {
-    if (!Bridge::IsActive(app)) return return_to_title(app, menu_of(app.gamPha).choice);
+    if (!Bridge::IsActive(app)) return draw_title_again(app, menu_of(app.gamPha).choice);
     draw_ground(app);
     return kWait;
 }
@@ -91,7 +91,7 @@ int start_settings(GameLib& app) {
         return kWait;
     }
     const bool begins = std::exchange(app.startOptionIdx, Start::closed) == Start::confirmed;
-    return begins ? new_game(app) : return_to_title(app, 0);
+    return begins ? new_game(app) : draw_title_again(app, 0);
 }
 
 }  // namespace seirinki

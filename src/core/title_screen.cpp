@@ -39,7 +39,7 @@ constexpr int kContactKey = 24, kWebKey = 25, kQuitKey = 27;
 constexpr int kDialogKey = 20;
 constexpr std::string_view kNoData = "セーブデータがありません。セーブデータ作成後選択できます。";
 
-enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kReview, kItems };
+enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kRate, kItems };
 
 struct Choice {
     std::string_view text;
@@ -57,7 +57,7 @@ constexpr std::array<Choice, kItems> kChoices{{
 
 bool available(const GameLib& app, int item) {
     if (item == kContinue) return app.sys->game_q_save_data == 1;
-    if (item == kReview) return has_store_page(app);
+    if (item == kRate) return has_store_page(app);
     return item != kLoad || app.ttlDsp;
 }
 
@@ -156,7 +156,7 @@ void refuse(GameLib& app, int item) {
 }
 
 std::string_view why_refused(const GameLib& app) {
-    if (app.returnPadCursor == kReview) return "レビューを書くページは、まだ決まっていません。";
+    if (app.returnPadCursor == kRate) return "レビューを書くページは、まだ決まっていません。";
     if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return kNoData;
     return goes_on_before(app) ? "自動セーブが壊れています。ひとつ前の自動セーブから再開します。"
                                : message_of(SlotState::damaged);
@@ -187,7 +187,7 @@ void choose(GameLib& app, int item) {
 
 /// The item whose key was pressed in the frame before, or -1.
 int chosen(const GameLib& app) {
-    for (const int item : {kNewGame, kHelp, kLoad, kOptions, kReview, kContinue}) {
+    for (const int item : {kNewGame, kHelp, kLoad, kOptions, kRate, kContinue}) {
         if (app.joyOldOffTrg & key_bits(kChoices[item].key)) return item;
     }
     return -1;
@@ -297,7 +297,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
             app.help_idx = 0;
             app.sftKeyChg = 0;
             break;
-        case kReview:
+        case kRate:
             app.gamPha = kPhaseReview;
             break;
         default:
@@ -305,7 +305,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
     }
     app.title_jump = 1;
     app.not_flip_cnt = item == kHelp ? 0 : 1;
-    if (item != kReview) app.menuBackFadeTime = 8;
+    if (item != kRate) app.menuBackFadeTime = 8;
 }
 
 void init_start_draw(GameLib& app) {

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "battle/actions/damage_requests.h"
+#include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/party_places.h"
@@ -30,13 +31,9 @@ namespace {
 
 constexpr int kFirstEnemyArea = 18;
 
-bool is_battler(const GameLib& app, BattlerNo idx) {
-    return idx >= 0 && idx < static_cast<int>(app.btl_chr_area.size());
-}
-
 const EnemyBlow* own_blow(const GameLib& app, int attacker) {
     EffectBook* book = effect_book(app);
-    if (!book || !is_battler(app, attacker)) return nullptr;
+    if (!book || !is_battler(attacker)) return nullptr;
     const int image = app.btl_chr_img_no[attacker];
     return book->blow((image < 10 ? "mon0" : "mon") + std::to_string(image) + 'p' +
                       std::to_string(app.btl_chr_col_no[attacker]));
@@ -59,7 +56,7 @@ bool will_lose(const GameLib& app, int idx) {
 }  // namespace
 
 std::optional<Vec3> standing_place(const GameLib& app, int idx) {
-    if (!is_battler(app, idx)) return std::nullopt;
+    if (!is_battler(idx)) return std::nullopt;
     if (idx < app.btl_ply_max) {
         if (idx >= static_cast<int>(app.btl_chr_pos_dat.size())) return std::nullopt;
         const auto& row = app.btl_chr_pos_dat[idx];
@@ -171,7 +168,7 @@ void BtlEffectWaitSet(GameLib& app) {
     std::int16_t wait = 0;
     for (int i = 0; i < app.tag_set_idx_max && i < std::ssize(app.btl_tag_set_tbl); ++i) {
         const int target = app.btl_tag_set_tbl[i];
-        if (!is_battler(app, target) || std::exchange(seen[target], true)) continue;
+        if (!is_battler(target) || std::exchange(seen[target], true)) continue;
         app.btl_req_wait_time[target] = wait;
         wait += kApart;
     }

@@ -22,13 +22,13 @@ namespace {
 
 constexpr int kFirstNamed = 10'000;  ///< numbers of effects that only skills show
 
-constexpr const char* kElements[]{"fire", "water", "earth", "wind", "light", "dark"};
+constexpr const char* kElementWords[]{"fire", "water", "earth", "wind", "light", "dark"};
 constexpr const char* kKinds[]{"elements", "strikes", "claws",   "heals",    "strengthens",
                                "weakens",  "stands",  "revives", "explodes", "nothing"};
 
 /// Whether a skill, an item or a kind of them is called so.
 bool is_known(const std::string& name) {
-    if (std::ranges::count(kKinds, name) || std::ranges::count(kElements, name)) return true;
+    if (std::ranges::count(kKinds, name) || std::ranges::count(kElementWords, name)) return true;
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (GetSkillName(skill) == name || std::to_string(skill) == name) return true;
     }
@@ -59,7 +59,7 @@ std::string kind_of_skill(int index) {
             break;
     }
     for (int element = 0; element < 6; ++element) {
-        if (skill.elements == 1 << element) return kElements[element];
+        if (skill.elements == 1 << element) return kElementWords[element];
     }
     if (skill.elements) return "elements";
     return index < kFirstEnemySkill ? "strikes" : "claws";

@@ -62,7 +62,7 @@ void shake(rt::Object& part, Words words) {
     };
 }
 
-void jolt(rt::Object& part, Words words) {
+void read_jolt(rt::Object& part, Words words) {
     add_cue(part, words).begins = [](ShownEffect& effect) { HitCameraReq(*effect.app); };
 }
 
@@ -219,7 +219,7 @@ void add_effect_words() {
             {"stop", stop},
             {"slow", slow},
             {"shake", shake},
-            {"jolt", jolt},
+            {"jolt", read_jolt},
             {"negative", negative},
             {"camera", camera},
             {"light", light},

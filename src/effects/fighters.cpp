@@ -1,5 +1,6 @@
 #include "effects/fighters.h"
 
+#include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/battlers.h"
 #include "effects/battle_effects.h"
@@ -12,12 +13,8 @@
 namespace seirinki {
 namespace {
 
-bool is_battler(const GameLib& app, int battler) {
-    return battler >= 0 && battler < static_cast<int>(app.btl_chr_area.size());
-}
-
 rt::Object* model_of(const GameLib& app, int battler) {
-    return is_battler(app, battler) ? model_object(app, BtlChrObjIdxGet(app, battler)) : nullptr;
+    return is_battler(battler) ? model_object(app, BtlChrObjIdxGet(app, battler)) : nullptr;
 }
 
 }  // namespace

@@ -71,7 +71,7 @@ void show_wave_fog(GameLib& app) {
                       hundredths(get(app, place::wave_fog[3])) / 10);
 }
 
-void show(Bloom& bloom, const Look& look, int quality) {
+void show_bloom(Bloom& bloom, const Look& look, int quality) {
     bloom.strength = quality == kStandard ? std::min(look.strength, 1.0f) : look.strength;
     bloom.tint = rt::colour_of_argb(0xff000000u | static_cast<unsigned>(look.tint));
     bloom.colours = 1 + look.colours;
@@ -91,7 +91,7 @@ void ImageEffectSet(GameLib& app) {
     BloomShown& shown = app.sys->effects->bloom;
     if (shown.row == row && shown.quality == quality) return;
     shown = {row, quality};
-    show(*effect, bloomDataTbl[row], quality);
+    show_bloom(*effect, bloomDataTbl[row], quality);
 }
 
 void ImageEffectRset(GameLib& app) { MapBloomOn(app); }
@@ -103,7 +103,7 @@ void BtlBloomOn(GameLib& app, int background) {
     const int quality = get(app, place::option_quality), row = GDAT::btbgBloomTbl[background];
     app.sys->effects->bloom = {};
     if (quality == kLow) return effect->set_on(false);
-    show(*effect, bloomDataTbl[row], quality);
+    show_bloom(*effect, bloomDataTbl[row], quality);
     const Colour& evening = app.sys->yugata_color;
     if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};
 }

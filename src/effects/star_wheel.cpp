@@ -11,16 +11,16 @@
 namespace seirinki {
 namespace {
 
-constexpr Vec2 kMiddle{kMiddleX, kMiddleY};
+constexpr Vec2 kHub{kMiddleX, kMiddleY};
 constexpr Colour kBlack{0.02f, 0.03f, 0.09f, 1}, kGold{1, 0.85f, 0.45f, 1};
 constexpr int kJewels = 6;
-constexpr std::array<Colour, kJewels> kElements{
+constexpr std::array<Colour, kJewels> kJewelColours{
     Colour{1, 0.42f, 0.25f, 1},    Colour{0.35f, 0.7f, 1, 1}, Colour{0.45f, 0.85f, 0.5f, 1},
     Colour{0.9f, 0.65f, 0.35f, 1}, Colour{1, 0.95f, 0.6f, 1}, Colour{0.7f, 0.45f, 1, 1}};
 
 Vec2 on_circle(float radius, float share) {
     const float angle = share * 2 * std::numbers::pi_v<float>;
-    return kMiddle + Vec2(std::cos(angle), std::sin(angle)) * radius;
+    return kHub + Vec2(std::cos(angle), std::sin(angle)) * radius;
 }
 
 void line(GameLib& app, const Vec2& from, const Vec2& to, float thick, float opacity) {
@@ -58,7 +58,7 @@ void draw_star_wheel(GameLib& app, float closed) {
         line(app, on_circle(radius, at(i)), on_circle(radius, at(i + 2)), 3, 0.8f * closed);
         const Vec2 jewel = on_circle(radius, at(i));
         const float size = 10 + 12 * closed;
-        const Colour& colour = kElements[i];
+        const Colour& colour = kJewelColours[i];
         fill_quad(app,
                   {jewel + Vec2(0, -size), jewel + Vec2(size * 0.7f, 0), jewel + Vec2(0, size),
                    jewel - Vec2(size * 0.7f, 0)},

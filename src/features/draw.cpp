@@ -78,7 +78,7 @@ DrawPrice draw_price(const GameLib& app, bool ten) {
 
 namespace {
 
-std::string price_of(const DrawPrice& price) {
+std::string written_price(const DrawPrice& price) {
     return std::string(GetItemName(price.tickets ? thing::draw_ticket : thing::star_stones)) +
            std::to_string(price.amount) + (price.tickets ? "枚" : "個");
 }
@@ -132,10 +132,11 @@ std::optional<DrawText> draw_refusal(const GameLib& app, const DrawPrice& price)
 
 DrawText draw_question(const GameLib& app, const DrawPrice& price) {
     const int left = GetGatyaBoxAmount(app, kBox);
-    if (left >= price.count) return {"装備錬成を行いますか？", "(" + price_of(price) + "消費)"};
+    if (left >= price.count)
+        return {"装備錬成を行いますか？", "(" + written_price(price) + "消費)"};
     const std::string note = "(残り個数が" + std::to_string(left) + "個のため";
     return {
-        price_of(price) + "消費して装備錬成を行いますか？",
+        written_price(price) + "消費して装備錬成を行いますか？",
         note + (left > 0 ? "、途中でリセットが行われます)" : "リセットしてから錬成を行います)")};
 }
 

@@ -11,18 +11,18 @@ namespace seirinki {
 namespace {
 
 /// In the order of `Offer`: the quest of the story in which somebody shows it.
-struct Gate {
+struct OfferGate {
     std::string_view name;
     int quest;
 };
-constexpr std::array<Gate, 6> kGates{{{"赤い編み物", 10},
-                                      {"ショップ", 10},
-                                      {"希少品交換", 11},
-                                      {"装備錬成", 11},
-                                      {"ルーレット", 20},
-                                      {"秘密のお部屋", 29}}};
+constexpr std::array<OfferGate, 6> kGates{{{"赤い編み物", 10},
+                                           {"ショップ", 10},
+                                           {"希少品交換", 11},
+                                           {"装備錬成", 11},
+                                           {"ルーレット", 20},
+                                           {"秘密のお部屋", 29}}};
 
-const Gate& gate_of(Offer offer) { return kGates[static_cast<std::size_t>(offer)]; }
+const OfferGate& gate_of(Offer offer) { return kGates[static_cast<std::size_t>(offer)]; }
 
 }  // namespace
 
@@ -31,7 +31,7 @@ bool is_shown(const GameLib& app, Offer offer) {
 }
 
 std::string shown_when(Offer offer) {
-    const Gate& gate = gate_of(offer);
+    const OfferGate& gate = gate_of(offer);
     return std::string(gate.name) + "は、ストーリー" + full_width(gate.quest + 1) +
            "を終えると使えます。";
 }

@@ -218,7 +218,7 @@ HaveItems goods_for(GameLib& app) {
 }
 
 std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
-int chosen(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
+int in_basket(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
 
 /// A shop gives half of what it asks.
 int price_of(const GameLib& app, const HaveItem& good) {
@@ -283,7 +283,7 @@ void take_home(GameLib& app, const HaveItem& good, int count) {
 void hand_over(GameLib& app, const HaveItems& goods) {
     std::array<std::vector<int>, 2> pieces;
     for (const HaveItem& good : goods) {
-        const int count = chosen(app, good.ListIndex);
+        const int count = in_basket(app, good.ListIndex);
         if (count < 1) continue;
         if (is_piece(good.ItemId))
             pieces[IsArmor(good.ItemId)].push_back(good.SoubiIndex);
@@ -296,7 +296,7 @@ void hand_over(GameLib& app, const HaveItems& goods) {
 
 /// What the rest of the basket leaves for this row.
 std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
-    const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
+    const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
     return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - own));
 }
 
@@ -306,7 +306,7 @@ Room room_for_sale(const GameLib& app, const HaveItem& row) {
                                          : "この防具は売却することができません。\n") +
                        why_kept(app, row.ItemId, row.SoubiIndex)};
     const bool coins = purse_of(app) == Purse::coins;
-    const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
+    const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
     const std::int64_t after = GetShopGold(app) + basket_price(app) - own;
     const std::int64_t room = (coins ? kMostElements : kMostGold) - after;
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
@@ -409,7 +409,7 @@ HaveItems shop_rows(const GameLib& app, ItemGroup group) {
         row.Amount = held;
         row.Price = price_of(app, good);
         row.Max = most_of(app, good);
-        row.BuyCount = chosen(app, good.ListIndex);
+        row.BuyCount = in_basket(app, good.ListIndex);
     }
     return rows;
 }
@@ -417,7 +417,7 @@ HaveItems shop_rows(const GameLib& app, ItemGroup group) {
 std::int64_t basket_price(const GameLib& app) {
     std::int64_t sum = 0;
     for (const HaveItem& good : all_goods(app))
-        sum += std::int64_t{price_of(app, good)} * chosen(app, good.ListIndex);
+        sum += std::int64_t{price_of(app, good)} * in_basket(app, good.ListIndex);
     return sum;
 }
 
@@ -429,7 +429,7 @@ Basket basket_of(const GameLib& app) {
     Basket all;
     int price = -1;
     for (const HaveItem& good : all_goods(app)) {
-        const int count = chosen(app, good.ListIndex);
+        const int count = in_basket(app, good.ListIndex);
         if (count < 1) continue;
         all.count += count;
         const std::string name = gear_name(good.ItemId, good.Level, 0, NameForm::plain);
@@ -449,7 +449,7 @@ Room room_for(const GameLib& app, const HaveItem& row) {
         for (const HaveItem& good : all_goods(app))
             if (good.ListIndex != row.ListIndex &&
                 GetItemGrp(good.ItemId) == GetItemGrp(row.ItemId))
-                bag -= chosen(app, good.ListIndex);
+                bag -= in_basket(app, good.ListIndex);
         room = std::min(room, bag);
     }
     if (room < 1) {
@@ -499,7 +499,7 @@ bool trade_basket(GameLib& app) {
     } else {
         pay(app, -price);
         for (const HaveItem& good : goods)
-            if (const int count = chosen(app, good.ListIndex)) take_home(app, good, count);
+            if (const int count = in_basket(app, good.ListIndex)) take_home(app, good, count);
     }
     const bool kept = !purchase || purchase->keep();
     show_goods(app);

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWorld = 0, kDown = 3;
+constexpr int kWorld = 0, kFacingDown = 3;
 constexpr int kCabin = 43;  ///< place; its destination is one less
 
 void go(GameLib& app, int map, int x, int y, int facing) {
@@ -35,7 +35,7 @@ void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
     world_flg_ride_map_set(app, number, 1);
     world_ride_pos_set(app, number - 1, 0, cell.x * kCell);
     world_ride_pos_set(app, number - 1, 1, cell.y * kCell);
-    world_ride_pos_set(app, number - 1, 2, kDown);
+    world_ride_pos_set(app, number - 1, 2, kFacingDown);
 }
 
 /// The party stands on its feet, and what it can travel with waits near by.
@@ -75,7 +75,7 @@ void warp_to_place(GameLib& app, int destination) {
     if (before >= 1 && before <= kLastTown) set(app, place::last_town, before);
     set(app, place::place_name, kWorld);
     leave_vehicles(app, destination);
-    go(app, kWorld, cell.x + kCorner, cell.y + kCorner, kDown);
+    go(app, kWorld, cell.x + kCorner, cell.y + kCorner, kFacingDown);
     set(app, place::last_warp, destination + 1);
 }
 
@@ -93,7 +93,7 @@ void warp_to_client(GameLib& app, int row) {
     set(app, place::place_name, destination + 1);
     set_map_pos(app, destination + 1);
     leave_vehicles(app, destination);
-    go(app, way_in.map, cell.x, cell.y, there ? client.facing : kDown);
+    go(app, way_in.map, cell.x, cell.y, there ? client.facing : kFacingDown);
     set(app, place::last_warp, destination + 1);
 }
 

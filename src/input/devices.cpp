@@ -8,7 +8,7 @@
 namespace seirinki::GKEY {
 namespace {
 
-using Phase = TouchRecord::Phase;
+using TouchPhase = TouchRecord::Phase;
 
 const rt::Press& press_of(const GameLib& app, rt::Key key) {
     static const rt::Press none;
@@ -40,9 +40,9 @@ void see(InputReader& in, int finger, Vec2 position, bool ending) {
     if (!before) {
         if (in.down_count == InputReader::TAPMAX) return;
         before = &in.down[in.down_count++];
-        *before = {finger, position, Phase::began};
+        *before = {finger, position, TouchPhase::began};
     } else {
-        *before = {finger, position, Phase::moved};
+        *before = {finger, position, TouchPhase::moved};
     }
     report(in, *before);
 }
@@ -77,7 +77,7 @@ void InputControl(GameLib& app) {
         if (std::ranges::find(here, touch.finger, &TouchRecord::finger) != here.end()) {
             in.down[kept++] = touch;
         } else {
-            report(in, {touch.finger, touch.position, Phase::ended});
+            report(in, {touch.finger, touch.position, TouchPhase::ended});
         }
     }
     in.down_count = kept;

@@ -37,7 +37,7 @@ int dragging_finger(const TouchTracker& touches, const DragArea& area) {
     return -1;
 }
 
-void let_go(DragArea& area) {
+void reset(DragArea& area) {
     area.start = area.end = {};
     area.touch = -1;
     area.dragging = false;
@@ -166,13 +166,13 @@ DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, i
         return {};
     }
     if (app.joy & kDirections) {
-        let_go(area);
+        reset(area);
         return {DragAnswer::direction_key};
     }
     const int touch = dragging_finger(*app.sys, area);
     if (touch < 0) {
         const DragAnswer answer = released(*app.sys, area, flick_on, flick_time);
-        let_go(area);
+        reset(area);
         return answer;
     }
     area.touch = touch;

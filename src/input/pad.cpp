@@ -40,7 +40,7 @@ int function_of(const GameLib& app, int button) {
     return -1;
 }
 
-void press(GameLib& app, int button) {
+void press_on_pad(GameLib& app, int button) {
     gameSystem& sys = *app.sys;
     sys.sys_key_flg = MenuCursor::Button::pressed;
     sys.gpad_btn_num = button;
@@ -68,7 +68,7 @@ void gpad_setState(GameLib& app, int button, bool down) {
     if (app.sys->gpad_button_selected[button] == down) return;
     app.sys->gpad_button_selected[button] = down;
     if (down) {
-        press(app, button);
+        press_on_pad(app, button);
     } else if (std::ranges::none_of(app.sys->gpad_button_selected,
                                     [](bool held) { return held; })) {
         app.sys->sys_key_flg = MenuCursor::Button::released;

@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-using Step = NoticeBoard::Step;
+using NoticeStep = NoticeBoard::Step;
 
 constexpr int kHeight = 80, kTitleHeight = 46, kMessageHeight = 34, kMargin = 16;
 constexpr int kRest = 20, kSpeed = 20, kFrames = 110;
@@ -32,28 +32,28 @@ void show_next(GameLib& app) {
     board.width = std::max(title, str_getWidth(app, board.shown.message)) + 2 * kMargin;
     board.y = -kHeight;
     board.frames_left = kFrames;
-    board.step = Step::slide_in;
+    board.step = NoticeStep::slide_in;
 }
 
 void step_notice(GameLib& app) {
     NoticeBoard& board = app.sys->notices;
-    if (board.step == Step::idle && !board.waiting.empty()) board.step = Step::next;
-    if (board.step == Step::next) show_next(app);
+    if (board.step == NoticeStep::idle && !board.waiting.empty()) board.step = NoticeStep::next;
+    if (board.step == NoticeStep::next) show_next(app);
     switch (board.step) {
-        case Step::slide_in:
+        case NoticeStep::slide_in:
             board.y = std::min(board.y + kSpeed, kRest);
-            if (board.y == kRest) board.step = Step::show;
+            if (board.y == kRest) board.step = NoticeStep::show;
             break;
-        case Step::show:
+        case NoticeStep::show:
             if (board.frames_left > 0) {
                 --board.frames_left;
             } else if (!board.shown.hold || app.sys->touch_pos_x[0] != -1) {
-                board.step = board.waiting.empty() ? Step::slide_out : Step::next;
+                board.step = board.waiting.empty() ? NoticeStep::slide_out : NoticeStep::next;
             }
             break;
-        case Step::slide_out:
+        case NoticeStep::slide_out:
             board.y -= kSpeed;
-            if (board.y <= -kHeight) board.step = Step::idle;
+            if (board.y <= -kHeight) board.step = NoticeStep::idle;
             break;
         default:
             break;
@@ -104,7 +104,7 @@ void notify_ctrl_init(GameLib& app) { app.sys->notices = {}; }
 
 void notify_ctrl(GameLib& app) {
     step_notice(app);
-    if (app.sys->notices.step != Step::idle) draw_notice(app);
+    if (app.sys->notices.step != NoticeStep::idle) draw_notice(app);
 }
 
 void requestNotifySaveNow(GameLib& app) {

@@ -11,9 +11,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstTakeOff = 9997, kArmourSlot = 1;
+constexpr int kFirstTakeOff = 9997, kBodySlot = 1;
 
-bool has_record(int slot) { return slot <= kArmourSlot; }
+bool has_record(int slot) { return slot <= kBodySlot; }
 
 struct Worn {
     int item, record;

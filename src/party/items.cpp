@@ -27,10 +27,10 @@ namespace {
 constexpr int kTreasuryKey = 375;
 
 /// The two bytes of a count, apart from each other.
-struct Count {
+struct PieceCount {
     Place low, high;
 };
-Count count_of(int item) {
+PieceCount count_of(int item) {
     if (is_key_item(item)) {
         const int key = item - kFirstKeyItem;
         return {place::key_item_counts_low[key], place::key_item_counts_high[key]};
@@ -124,7 +124,7 @@ int script_code(int item) {
     return group << 8 | (item - GDAT::item_base_tbl[group]);
 }
 
-void change(GameLib& app, int item, ItemDeed deed, int amount) {
+void change_count(GameLib& app, int item, ItemDeed deed, int amount) {
     const bool adding = deed != ItemDeed::remove;
     if (item == 0 && adding) set(app, place::until_item_0, 0);
     int position = -1;
@@ -151,13 +151,13 @@ int item_count() { return GDAT::item_dat_tbl.size(); }
 int item_get(const GameLib& app, int item) {
     if (item < 0 || item >= kItemRoom) return 0;
     if (IsArmor(item)) return get_have_gear_num(app, Gear::armour, item, false);
-    const Count count = count_of(item);
+    const PieceCount count = count_of(item);
     return get(app, count.low) | get(app, count.high) << 8;
 }
 
 void item_set(GameLib& app, int item, int count) {
     if (item < 0 || item >= kItemRoom) return;
-    const Count place = count_of(item);
+    const PieceCount place = count_of(item);
     set(app, place.low, count);
     set(app, place.high, count >> 8);
     if (!is_listed(item)) return;
@@ -174,7 +174,7 @@ void item_add(GameLib& app, int item, int count) {
 int item_chk(GameLib& app, int item, ItemDeed deed) {
     const int amount = std::exchange(app.item_chk_cnt, 1);
     const bool asking = deed == ItemDeed::ask || deed == ItemDeed::ask_for_room;
-    if (!asking) change(app, item, deed, amount);
+    if (!asking) change_count(app, item, deed, amount);
 
     // For weapons and armour the answer is about the whole bag.
     const int held = is_piece(item) ? get_have_gear_num(app, gear_of(item)) : item_get(app, item);

@@ -65,7 +65,7 @@ void undress(GameLib& app, CharacterNo character) {
     set(app, place::worn_helm[character], -1);
 }
 
-void dress(GameLib& app, CharacterNo character, const StartingMember& start) {
+void dress_at_start(GameLib& app, CharacterNo character, const StartingMember& start) {
     constexpr int kItemId = 0xFFF;  // the bits above ask for a record, which every piece gets
     if (start.weapon >= 0) wear_new(app, 0, start.weapon & kItemId, character);
     if (start.armour >= 0) wear_new(app, 1, start.armour & kItemId, character);
@@ -103,7 +103,7 @@ void make_character(GameLib& app, CharacterNo character) {
     set(app, place::tactics_type[character], 1);
 
     lvup_dat_set(app, character, NextExp::set);
-    dress(app, character, start);
+    dress_at_start(app, character, start);
     teach(app, character, start);
     AceEquSkillPassiveSet(app, character);
     all_stat_add(app, character);

@@ -8,7 +8,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kColumns = kGridColumns, kNobody = 99;
+constexpr int kRosterColumns = kGridColumns, kNobody = 99;
 
 int find(const GameLib& app, const PlaceList& places, int value, int count, int absent) {
     for (int i = 0; i < count; ++i)
@@ -22,7 +22,7 @@ int filled(const GameLib& app, const PlaceList& places) {
     return count;
 }
 
-GridMove move_between(const GameLib& app, int to, int from) {
+GridMove move_in_roster(const GameLib& app, int to, int from) {
     return {to, from, [&](int cell) { return GetNarabiPosChr(app, cell); }};
 }
 
@@ -44,20 +44,21 @@ int player_num_get(const GameLib& app, int mode, int save_no) {
     const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
     if (saved[slot_entry::state] == 0) return 0;
     int count = 0;
-    while (count < kColumns && saved[slot_entry::character + count] >= 0) ++count;
+    while (count < kRosterColumns && saved[slot_entry::character + count] >= 0) ++count;
     return count;
 }
 
 SlotNo hen_tairetu_idx_get(const GameLib& app, CharacterNo character, int absent) {
-    return find(app, place::party_slots, character, kColumns, absent);
+    return find(app, place::party_slots, character, kRosterColumns, absent);
 }
 
 int hen_narabi_idx_get(const GameLib& app, CharacterNo character, int absent) {
-    return find(app, place::line_up, character, kColumns, absent);
+    return find(app, place::line_up, character, kRosterColumns, absent);
 }
 
 SlotNo tairetu_idx_get(const GameLib& app, CharacterNo character, bool kept) {
-    return find(app, kept ? place::kept_party_slots : place::party_slots, character, kColumns, -1);
+    return find(app, kept ? place::kept_party_slots : place::party_slots, character, kRosterColumns,
+                -1);
 }
 
 SlotNo GetCharaIdx(const GameLib& app, CharacterNo character) {
@@ -66,7 +67,7 @@ SlotNo GetCharaIdx(const GameLib& app, CharacterNo character) {
 
 int sav_tairetu_idx_get(const GameLib& app, CharacterNo character, int save_no) {
     const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
-    for (int i = 0; i < kColumns; ++i)
+    for (int i = 0; i < kRosterColumns; ++i)
         if (saved[slot_entry::character + i] == character) return i;
     return -1;
 }
@@ -82,8 +83,8 @@ void tairetu_tandoku_chk(GameLib& app) {
 
 void hen_player_reset(GameLib& app) {
     int next = 0;
-    for (int i = 0; i < kColumns; ++i) set(app, place::line_up[i], -1);
-    for (int i = 0; i < kColumns; ++i) {
+    for (int i = 0; i < kRosterColumns; ++i) set(app, place::line_up[i], -1);
+    for (int i = 0; i < kRosterColumns; ++i) {
         const int character = GetCharaID(app, i);
         if (character >= 0 && character < kCharacters) set(app, place::line_up[next++], character);
     }
@@ -95,13 +96,13 @@ void hen_player_reset(GameLib& app) {
 
 void SetNarabiPos(GameLib& app, CharacterNo character, CellNo cell) {
     if (character < 0) return;
-    set(app, place::grid_row[character], cell / kColumns);
-    set(app, place::grid_column[character], cell % kColumns);
-    SetCharaID(app, cell % kColumns, character);
+    set(app, place::grid_row[character], cell / kRosterColumns);
+    set(app, place::grid_column[character], cell % kRosterColumns);
+    SetCharaID(app, cell % kRosterColumns, character);
 }
 
 CharacterNo GetNarabiPosChr(const GameLib& app, CellNo cell) {
-    for (int slot = 0; slot < kColumns; ++slot) {
+    for (int slot = 0; slot < kRosterColumns; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character >= 0 && cell_of(app, character) == cell) return character;
     }
@@ -109,17 +110,17 @@ CharacterNo GetNarabiPosChr(const GameLib& app, CellNo cell) {
 }
 
 void ChangeNarabiPos(GameLib& app, int to, int from) {
-    const GridMove move = move_between(app, to, from);
+    const GridMove move = move_in_roster(app, to, from);
     if (move.mover < 0) return;
     SetNarabiPos(app, move.there, from);
     SetNarabiPos(app, move.mover, to);
 }
 
 bool IsNarabiFowardChrNone(const GameLib& app, int from, int to) {
-    const GridMove move = move_between(app, to, from);
-    for (int slot = 0; slot < kColumns; ++slot) {
+    const GridMove move = move_in_roster(app, to, from);
+    for (int slot = 0; slot < kRosterColumns; ++slot) {
         const int character = GetCharaID(app, slot);
-        if (character >= 0 && move.cell_after(character, cell_of(app, character)) < kColumns)
+        if (character >= 0 && move.cell_after(character, cell_of(app, character)) < kRosterColumns)
             return false;
     }
     return true;
@@ -140,7 +141,7 @@ void set_party_work(GameLib& app, int top) {
 }
 
 CellNo cell_of(const GameLib& app, CharacterNo character) {
-    return get(app, place::grid_row[character]) * kColumns +
+    return get(app, place::grid_row[character]) * kRosterColumns +
            get(app, place::grid_column[character]);
 }
 

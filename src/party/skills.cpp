@@ -21,7 +21,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kLastElementSkill = 101;
-constexpr int kMostUses = 9'999, kUsesPerLevel = 5, kTopLevel = 99;
+constexpr int kTopUses = 9'999, kUsesPerLevel = 5, kTopLevel = 99;
 constexpr int kOwnTab = 7;
 
 Place use_count(CharacterNo character, int skill) {
@@ -34,7 +34,7 @@ Place use_count(CharacterNo character, int skill) {
 int list_of(CharacterNo character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
 
 /// Whether this use costs nothing at all.
-bool is_free(const GameLib& app, std::size_t slot, const SkillRow& row) {
+bool costs_nothing(const GameLib& app, std::size_t slot, const SkillRow& row) {
     const bool enemy = static_cast<int>(slot) >= app.btl_ply_max;
     const bool given =
         app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
@@ -118,7 +118,7 @@ int GetCharaSkillListLength(CharacterNo character, int tab) {
 int skill_price(GameLib& app, SlotNo slot, int skill) {
     const auto battler = static_cast<std::size_t>(slot);
     const SkillRow row = skill_row(skill);
-    if (is_free(app, battler, row)) return 0;
+    if (costs_nothing(app, battler, row)) return 0;
 
     const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, slot, effect); };
     int cost = row.cost;
@@ -167,7 +167,7 @@ int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill) {
 void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times) {
     const Place count = use_count(GetCharaID(app, party_slot), skill);
     if (count.form != Place::Form::none)
-        set(app, count, std::min(kMostUses, get(app, count) + times));
+        set(app, count, std::min(kTopUses, get(app, count) + times));
 }
 
 int GetSkillLv(const GameLib& app, CharacterNo character, int skill) {

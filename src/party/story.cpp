@@ -9,27 +9,27 @@ namespace seirinki {
 namespace {
 
 /// Gates that no table has: a chapter, and how far it has come.
-struct Step {
+struct StoryStep {
     Gate gate;
     int chapter, step;
 };
-constexpr Step kSteps[] = {{Gate::break_skills_3, 5, 70},
-                           {Gate::break_skills_6, 8, 10},
-                           {Gate::ship_rises, 8, 10},
-                           {Gate::laboratory_returns, 7, 110},
-                           {Gate::ending, 10, 110},
-                           {Gate::exchange_of_centria, 4, 30},
-                           {Gate::exchange_of_tower, 5, 90},
-                           {Gate::exchange_of_empire, 7, 30},
-                           {Gate::ship, 7, 10},
-                           {Gate::airship, 8, 10},
-                           {Gate::second_formation, 6, 40},
-                           {Gate::warps_for_good, 10, 90}};
+constexpr StoryStep kSteps[] = {{Gate::break_skills_3, 5, 70},
+                                {Gate::break_skills_6, 8, 10},
+                                {Gate::ship_rises, 8, 10},
+                                {Gate::laboratory_returns, 7, 110},
+                                {Gate::ending, 10, 110},
+                                {Gate::exchange_of_centria, 4, 30},
+                                {Gate::exchange_of_tower, 5, 90},
+                                {Gate::exchange_of_empire, 7, 30},
+                                {Gate::ship, 7, 10},
+                                {Gate::airship, 8, 10},
+                                {Gate::second_formation, 6, 40},
+                                {Gate::warps_for_good, 10, 90}};
 
 }  // namespace
 
 bool has_passed(const GameLib& app, Gate gate) {
-    const auto* needed = std::ranges::find(kSteps, gate, &Step::gate);
+    const auto* needed = std::ranges::find(kSteps, gate, &StoryStep::gate);
     if (needed == std::end(kSteps)) return StoryHensuChk(app, static_cast<int>(gate));
     return get(app, place::story_progress[needed->chapter]) >= needed->step;
 }

@@ -24,7 +24,7 @@ int place_in_list(int skill, CharacterNo character) {
 std::string tier_name(int at) { return "SP" + std::to_string(kTiers[at] + 1) + "スキルレベル："; }
 
 template <std::size_t N>
-std::array<std::string, N> with_names(const GameLib& app, const Lines<N>& lines) {
+std::array<std::string, N> with_names_in(const GameLib& app, const Lines<N>& lines) {
     std::array<std::string, N> texts;
     std::ranges::transform(lines, texts.begin(),
                            [&](FixedText line) { return get_pname_chg(app, line); });
@@ -34,17 +34,17 @@ std::array<std::string, N> with_names(const GameLib& app, const Lines<N>& lines)
 }  // namespace
 
 Description GetItemDescription(const GameLib& app, int item) {
-    return with_names(app, ISTR::item_setumei_tbl[item]);
+    return with_names_in(app, ISTR::item_setumei_tbl[item]);
 }
 Flavour GetItemFlavorText(const GameLib& app, int item) {
-    return with_names(app, ISTR::item_flavor_tbl[item]);
+    return with_names_in(app, ISTR::item_flavor_tbl[item]);
 }
 Description GetSkillDescription(const GameLib& app, int skill) {
-    return with_names(app, ISTR::skill_setumei_tbl[skill]);
+    return with_names_in(app, ISTR::skill_setumei_tbl[skill]);
 }
 
 Description GetSkillFlaver(const GameLib& app, int skill) {
-    return with_names(app, ISTR::skill_flavor_tbl[skill]);
+    return with_names_in(app, ISTR::skill_flavor_tbl[skill]);
 }
 
 std::string GetItemPriceText(int item) {

@@ -15,9 +15,9 @@
 namespace seirinki {
 namespace {
 
-constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute;
+constexpr std::int64_t kSecond = 1000, kOneMinute = 60 * kSecond, kHour = 60 * kOneMinute;
 constexpr std::int64_t kLongestPlay = 1000 * kHour - kSecond;
-constexpr std::int64_t kTolerance = 50 * kMinute;  // of a device clock
+constexpr std::int64_t kTolerance = 50 * kOneMinute;  // of a device clock
 
 struct Date {
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
@@ -26,7 +26,7 @@ struct Date {
 std::int64_t time_of(const Date& date) {
     using namespace std::chrono;
     const sys_days day = year{date.year} / date.month / date.day;
-    return day.time_since_epoch() / 1ms + date.hour * kHour + date.minute * kMinute +
+    return day.time_since_epoch() / 1ms + date.hour * kHour + date.minute * kOneMinute +
            date.second * kSecond;
 }
 
@@ -207,13 +207,13 @@ void ueki_time_reset_chk(GameLib& app) {
 
 int ueki_time_get(const GameLib& app, int timer, int part) {
     const std::int64_t grown = getUtcTime(app) - time_of(start_of(app, timer));
-    const std::int64_t left = get(app, place::plant_growing_minutes[timer]) * kMinute - grown;
+    const std::int64_t left = get(app, place::plant_growing_minutes[timer]) * kOneMinute - grown;
     if (left < 0 || grown >= 24 * kHour) return 0;
     switch (part) {
         case 0:
             return static_cast<int>(left / kHour);
         case 1:
-            return static_cast<int>(left / kMinute % 60);
+            return static_cast<int>(left / kOneMinute % 60);
         case 2:
             return static_cast<int>(left / kSecond % 60);
         default:

@@ -19,7 +19,7 @@ namespace seirinki {
 namespace {
 
 constexpr const char* kReminderUnit = "seirinki-reminder-";
-constexpr int kReminders = 3;
+constexpr int kReminderCount = 3;
 
 /// An address without characters that none may hold: quotes, blanks, line breaks and the like.
 std::string whole_address(const std::string& address) {
@@ -70,14 +70,14 @@ class DesktopDevice : public Device {
             return words;
         };
         run({"systemd-run", "--user", "--quiet",
-             "--unit=" + (kReminderUnit + std::to_string(next_reminder_++ % kReminders)),
+             "--unit=" + (kReminderUnit + std::to_string(next_reminder_++ % kReminderCount)),
              "--on-active=" + std::to_string(after.count()), "notify-send", "--", as_it_is(title),
              as_it_is(text)});
     }
 
     void forget_reminders() override {
         std::vector<std::string> words{"systemctl", "--user", "--quiet", "stop"};
-        for (int i = 0; i < kReminders; ++i) {
+        for (int i = 0; i < kReminderCount; ++i) {
             words.push_back(kReminderUnit + std::to_string(i) + ".timer");
         }
         run(words);

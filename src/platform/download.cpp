@@ -78,7 +78,7 @@ void end_download(GameLib& app, DownloadEnd end) {
     app.sys->data_download_end_flg = static_cast<int16_t>(end);
 }
 
-DownloadEnd store(const fs::path& file, const rt::Bytes& bytes) {
+DownloadEnd store_file(const fs::path& file, const rt::Bytes& bytes) {
     return rt::write_file(file, bytes) ? kDownloadDone : kStoringFailed;
 }
 
@@ -89,10 +89,10 @@ std::string waiting_digest(int bundle) { return stem_of(bundle) + "_hs.new"; }
 DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
                          const rt::Bytes& digest) {
     const fs::path waiting = stored(app, waiting_digest(bundle));
-    if (store(waiting, digest) != kDownloadDone) return kStoringFailed;
+    if (store_file(waiting, digest) != kDownloadDone) return kStoringFailed;
     const fs::path file = stored(app, stem_of(bundle) + ".bin");
     app.sys->download->digests.erase(file);  // that of the old one
-    if (store(file, whole) != kDownloadDone) return kStoringFailed;
+    if (store_file(file, whole) != kDownloadDone) return kStoringFailed;
     std::error_code failed;
     fs::rename(waiting, stored(app, stem_of(bundle) + "_hs.bin"), failed);
     return failed ? kStoringFailed : kDownloadDone;
@@ -105,7 +105,7 @@ void finish_storing(const GameLib& app, int bundle) {
     if (!digest) return;
     const auto whole = rt::md5_of_file(stored(app, stem_of(bundle) + ".bin"));
     if (whole && fits(*whole, digest.bytes)) {
-        store(stored(app, stem_of(bundle) + "_hs.bin"), digest.bytes);
+        store_file(stored(app, stem_of(bundle) + "_hs.bin"), digest.bytes);
     }
     rt::remove_file(waiting);
 }
@@ -208,7 +208,7 @@ rt::Routine data_chk_task(GameLib& app) {
     }
     const fs::path file = stored(app, digest.name);
     const bool known = rt::read_file(file).bytes == digest.bytes;
-    end_download(app, known ? kDownloadDone : store(file, digest.bytes));
+    end_download(app, known ? kDownloadDone : store_file(file, digest.bytes));
 }
 
 rt::Routine ver_download_task(GameLib& app) {

@@ -34,12 +34,12 @@ std::string previous(const std::string& path) { return path + ".old"; }
 
 // The seal: a mark and the digest of all bytes before it. Records of older games have none.
 
-constexpr std::string_view kMark = "\nsealed\n";
-constexpr std::size_t kSealBytes = kMark.size() + sizeof(rt::Digest);
+constexpr std::string_view kSealMark = "\nsealed\n";
+constexpr std::size_t kSealBytes = kSealMark.size() + sizeof(rt::Digest);
 
 void seal(rt::Bytes& bytes) {
     const rt::Digest digest = rt::md5(bytes);
-    std::ranges::copy(rt::as_bytes(kMark), std::back_inserter(bytes));
+    std::ranges::copy(rt::as_bytes(kSealMark), std::back_inserter(bytes));
     std::ranges::copy(digest, std::back_inserter(bytes));
 }
 
@@ -57,8 +57,8 @@ Seal unseal(rt::Bytes& bytes) {
     if (bytes.size() < kSealBytes) return Seal::none;
     const auto content = std::span(bytes).first(bytes.size() - kSealBytes);
     const auto found = std::span(bytes).last(kSealBytes);
-    const bool whole = agrees(found.subspan(kMark.size()), rt::md5(content));
-    if (!whole && !agrees(found, rt::as_bytes(kMark))) return Seal::none;
+    const bool whole = agrees(found.subspan(kSealMark.size()), rt::md5(content));
+    if (!whole && !agrees(found, rt::as_bytes(kSealMark))) return Seal::none;
     bytes.resize(content.size());
     return whole ? Seal::whole : Seal::broken;
 }

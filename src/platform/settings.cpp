@@ -10,13 +10,13 @@
 namespace seirinki {
 namespace {
 
-struct Entry {
+struct Setting {
     std::string_view name;
     std::string GameSettings::*value;
     std::string_view remark;
 };
 
-constexpr Entry kEntries[] = {
+constexpr Setting kEntries[] = {
     {"file_server", &GameSettings::file_server,
      "Server that sends newer or missing game data, such as https://example.org/"},
     {"date_server", &GameSettings::date_server,
@@ -40,7 +40,7 @@ std::string_view trimmed(std::string_view text) {
 std::string first_file() {
     std::string text =
         "# Settings of the game: one \"name = value\" a line. Everything works without them.\n";
-    for (const Entry& entry : kEntries) {
+    for (const Setting& entry : kEntries) {
         text += "\n# " + std::string(entry.remark) + "\n" + std::string(entry.name) + " = " +
                 GameSettings{}.*entry.value + "\n";
     }
@@ -73,7 +73,7 @@ GameSettings read_settings(const std::filesystem::path& file) {
         if (said.empty() || said[0] == '#') continue;
         const std::size_t equals = said.find('=');
         const auto entry =
-            std::ranges::find(kEntries, trimmed(said.substr(0, equals)), &Entry::name);
+            std::ranges::find(kEntries, trimmed(said.substr(0, equals)), &Setting::name);
         if (equals == said.npos || entry == std::end(kEntries)) {
             rt::log(file.string() + ":" + std::to_string(number) + ": there is no such setting");
             continue;

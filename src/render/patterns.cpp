@@ -8,7 +8,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kImages = 68;
+constexpr int kImageSlots = 68;
 
 /// A pattern as it lies in its sheet.
 struct Pattern {
@@ -19,7 +19,7 @@ struct Pattern {
 Pattern pattern(const GameLib& app, int ptn) {
     if (ptn < 0 || ptn >= static_cast<int>(app.all_idx.size())) return {};
     const int image = app.all_idx[ptn];
-    if (image < 0 || image >= kImages) return {};
+    if (image < 0 || image >= kImageSlots) return {};
     const std::int16_t* rectangle = &app.all_ptn[ptn * 4];
     return {image, {rectangle[0], rectangle[1], rectangle[2], rectangle[3]}};
 }
@@ -116,7 +116,7 @@ int ptn_getHeightNor(const GameLib& app, int num) { return pattern(app, num).cut
 void IdrawImageNumCut(GameLib& app, int num, float x, float y, int px, int py, int sx, int sy,
                       float scaleW, float scaleH, const Colour& color, float alpha) {
     gameSystem& sys = *app.sys;
-    if (num < 0 || num >= kImages) return;
+    if (num < 0 || num >= kImageSlots) return;
     constexpr float kSmaller[] = {1, 0.5f, 0.3f};
     const int smaller = sys.chr_draw_scale_half_flg;
     const float scale = kSmaller[smaller == 0 ? 0 : smaller == 2 ? 2 : 1];

@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-TweenedImage* find(const GameLib& app, std::string_view name) {
+TweenedImage* find_image(const GameLib& app, std::string_view name) {
     if (!app.sys->draw) return nullptr;
     auto& images = app.sys->draw->tweened_images;
     const auto found = std::ranges::find(images, name, &TweenedImage::name);
@@ -28,9 +28,9 @@ std::uint32_t ImgCtrl::GetRGBA() const {
 }
 
 void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float time) {
-    TweenedImage* image = find(app, name);
+    TweenedImage* image = find_image(app, name);
     const bool is_new = !image;
-    if (is_new) image = find(app, "");
+    if (is_new) image = find_image(app, "");
     if (!image || name.empty()) return;
     const TweenedImage::State end{goal.pos, goal.sca,
                                   colour_of(goal.rgb, static_cast<float>(goal.alp) / 100)};
@@ -44,11 +44,11 @@ void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float 
 }
 
 const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name) {
-    return name.empty() ? nullptr : find(app, name);
+    return name.empty() ? nullptr : find_image(app, name);
 }
 
 void offImgCtrl(GameLib& app, std::string_view name) {
-    if (TweenedImage* image = find(app, name)) *image = {};
+    if (TweenedImage* image = find_image(app, name)) *image = {};
 }
 
 void initImgCtrl(GameLib& app) {

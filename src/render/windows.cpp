@@ -44,14 +44,14 @@ struct Painter {
     }
 };
 
-struct Frame {
+struct WindowFrame {
     int corner;  ///< width and height of the corners
     int top, bottom, left, right;
     int top_left, top_right, bottom_right, bottom_left;
 };
-constexpr Frame kCommon{30, 100, 106, 102, 104, 99, 101, 107, 105};
-constexpr Frame kThin{15, 530, 533, 531, 532, 526, 527, 529, 528};
-constexpr Frame kThinLit{15, 538, 541, 539, 540, 534, 535, 537, 536};
+constexpr WindowFrame kCommon{30, 100, 106, 102, 104, 99, 101, 107, 105};
+constexpr WindowFrame kThin{15, 530, 533, 531, 532, 526, 527, 529, 528};
+constexpr WindowFrame kThinLit{15, 538, 541, 539, 540, 534, 535, 537, 536};
 
 /// Pieces side by side, of which the middle one stretches.
 struct Bar {
@@ -62,7 +62,7 @@ constexpr Bar kBar{90, 238, 227, 236}, kBarLit{90, 239, 228, 237}, kSmallBar{10,
 
 constexpr int kTall = 72;  ///< from this height on, cells take the tall panel
 
-void draw_frame(const Painter& painter, const Frame& f, int x, int y, int w, int h) {
+void draw_frame(const Painter& painter, const WindowFrame& f, int x, int y, int w, int h) {
     const int cw = std::min(f.corner, w / 2), ch = std::min(f.corner, h / 2);
     const int right = x + w - cw, low = y + h - ch;
     painter.piece(f.top, x + cw, y, w - 2 * cw, ch);

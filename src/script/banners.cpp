@@ -15,18 +15,18 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFree = 9999, kFontSize = 24, kUsualFont = 18;
+constexpr int kFreeRow = 9999, kFontSize = 24, kBannerFont = 18;
 /// Columns of `top_msg_tbl`.
-enum { kX, kY, kText, kColour, kStyle, kDelay, kLeft, kTime, kFont };
+enum { kX, kY, kText, kColour, kStyle, kDelay, kFramesLeft, kTime, kFont };
 enum { kBannerCentred = 1, kBannerBare = 2 };
 
 using Row = Array<std::int16_t, 9>;
 
 /// A banner comes and goes in three steps of a few frames.
 int step_of(const Row& row) {
-    const int passed = row[kTime] - row[kLeft];
-    if (row[kLeft] <= 3 || passed <= 2) return 1;
-    return row[kLeft] <= 6 || passed <= 5 ? 2 : 3;
+    const int passed = row[kTime] - row[kFramesLeft];
+    if (row[kFramesLeft] <= 3 || passed <= 2) return 1;
+    return row[kFramesLeft] <= 6 || passed <= 5 ? 2 : 3;
 }
 
 /// `thirds` of a colour 0xRRGGBB.
@@ -54,7 +54,7 @@ void draw_banner(GameLib& app, const Row& row, const std::string& text) {
     const int type = (row[kStyle] & kBannerBare ? kPlain : kOutlined) |
                      (row[kStyle] & kBannerCentred ? kCentred : 0);
     drawString_sub(app, get_pname_chg(app, text), row[kX], row[kY], type);
-    setFont(app, kUsualFont);
+    setFont(app, kBannerFont);
 }
 
 void become_map_name(GameLib& app, Row& row, const std::string& text) {
@@ -63,14 +63,14 @@ void become_map_name(GameLib& app, Row& row, const std::string& text) {
     app.map_name_pha = 1;
     app.map_name_cnt = kFrames;
     app.map_draw_req_name = text;
-    row[kLeft] = 0;
+    row[kFramesLeft] = 0;
 }
 
 void end_banner(GameLib& app, Row& row, std::string& text) {
     log_line(app, get_pname_chg(app, text));
     app.not_key_zero_cnt_time = 300;
     app.key_zero_cnt_time = 0;
-    row[kX] = kFree;
+    row[kX] = kFreeRow;
     text.clear();
     --app.top_msg_tbl_cnt;
 }
@@ -79,7 +79,7 @@ void end_banner(GameLib& app, Row& row, std::string& text) {
 
 void reserve_banner(GameLib& app, const Banner& banner) {
     auto& rows = app.top_msg_tbl;
-    const auto row = std::ranges::find(rows, kFree, [](const Row& r) { return r[kX]; });
+    const auto row = std::ranges::find(rows, kFreeRow, [](const Row& r) { return r[kX]; });
     if (row == rows.end()) return;
     const std::array values{banner.x,      banner.y,     static_cast<int>(row - rows.begin()),
                             banner.colour, banner.style, banner.delay,
@@ -106,22 +106,22 @@ void top_msg_draw(GameLib& app) {
     for (std::size_t i = 0; i < app.top_msg_tbl.size(); ++i) {
         Row& row = app.top_msg_tbl[i];
         std::string& text = app.top_msg[i];
-        if (row[kX] == kFree) continue;
+        if (row[kX] == kFreeRow) continue;
         if (row[kDelay] > 0) {
             if (skipping)
                 row[kDelay] = 0;
             else if (!held)
                 --row[kDelay];
-        } else if (row[kLeft] <= 0) {
+        } else if (row[kFramesLeft] <= 0) {
             end_banner(app, row, text);
         } else if (row[kX] == 0 && row[kY] == 0) {
             become_map_name(app, row, text);
         } else {
             draw_banner(app, row, text);
             if (skipping)
-                row[kLeft] = 0;
+                row[kFramesLeft] = 0;
             else if (!held)
-                --row[kLeft];
+                --row[kFramesLeft];
         }
     }
 }

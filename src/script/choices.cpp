@@ -27,7 +27,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kTextX = 200;
+constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kChoiceX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
@@ -231,7 +231,7 @@ Point answer_place(const GameLib& app, int answer) {
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
     if (app.choice_is_bright) return {row_sides(app).left + kBrightMargin, y};
-    return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kTextX, y};
+    return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kChoiceX, y};
 }
 
 std::string_view keeper_question(const GameLib& app) {

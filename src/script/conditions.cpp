@@ -73,13 +73,13 @@ bool compare(const Comparison (&known)[N], int mode, int value, int number) {
 /// what it is compared with.
 enum class Of { flag, variable, item, item_or_worn, gold, guild_points };
 
-struct Word {
+struct ConditionWord {
     std::string_view word;
     Of of;
     Is is;
 };
 
-constexpr Word kWords[] = {
+constexpr ConditionWord kWords[] = {
     {"FEQ", Of::flag, Is::equal},          {"FDE", Of::flag, Is::least},
     {"FGE", Of::flag, Is::least},          {"FSE", Of::flag, Is::most},
     {"FLE", Of::flag, Is::most},           {"HEQ", Of::variable, Is::equal},
@@ -95,7 +95,7 @@ constexpr Word kWords[] = {
     {"EDE", Of::guild_points, Is::least},
 };
 
-bool word_holds(GameLib& app, const Word& word, int first, int second, int third) {
+bool word_holds(GameLib& app, const ConditionWord& word, int first, int second, int third) {
     const auto item = [&] { return GDAT::item_base_tbl[first] + second; };
     switch (word.of) {
         case Of::flag:
@@ -217,7 +217,7 @@ int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int thi
     if (word == "HBOFF") return get(app, place::story_bits[first]);
     if (word == "ASK") return !asked(app, first, second, third);
     if (word == "SKLCHK") return !IsSkillMaster(app, first, second);
-    for (const Word& known : kWords) {
+    for (const ConditionWord& known : kWords) {
         if (known.word == word) return !word_holds(app, known, first, second, third);
     }
     return 0;

@@ -55,7 +55,7 @@ void finish_event(GameLib& app) {
         set(app, place::quest_event_due, 0);
 }
 
-void begin_event(GameLib& app, int command) {
+void run_event_command(GameLib& app, int command) {
     if (command == 2) eve_msg_go_chk_sub(app, get(app, place::automatic_event));
     if (command == 1) eve_msg_go_chk(app);
     if (command == 0) finish_event(app);
@@ -72,12 +72,12 @@ void look_for_event(GameLib& app) {
 
 enum BoxState { kTaken = 1, kFull = 2, kEmpty = 3 };
 /// What was in it (`box_reward_kind`).
-enum RewardKind { kGold = 7, kNothing = 12, kMonsters = 13, kElements = 65 };
+enum RewardKind { kGoldReward = 7, kNoReward = 12, kMonsters = 13, kElementPoints = 65 };
 /// How a script asks: what is in it, or away with it.
 constexpr int kLook = 99, kThrowAway = 98;
 
 struct Reward {
-    int kind = kNothing;
+    int kind = kNoReward;
     int number = kNone;  ///< of the item
     std::string name;
     int picture = number;  ///< the item that shows it
@@ -115,12 +115,12 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
         case box_content::energy_elements:
             app.item_col_idx2 = 10;
             pay(app, place::guild_points, box.count, kMostElements, look);
-            return {kElements, kNone, std::string(GetItemName(thing::energy_element)),
+            return {kElementPoints, kNone, std::string(GetItemName(thing::energy_element)),
                     thing::energy_element};
         case box_content::money:
             app.item_col_idx2 = 9;
             pay(app, place::gold, box.count, kMostGold, look);
-            return {kGold, kNone, full_width(box.count) + " ＧＯＬＤ", thing::gold};
+            return {kGoldReward, kNone, full_width(box.count) + " ＧＯＬＤ", thing::gold};
         default:
             return read_item(app, box);
     }
@@ -190,7 +190,7 @@ Flow write_variable(GameLib& app, Operands in) {
     set(app, place::save16(variable),
         variable == place::drawn_value.at ? drawn_value(app, value) : value);
     if (variable == place::automatic_event.at && value == kLookForOne) look_for_event(app);
-    if (variable == place::event_message.at) begin_event(app, value);
+    if (variable == place::event_message.at) run_event_command(app, value);
     return Flow::go_on;
 }
 

@@ -14,19 +14,20 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWidth = 104, kHeight = 42, kTop = 8, kGap = 8, kRight = 1128, kFont = 20;
+constexpr int kButtonWidth = 104, kButtonHeight = 42, kButtonTop = 8, kGap = 8, kRightEdge = 1128,
+              kButtonFont = 20;
 
 void draw_button(GameLib& app, int column, std::string_view label, std::string_view letter, int key,
                  bool lit) {
-    const int x = kRight + app.sys->screen_ofx - (column + 1) * (kWidth + kGap);
-    const int y = kTop - app.sys->screen_ofy;
-    window_draw(app, x, y, kWidth, kHeight, kWindowPanel);
-    setFont(app, kFont);
+    const int x = kRightEdge + app.sys->screen_ofx - (column + 1) * (kButtonWidth + kGap);
+    const int y = kButtonTop - app.sys->screen_ofy;
+    window_draw(app, x, y, kButtonWidth, kButtonHeight, kWindowPanel);
+    setFont(app, kButtonFont);
     setColor(app, lit ? 0xffd76a : 0xffffff);
-    drawString_sub(app, label, x + kWidth / 2, static_cast<float>(y + (kHeight - kFont) / 2),
-                   kPlain | kCentred);
-    draw_key_letter(app, letter, letter, x + kWidth - 22, y + kHeight - 14);
-    sys_key_req(app, key, x, y, kWidth, kHeight);
+    drawString_sub(app, label, x + kButtonWidth / 2,
+                   static_cast<float>(y + (kButtonHeight - kButtonFont) / 2), kPlain | kCentred);
+    draw_key_letter(app, letter, letter, x + kButtonWidth - 22, y + kButtonHeight - 14);
+    sys_key_req(app, key, x, y, kButtonWidth, kButtonHeight);
 }
 
 }  // namespace

@@ -319,7 +319,7 @@ void quest_message(Feeder& feed, char) {
     feed.app.mes_quest_data_draw = 1;
     feed.app.scr_msg_idx += 2;
 }
-void cancel_answer(Feeder& feed, char) {
+void read_cancel_answer(Feeder& feed, char) {
     feed.app.can_idx = feed.digits(1);
     feed.app.scr_msg_idx += 3;
 }
@@ -337,9 +337,9 @@ struct Escape {
     void (*run)(Feeder& feed, char letter);
 };
 constexpr Escape kEscapes[] = {
-    {"BKNks", end_page},  {"EF", end_run},      {"W", pause_for_key}, {"G", begin_feature},
-    {"P", answer_mark},   {"U", begin_choice},  {"T", timed_choice},  {"R", shuffle},
-    {"Q", quest_message}, {"C", cancel_answer}, {"S", first_answer},  {"M", answer_layout},
+    {"BKNks", end_page},  {"EF", end_run},           {"W", pause_for_key}, {"G", begin_feature},
+    {"P", answer_mark},   {"U", begin_choice},       {"T", timed_choice},  {"R", shuffle},
+    {"Q", quest_message}, {"C", read_cancel_answer}, {"S", first_answer},  {"M", answer_layout},
 };
 
 void feed_escape(Feeder& feed) {

@@ -11,10 +11,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = -1, kSlots = 6;
+constexpr int kNobody = -1, kPartySlots = 6;
 
 bool anybody_stands(const GameLib& app) {
-    for (int i = 0; i < kSlots; ++i) {
+    for (int i = 0; i < kPartySlots; ++i) {
         const int character = get(app, place::line_up[i]);
         if (character != kNobody && get(app, place::hp[character]) > 0) return true;
     }
@@ -22,10 +22,10 @@ bool anybody_stands(const GameLib& app) {
 }
 
 /// Six values each, live and kept.
-struct Kept {
+struct KeptParty {
     PlaceList live, kept;
 };
-constexpr Kept kKept[] = {
+constexpr KeptParty kKept[] = {
     {place::line_up, place::kept_line_up},
     {place::party_slots, place::kept_party_slots},
     {place::grid_row, place::kept_formation_rows},
@@ -46,7 +46,7 @@ void take_off_opposite_vest(GameLib& app, CharacterNo character) {
 /// Others stand in the party now: so does the free formation, and six take up the one in force.
 void line_up_again(GameLib& app) {
     hen_player_reset(app);
-    for (int i = 0; i < kSlots; ++i) {
+    for (int i = 0; i < kPartySlots; ++i) {
         const int character = GetCharaID(app, i);
         if (character >= 0) SetJinkeiChrPos(app, 0, character, cell_of(app, character));
     }
@@ -71,8 +71,8 @@ void join_party(GameLib& app, CharacterNo character) {
 void leave_party(GameLib& app, CharacterNo character) {
     const int slot = hen_tairetu_idx_get(app, character);
     if (character < 0 || slot == kNobody) return;
-    for (int i = slot; i < kSlots; ++i) {
-        const int next = i + 1 < kSlots ? get(app, place::party_slots[i + 1]) : kNobody;
+    for (int i = slot; i < kPartySlots; ++i) {
+        const int next = i + 1 < kPartySlots ? get(app, place::party_slots[i + 1]) : kNobody;
         set(app, place::party_slots[i], next);
         if (next != kNobody) set(app, place::grid_column[next], i);
     }
@@ -83,7 +83,7 @@ void leave_party(GameLib& app, CharacterNo character) {
 
 void keep_party(GameLib& app) {
     for (const auto& [live, kept] : kKept) {
-        for (int i = 0; i < kSlots; ++i) set(app, kept[i], get(app, live[i]));
+        for (int i = 0; i < kPartySlots; ++i) set(app, kept[i], get(app, live[i]));
     }
     set(app, place::kept_leader, get(app, place::leader));
     set(app, place::kept_formation, get(app, place::formation));
@@ -91,11 +91,11 @@ void keep_party(GameLib& app) {
 
 void restore_party(GameLib& app) {
     for (const auto& [live, kept] : kKept) {
-        for (int i = 0; i < kSlots; ++i) set(app, live[i], get(app, kept[i]));
+        for (int i = 0; i < kPartySlots; ++i) set(app, live[i], get(app, kept[i]));
     }
     set(app, place::leader, get(app, place::kept_leader));
     set(app, place::formation, get(app, place::kept_formation));
-    for (int i = 0; i < kSlots; ++i) {
+    for (int i = 0; i < kPartySlots; ++i) {
         const int character = get(app, place::line_up[i]);
         if (character != kNobody) take_off_opposite_vest(app, character);
     }
@@ -103,7 +103,7 @@ void restore_party(GameLib& app) {
 }
 
 void heal_party(GameLib& app) {
-    for (int i = 0; i < kSlots; ++i) {
+    for (int i = 0; i < kPartySlots; ++i) {
         const int character = get(app, place::line_up[i]);
         if (character == kNobody) continue;
         set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));

@@ -48,7 +48,7 @@ constexpr float kLarger = 1.3f;
 constexpr int kBehindWindow = 96, kWaist = 490;
 
 /// Pictures hang from the upper edge of the screen.
-void place_portrait(GameLib& app, int num, int place) {
+void put_portrait(GameLib& app, int num, int place) {
     const auto p = slot(place);
     const int y0 = app.sys->screen_ofy;
     if (num >= kFirstPicture) {
@@ -78,7 +78,7 @@ void show_portrait(GameLib& app, int num, int place) {
     app.bupNum[p] = static_cast<std::int16_t>(portrait(num).pattern);
     app.bupOldNum[p] = static_cast<std::int8_t>(num);
     app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : place);
-    place_portrait(app, num, place);
+    put_portrait(app, num, place);
     app.cptDrw |= kDrawPortraits;
     app.sys->m_IsBupKeep = true;
 }

@@ -13,13 +13,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLeft = 228, kTop = 40, kWidth = 680, kHeight = 400;
+constexpr int kNoticeLeft = 228, kTop = 40, kWidth = 680, kHeight = 400;
 constexpr int kWhite = 0xffffff, kGold = 0xffe6a0, kDim = 0xb8c4dc;
 
 void write(GameLib& app, std::string_view text, int x, int y, int size, int colour) {
     setFont(app, size);
     setColor(app, colour);
-    drawString_sub(app, text, static_cast<float>(kLeft + x), static_cast<float>(kTop + y),
+    drawString_sub(app, text, static_cast<float>(kNoticeLeft + x), static_cast<float>(kTop + y),
                    kShadowed);
 }
 
@@ -39,7 +39,7 @@ void draw_quest_notice(GameLib& app) {
     const int above = app.sys->screen_ofy, beside = app.sys->screen_ofx;
     fillRectRGB(app, -beside, -above, kPictureWidth + 2 * beside, kPictureHeight + 2 * above,
                 kVeil);
-    window_draw(app, kLeft, kTop, kWidth, kHeight, kWindowPanel);
+    window_draw(app, kNoticeLeft, kTop, kWidth, kHeight, kWindowPanel);
     write(app, quest.quest_no_text, 28, 20, 18, kDim);
     write(app, state_of(quest), 560, 20, 20, quest.quest_status == Quest::cleared ? kGold : kDim);
     write(app, quest.quest_name, 28, 48, 26, kGold);

@@ -66,7 +66,7 @@ void request_jump(GameLib& app, const Target& target, Jump kind) {
     app.msg_jmp_muki = target.facing;
 }
 
-void jump(TextWalk& walk, const Written& written, Jump kind) {
+void request_written_jump(TextWalk& walk, const Written& written, Jump kind) {
     if (!written.has_list || walk.app.msg_jmp_flg) return;
     const Target target = read_target(walk.app, written.arguments());
     request_jump(walk.app, target, target.is_position ? kToPosition : kind);
@@ -155,8 +155,12 @@ Destination way_out(GameLib& app, Destination here) {
 
 }  // namespace
 
-void jump_to_section(TextWalk& walk, const Written& written) { jump(walk, written, kToSection); }
-void jump_in_event(TextWalk& walk, const Written& written) { jump(walk, written, kToEventSection); }
+void jump_to_section(TextWalk& walk, const Written& written) {
+    request_written_jump(walk, written, kToSection);
+}
+void jump_in_event(TextWalk& walk, const Written& written) {
+    request_written_jump(walk, written, kToEventSection);
+}
 
 /// (section, character, key), or (Lname, variable, character, key): the variable's five digits
 /// belong to the name. Section 0 goes back.

@@ -64,7 +64,7 @@ class Codes {
 };
 
 /// The way of one command, while it is read.
-struct Way {
+struct CommandWay {
     GameLib& app;
     int num;           ///< field character, or a view
     int story_number;  ///< as the script calls it
@@ -123,7 +123,7 @@ int companion(const GameLib& app) {
 void set_bits(int& set, int& clear, std::uint32_t bit, bool on) {
     (on ? set : clear) |= static_cast<int>(bit);
 }
-void set_flag(MoveStep& step, std::uint32_t bit, bool on) {
+void set_step_flag(MoveStep& step, std::uint32_t bit, bool on) {
     set_bits(step.flg_set, step.flg_clr, bit, on);
 }
 void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
@@ -133,7 +133,7 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
 // Places.
 
 /// Numbers from 255 on are no cells but somebody's place.
-void coordinate(Way& way, Codes& codes, bool across) {
+void coordinate(CommandWay& way, Codes& codes, bool across) {
     enum { player = 255, companion_there, before_person, recorded_there, person_there };
     GameLib& app = way.app;
     const Argument written = codes.value();
@@ -182,7 +182,7 @@ void coordinate(Way& way, Codes& codes, bool across) {
 }
 
 /// So many cells beyond an edge of the screen.
-void beyond_edge(Way& way, Codes& codes) {
+void beyond_edge(CommandWay& way, Codes& codes) {
     const GameLib& app = way.app;
     const char edge = codes.next();
     const int away = codes.value().dots();
@@ -196,7 +196,7 @@ void beyond_edge(Way& way, Codes& codes) {
 }
 
 /// Goes to the player or a companion, looks to them and is gone.
-void join(Way& way, Codes& codes, int other) {
+void join(CommandWay& way, Codes& codes, int other) {
     way.jump_follows = true;
     if (codes.take("N")) return;
     const GameLib& app = way.app;
@@ -226,7 +226,7 @@ int GetMukiChar2Vec(Codes& codes, char first) {
 }
 
 /// With a distance a walk that way, else a look there.
-void SetCommandMoveMuki(Way& way, Codes& codes, char first) {
+void SetCommandMoveMuki(CommandWay& way, Codes& codes, char first) {
     int facing = GetMukiChar2Vec(codes, first);
     if (!way.is_view() && !IsChrVec8(way.app.gchr_image_num[way.num])) facing &= 3;
     const Step towards = step_towards(facing);
@@ -246,7 +246,7 @@ void SetCommandMoveMuki(Way& way, Codes& codes, char first) {
 }
 
 /// Looks to somebody.
-void look_to(Way& way, Codes& codes) {
+void look_to(CommandWay& way, Codes& codes) {
     MoveStep& step = way.step();
     if (codes.take("+")) step.flg2_clr |= kTurnForwards;
     if (codes.take("-")) step.flg2_clr |= kTurnBackwards;
@@ -259,7 +259,7 @@ void look_to(Way& way, Codes& codes) {
 }
 
 /// To where somebody else stands.
-void go_to(Way& way, Codes& codes, bool behind) {
+void go_to(CommandWay& way, Codes& codes, bool behind) {
     const GameLib& app = way.app;
     const int other = std::clamp(gchr_idx_chg(app, codes.number()), 0, kFieldCharacters - 1);
     way.is_placed();
@@ -296,11 +296,11 @@ void shake_head(MoveStep& step, int times) {
 
 void turn_endlessly(MoveStep& step, int written) {
     step.muki_cnt = written / 10;
-    set_flag(step, flag::turns_backwards, written % 10 == 1);
-    set_flag(step, flag::turns_forwards, written % 10 == 2);
+    set_step_flag(step, flag::turns_backwards, written % 10 == 1);
+    set_step_flag(step, flag::turns_forwards, written % 10 == 2);
 }
 
-void tint(MoveStep& step, Codes& codes) {
+void tint_step(MoveStep& step, Codes& codes) {
     const auto part = [&] { return static_cast<float>(codes.number()) / 255; };
     const float red = part(), green = part(), blue = part();
     step.color = {red, green, blue, 1};
@@ -336,7 +336,7 @@ void transition(MoveStep& step, const Arguments& a) {
     }
 }
 
-void effect(Way& way, const Arguments& a) {
+void effect(CommandWay& way, const Arguments& a) {
     MoveStep& step = way.step();
     const bool beside = a[4].given();
     const auto at = [&](int i, Place stored) {
@@ -350,7 +350,7 @@ void effect(Way& way, const Arguments& a) {
     if (beside) step.pefe_chr = gchr_idx_chg(way.app, a[4].number());
 }
 
-void starred(Way& way, Codes& codes) {
+void starred(CommandWay& way, Codes& codes) {
     MoveStep& step = way.step();
     const char letter = codes.next();
     if (letter == 'M') {
@@ -369,7 +369,7 @@ void starred(Way& way, Codes& codes) {
 }
 
 /// "(picture,NUMBER)" at somebody, "(picture,X,Y)" to a cell, "(picture)" far away.
-void throws(Way& way, Codes& codes) {
+void throws(CommandWay& way, Codes& codes) {
     const Arguments a = codes.list();
     way.step().thrown = a[0].number();
     if (a[2].given()) {
@@ -381,133 +381,137 @@ void throws(Way& way, Codes& codes) {
 }
 
 /// Codes that begin with others stand above them.
-struct Code {
+struct MoveCode {
     std::string_view word;
-    void (*run)(Way& way, Codes& codes);
+    void (*run)(CommandWay& way, Codes& codes);
 };
-constexpr Code kCodes[] = {
-    {"MCX=",
-     [](Way& w, Codes& c) { w.step().pos_x = place_of(w.app, gchr_idx_chg(w.app, c.number())).x; }},
-    {"MCY=",
-     [](Way& w, Codes& c) { w.step().pos_y = place_of(w.app, gchr_idx_chg(w.app, c.number())).y; }},
-    {"MCS=", [](Way& w, Codes& c) { go_to(w, c, true); }},
-    {"MC=", [](Way& w, Codes& c) { go_to(w, c, false); }},
+constexpr MoveCode kMoveCodes[] = {
+    {"MCX=", [](CommandWay& w,
+                Codes& c) { w.step().pos_x = place_of(w.app, gchr_idx_chg(w.app, c.number())).x; }},
+    {"MCY=", [](CommandWay& w,
+                Codes& c) { w.step().pos_y = place_of(w.app, gchr_idx_chg(w.app, c.number())).y; }},
+    {"MCS=", [](CommandWay& w, Codes& c) { go_to(w, c, true); }},
+    {"MC=", [](CommandWay& w, Codes& c) { go_to(w, c, false); }},
     {"MCM", look_to},
-    {"MR", [](Way& w, Codes& c) { set_flag2(w.step(), flag2::mirrored, c.number() == 1); }},
-    {"X", [](Way& w, Codes& c) { coordinate(w, c, true); }},
-    {"Y", [](Way& w, Codes& c) { coordinate(w, c, false); }},
+    {"MR", [](CommandWay& w, Codes& c) { set_flag2(w.step(), flag2::mirrored, c.number() == 1); }},
+    {"X", [](CommandWay& w, Codes& c) { coordinate(w, c, true); }},
+    {"Y", [](CommandWay& w, Codes& c) { coordinate(w, c, false); }},
     {"V", beyond_edge},
     {"PO",
-     [](Way& w, Codes&) {
+     [](CommandWay& w, Codes&) {
          w.stand_at(place_of(w.app, w.app.plyIdx));
          w.step().muki = w.app.gchr_muki[w.app.plyIdx];
          w.step().jmp = 1;
      }},
-    {"PC", [](Way& w, Codes& c) { join(w, c, w.app.plyIdx); }},
-    {"PD", [](Way& w, Codes& c) { join(w, c, companion(w.app)); }},
-    {"PR", [](Way& w, Codes& c) { w.step().pru_cnt = c.number(); }},
-    {"PTS", [](Way& w, Codes& c) { w.step().ptn_spd = c.number(); }},
-    {"PT", [](Way& w, Codes& c) { w.step().ptn_num = c.number(); }},
+    {"PC", [](CommandWay& w, Codes& c) { join(w, c, w.app.plyIdx); }},
+    {"PD", [](CommandWay& w, Codes& c) { join(w, c, companion(w.app)); }},
+    {"PR", [](CommandWay& w, Codes& c) { w.step().pru_cnt = c.number(); }},
+    {"PTS", [](CommandWay& w, Codes& c) { w.step().ptn_spd = c.number(); }},
+    {"PT", [](CommandWay& w, Codes& c) { w.step().ptn_num = c.number(); }},
     {"P",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          const int hops = c.number();
          w.step().pyon_cnt = hops % 100;
          w.step().pyon_wait = hops / 100;
      }},
     {"pr",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          const bool on = c.number() == 1;
-         set_flag(w.step(), flag::shivers, on);
+         set_step_flag(w.step(), flag::shivers, on);
          if (on) w.step().pru_cnt = 1;
      }},
     {"p",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          const int hops = c.number();
-         set_flag(w.step(), flag::jumps, hops != 0);
+         set_step_flag(w.step(), flag::jumps, hops != 0);
          w.step().pyon_cnt = hops % 100;
          w.step().pyon_wait = hops / 100;
      }},
     {"F",
-     [](Way& w, Codes&) {
+     [](CommandWay& w, Codes&) {
          w.stand_at({get(w.app, place::arrival_x), get(w.app, place::arrival_y)});
          w.step().muki = static_cast<std::int8_t>(get(w.app, place::arrival_facing));
          w.step().jmp = 1;
      }},
-    {"J", [](Way& w, Codes&) { w.step().jmp = 1; }},
+    {"J", [](CommandWay& w, Codes&) { w.step().jmp = 1; }},
     {"S",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          const int speed = c.number();
          if (speed == 99 || speed == 999)
              w.step().jmp = 2;
          else
              w.step().spd = speed;
      }},
-    {"W", [](Way& w, Codes& c) { w.step().wait = c.number(); }},
-    {"G", [](Way& w, Codes& c) { picture_turn(w.step(), c); }},
-    {"KO", [](Way& w, Codes& c) { shake_head(w.step(), c.number()); }},
-    {"K", [](Way& w, Codes& c) { spin(w.step(), c.number()); }},
-    {"k", [](Way& w, Codes& c) { w.step().pyon_rot_frame = c.number(); }},
-    {"BU", [](Way& w, Codes& c) { w.step().kubifuri_cnt = std::max(c.number(), 1); }},
+    {"W", [](CommandWay& w, Codes& c) { w.step().wait = c.number(); }},
+    {"G", [](CommandWay& w, Codes& c) { picture_turn(w.step(), c); }},
+    {"KO", [](CommandWay& w, Codes& c) { shake_head(w.step(), c.number()); }},
+    {"K", [](CommandWay& w, Codes& c) { spin(w.step(), c.number()); }},
+    {"k", [](CommandWay& w, Codes& c) { w.step().pyon_rot_frame = c.number(); }},
+    {"BU", [](CommandWay& w, Codes& c) { w.step().kubifuri_cnt = std::max(c.number(), 1); }},
     {"B",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          w.app.wk_scr_ofs_x = c.number() * kCell;
          w.shifts_others = true;
      }},
     {"b",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          w.app.wk_scr_ofs_y = c.number() * kCell;
          w.shifts_others = true;
      }},
     {"c",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          w.app.wk_scr_ofs_chr = c.number();
          w.shifts_others = true;
      }},
-    {"O", [](Way& w, Codes& c) { w.step().draw_ofx = c.number(); }},
-    {"o", [](Way& w, Codes& c) { w.step().draw_ofy = c.number(); }},
-    {"r", [](Way& w, Codes& c) { turn_endlessly(w.step(), c.number()); }},
-    {"zs", [](Way& w, Codes& c) { w.step().zspd = c.value().dots() * kUnit / kCell; }},
-    {"za", [](Way& w, Codes& c) { w.step().pos_z = c.value().dots() * kUnit / kCell; }},
-    {"HIG", [](Way& w, Codes& c) { w.step().height = c.number(); }},
-    {"H", [](Way& w, Codes& c) { set_flag(w.step(), flag::no_shadow, c.number() == 1); }},
-    {"C", [](Way& w, Codes& c) { set_flag(w.step(), flag::hidden, c.number() == 1); }},
-    {"Q", [](Way& w, Codes& c) { set_flag(w.step(), flag::frozen, c.number() == 1); }},
-    {"TOP", [](Way& w, Codes& c) { set_flag2(w.step(), flag2::upper_pass, c.number() == 1); }},
-    {"T", [](Way& w, Codes& c) { set_flag(w.step(), flag::blinking, c.number() == 1); }},
-    {"fl", [](Way& w, Codes& c) { set_flag2(w.step(), flag2::floats, c.number() != 0); }},
+    {"O", [](CommandWay& w, Codes& c) { w.step().draw_ofx = c.number(); }},
+    {"o", [](CommandWay& w, Codes& c) { w.step().draw_ofy = c.number(); }},
+    {"r", [](CommandWay& w, Codes& c) { turn_endlessly(w.step(), c.number()); }},
+    {"zs", [](CommandWay& w, Codes& c) { w.step().zspd = c.value().dots() * kUnit / kCell; }},
+    {"za", [](CommandWay& w, Codes& c) { w.step().pos_z = c.value().dots() * kUnit / kCell; }},
+    {"HIG", [](CommandWay& w, Codes& c) { w.step().height = c.number(); }},
+    {"H",
+     [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::no_shadow, c.number() == 1); }},
+    {"C", [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::hidden, c.number() == 1); }},
+    {"Q", [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::frozen, c.number() == 1); }},
+    {"TOP",
+     [](CommandWay& w, Codes& c) { set_flag2(w.step(), flag2::upper_pass, c.number() == 1); }},
+    {"T",
+     [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::blinking, c.number() == 1); }},
+    {"fl", [](CommandWay& w, Codes& c) { set_flag2(w.step(), flag2::floats, c.number() != 0); }},
     {"fr",
-     [](Way& w, Codes& c) {
+     [](CommandWay& w, Codes& c) {
          const int looks = c.number();
          w.step().furu_dat = looks < 1 ? 11 : looks;
      }},
-    {"f", [](Way& w, Codes& c) { balloon(w.step(), c); }},
-    {"AL", [](Way& w, Codes& c) { w.step().alpha = std::clamp(c.number(), 0, 100); }},
-    {"AS", [](Way& w, Codes& c) { w.step().alpha_time = std::max(0, c.number()); }},
-    {"AAC", [](Way& w, Codes& c) { w.step().blend_add = std::max(0, c.number()); }},
-    {"AAS", [](Way& w, Codes& c) { w.step().blend_add_time = std::max(0, c.number()); }},
-    {"AAN", [](Way& w, Codes& c) { w.step().blend_add_cnt = std::clamp(c.number(), 0, 100); }},
-    {"E", [](Way& w, Codes& c) { tint(w.step(), c); }},
-    {"Z", [](Way& w, Codes& c) { resize(w.step(), c); }},
-    {"IW", [](Way& w, Codes& c) { w.step().worn = c.number(); }},
-    {"IS", [](Way& w, Codes& c) { w.step().worn = 1000 + c.number(); }},
-    {"IC", [](Way& w, Codes& c) { w.step().carried = c.number(); }},
-    {"IP", [](Way& w, Codes& c) { w.step().pose = c.number(); }},
-    {"IR", [](Way& w,
+    {"f", [](CommandWay& w, Codes& c) { balloon(w.step(), c); }},
+    {"AL", [](CommandWay& w, Codes& c) { w.step().alpha = std::clamp(c.number(), 0, 100); }},
+    {"AS", [](CommandWay& w, Codes& c) { w.step().alpha_time = std::max(0, c.number()); }},
+    {"AAC", [](CommandWay& w, Codes& c) { w.step().blend_add = std::max(0, c.number()); }},
+    {"AAS", [](CommandWay& w, Codes& c) { w.step().blend_add_time = std::max(0, c.number()); }},
+    {"AAN",
+     [](CommandWay& w, Codes& c) { w.step().blend_add_cnt = std::clamp(c.number(), 0, 100); }},
+    {"E", [](CommandWay& w, Codes& c) { tint_step(w.step(), c); }},
+    {"Z", [](CommandWay& w, Codes& c) { resize(w.step(), c); }},
+    {"IW", [](CommandWay& w, Codes& c) { w.step().worn = c.number(); }},
+    {"IS", [](CommandWay& w, Codes& c) { w.step().worn = 1000 + c.number(); }},
+    {"IC", [](CommandWay& w, Codes& c) { w.step().carried = c.number(); }},
+    {"IP", [](CommandWay& w, Codes& c) { w.step().pose = c.number(); }},
+    {"IR", [](CommandWay& w,
               Codes& c) { w.step().thread = c.more() ? gchr_idx_chg(w.app, c.number()) + 1 : 0; }},
     {"IT(", throws},
     {"*", starred},
-    {"D", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'D'); }},
-    {"L", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'L'); }},
-    {"R", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'R'); }},
-    {"U", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'U'); }},
+    {"D", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'D'); }},
+    {"L", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'L'); }},
+    {"R", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'R'); }},
+    {"U", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'U'); }},
 };
 
-void read_step(Way& way, std::string_view text) {
+void read_step(CommandWay& way, std::string_view text) {
     Codes codes(text);
     while (!codes.empty()) {
-        const auto* code =
-            std::ranges::find_if(kCodes, [&](const Code& known) { return codes.take(known.word); });
-        if (code == std::end(kCodes))
+        const auto* code = std::ranges::find_if(
+            kMoveCodes, [&](const MoveCode& known) { return codes.take(known.word); });
+        if (code == std::end(kMoveCodes))
             codes.next();
         else
             code->run(way, codes);
@@ -516,7 +520,7 @@ void read_step(Way& way, std::string_view text) {
 }
 
 /// Where the way begins: at the view, or at the character.
-MoveStep start_of(Way& way) {
+MoveStep start_of(CommandWay& way) {
     GameLib& app = way.app;
     MoveStep start;
     if (way.is_view()) {
@@ -563,7 +567,7 @@ std::string_view take_parentheses(std::string_view& rest) {
 
 /// "(…)+(…)+L00". A is for everybody, E begins an event afterwards, L goes on for ever, or with 01
 /// until the party has caught them, M keeps nobody waiting.
-void read_way(Way& way, std::string_view& rest) {
+void read_way(CommandWay& way, std::string_view& rest) {
     way.start = start_of(way);
     way.steps.push_back(way.start);
     read_step(way, take_parentheses(rest));
@@ -591,7 +595,7 @@ void read_way(Way& way, std::string_view& rest) {
     way.step().jmp = 1;
 }
 
-int facing_of(const Way& way, const MoveStep& step) {
+int facing_of(const CommandWay& way, const MoveStep& step) {
     constexpr int kAsItGoes = 127;
     if (way.facings == kOwnFacings) return step.muki;
     return way.facings == kLikeEventPerson ? way.app.gchr_muki[way.app.eve_chr_num] : kAsItGoes;
@@ -606,7 +610,7 @@ void rebase(GameLib& app, int num) {
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
 }
 
-void send(const Way& way, int num, int last) {
+void send(const CommandWay& way, int num, int last) {
     GameLib& app = way.app;
     MoveSlot* slot = move_chr_make_idx_get(app, num + app.wk_scr_ofs_chr, last);
     if (!slot) return;
@@ -652,7 +656,7 @@ void move_characters(TextWalk& walk) {
     }
     constexpr int kLeadersToo = 256;
     const int number = who[0].number();
-    Way way{app, gchr_idx_chg(app, number), number};
+    CommandWay way{app, gchr_idx_chg(app, number), number};
     const bool known = way.num >= 0 && way.num <= kEventView && way.num != kFieldCharacters;
     if (!known || walk.draws()) {
         // Passed over: it has no part in this walk.

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kYellow = 0xffff00, kWhite = 0xffffff;
+constexpr int kYellow = 0xffff00, kWhiteText = 0xffffff;
 
 /// How a text style is drawn.
 struct Style {
@@ -23,7 +23,7 @@ struct Style {
 Style style_of(const TextLook& look) {
     switch (look.style) {
         case 0:
-            return {look.colour >= 1 && look.colour <= 9 ? kShadowed : kPlain};
+            return {look.colour >= 1 && look.colour <= 9 ? kShadowed : kWhiteText};
         case 2:
         case 5:
             return {kOutlined, true};
@@ -40,7 +40,7 @@ void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextLo
                       bool centred) {
     const Style style = style_of(look);
     const bool in_choice = app.scr_msg_wait == kForChoice && look.colour == 0;
-    int colour = in_choice ? kWhite : SYSDAT::col_tbl[look.colour];
+    int colour = in_choice ? kWhiteText : SYSDAT::col_tbl[look.colour];
     if (style.yellow) colour = kYellow;
     setColor(app, colour);
     if (style.type == kOutlined) app.huti_col = 0;

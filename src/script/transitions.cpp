@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kBands = 32, kRow = 40;
 constexpr int kInView = 9998, kCentre = 9999;
-constexpr std::uint32_t kBlack = 0, kWhite = 0xffffff;
+constexpr std::uint32_t kBlack = 0, kFromWhite = 0xffffff;
 enum { kFilledBlack = 1, kFilledWhite = 3 };
 
 bool is_fade(int kind) { return kind >= kFadeIn && kind <= kWhiteOut; }
@@ -171,11 +171,11 @@ constexpr Kind kKinds[] = {
     {kIrisClose, [](GameLib& app, float passed) { iris(app, passed); }},
     {kFadeIn, [](GameLib& app, float passed) { fill_all(app, kBlack, 255 * (1 - passed)); }},
     {kFadeOut, [](GameLib& app, float passed) { fill_all(app, kBlack, 255 * passed); }},
-    {kWhiteIn, [](GameLib& app, float passed) { fill_all(app, kWhite, 255 * (1 - passed)); }},
-    {kWhiteOut, [](GameLib& app, float passed) { fill_all(app, kWhite, 255 * passed); }},
+    {kWhiteIn, [](GameLib& app, float passed) { fill_all(app, kFromWhite, 255 * (1 - passed)); }},
+    {kWhiteOut, [](GameLib& app, float passed) { fill_all(app, kFromWhite, 255 * passed); }},
     {kPulse,
      [](GameLib& app, float) { pulse(app, static_cast<std::uint32_t>(app.efe_draw_next_bg)); }},
-    {kWhitePulse, [](GameLib& app, float) { pulse(app, kWhite); }},
+    {kWhitePulse, [](GameLib& app, float) { pulse(app, kFromWhite); }},
     {kStripesOpen, [](GameLib& app, float passed) { stripes(app, passed, false); }},
     {kStripesClose, [](GameLib& app, float passed) { stripes(app, passed, true); }},
     {kZoom, draw_zoom},

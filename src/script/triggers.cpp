@@ -59,7 +59,7 @@ void switches(Trigger& trigger, int code) {
 /// Bits that belong to one visit of a map; flag 10 says which is meant.
 bool is_mark(int flag) { return flag >= 6 && flag <= 9; }
 
-int read_flag(const GameLib& app, int flag) {
+int flag_value(const GameLib& app, int flag) {
     if (is_mark(flag))
         return get(app, place::save_u8(flag)) >> (get(app, place::acting_character) & 7) & 1;
     return get(app, flag == place::third_vehicle_call.at ? place::third_vehicle_parked
@@ -67,7 +67,7 @@ int read_flag(const GameLib& app, int flag) {
 }
 void flags(Trigger& trigger, int code) {
     while (trigger.in_list())
-        trigger.require(read_flag(trigger.app, trigger.next()) == (code == 253));
+        trigger.require(flag_value(trigger.app, trigger.next()) == (code == 253));
 }
 
 void variable_is_enough(Trigger& trigger, int code) {
@@ -132,7 +132,7 @@ void show_characters(Trigger& trigger, int) {
     }
 }
 
-void change_item(Trigger& trigger, int) {
+void need_item(Trigger& trigger, int) {
     const int item = trigger.next(), deed = trigger.next();
     if (trigger.acts()) item_chk(trigger.app, item, static_cast<ItemDeed>(deed));
 }
@@ -185,7 +185,7 @@ constexpr Code kCodes[] = {
     {229, 230, variable},
     {231, 231, player_place},
     {232, 232, show_characters},
-    {233, 233, change_item},
+    {233, 233, need_item},
     {234, 234, write_variable},
     {235, 235, write_flag},
     {236, 236, parameters},

@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int64_t kUp = 1, kDown = 8, kRight = 64, kLeft = 128;
+constexpr int64_t kUpKey = 1, kDownKey = 8, kRightKey = 64, kLeftKey = 128;
 
 /// Facing of a step by the signs of its x and y; y grows downwards.
 int facing_of(int x, int y) {
@@ -18,7 +18,7 @@ int facing_of(int x, int y) {
 int sign(int value) { return (value > 0) - (value < 0); }
 
 int64_t keys_of(int x, int y) {
-    return (x > 0 ? kRight : x < 0 ? kLeft : 0) | (y > 0 ? kDown : y < 0 ? kUp : 0);
+    return (x > 0 ? kRightKey : x < 0 ? kLeftKey : 0) | (y > 0 ? kDownKey : y < 0 ? kUpKey : 0);
 }
 
 }  // namespace

@@ -43,13 +43,13 @@ std::string unspaced(std::string words) {
 
 constexpr int kStep = 15, kEdge = 12;  ///< dots between two clicks, and beside the picture's edge
 
-struct Count {
+struct Clicks {
     int points = 0, right = 0, other = 0;
 };
 
 template <class Meant>
-Count click_all(GameLib& app, const Body& picture, Meant meant) {
-    Count count;
+Clicks click_all(GameLib& app, const Body& picture, Meant meant) {
+    Clicks count;
     // Only what is in view can be clicked.
     const int x0 = app.v2_scr_x[0], y0 = app.v2_scr_y[0];
     app.v2_scr_x[0] = picture.x - 500;
@@ -72,7 +72,7 @@ Count click_all(GameLib& app, const Body& picture, Meant meant) {
 }
 
 void write(std::ostream& out, std::string_view kind, const std::string& name, const Body& at,
-           const Count& count) {
+           const Clicks& count) {
     out << "survey " << kind << ' ' << name << ' ' << at.x / kCell << ' ' << at.y / kCell << ' '
         << count.right << ' ' << count.other << ' ' << count.points << std::endl;
 }
@@ -253,7 +253,7 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
     std::istringstream lines{std::string(rt::as_text(file.bytes))};
     std::string name;
     for (Body at{}; lines >> name >> at.x >> at.y >> at.w >> at.h;) {
-        const Count count =
+        const Clicks count =
             click_all(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
         write(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
     }

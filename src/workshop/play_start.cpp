@@ -45,7 +45,7 @@ namespace {
 
 constexpr int kHighestLevel = 999, kFirstQuestFlag = 400, kCellDots = 60;
 
-int number(std::string_view text) {
+int number_in(std::string_view text) {
     int value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size())
@@ -65,7 +65,7 @@ std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
     if (!content) throw std::runtime_error(file.string() + ": cannot be read");
     std::vector<QuestStart> quests;
     rt::each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
-        const auto at = [&](std::size_t i) { return number(rt::word_at(words, i)); };
+        const auto at = [&](std::size_t i) { return number_in(rt::word_at(words, i)); };
         QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), {words[4]}};
         quest.sets.insert(quest.sets.end(), words.begin() + 7, words.end());
         quests.push_back(std::move(quest));
@@ -248,7 +248,7 @@ void set_as_script(GameLib& app, const std::string& setting) {
     const std::size_t equals = setting.find('=');
     if (equals == setting.npos) throw std::runtime_error("expected NAME=VALUE, not " + setting);
     std::string_view name = std::string_view(setting).substr(0, equals);
-    const int value = number(std::string_view(setting).substr(equals + 1));
+    const int value = number_in(std::string_view(setting).substr(equals + 1));
     if (name == "stones") {
         kakin_dat_set(app, value, true);
         return;
@@ -258,7 +258,7 @@ void set_as_script(GameLib& app, const std::string& setting) {
         if (!name.ends_with(']')) throw std::runtime_error("expected S[N]=VALUE, not " + setting);
         name = name.substr(2, name.size() - 3);
     }
-    const int element = number(name);
+    const int element = number_in(name);
     const std::size_t count = flag     ? app.scr_flg.size()
                               : shared ? app.sys_save.size()
                                        : app.scr_hensu.size();
@@ -284,7 +284,7 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
         for (const std::string& setting : one.sets) {
             const std::size_t equals = setting.find('=');
             expected[setting.substr(0, equals)] =
-                number(std::string_view(setting).substr(equals + 1));
+                number_in(std::string_view(setting).substr(equals + 1));
         }
         if (&one == &now) break;
     }
@@ -298,7 +298,8 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     };
     for (const auto& [name, wanted] : expected) {
         const bool flag = name.starts_with("B[");
-        const int element = number(flag ? std::string_view(name).substr(2, name.size() - 3) : name);
+        const int element =
+            number_in(flag ? std::string_view(name).substr(2, name.size() - 3) : name);
         compare(name, flag ? get(app, place::save_byte(element)) : get(app, place::save16(element)),
                 wanted);
     }

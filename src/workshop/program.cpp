@@ -65,7 +65,7 @@ constexpr std::string_view kUsage =
     "\n"
     "Steps of a play file:\n";
 
-std::uint32_t number(std::string_view text, std::string_view option) {
+std::uint32_t number_of_option(std::string_view text, std::string_view option) {
     std::uint32_t value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) {
@@ -78,8 +78,8 @@ std::uint32_t number(std::string_view text, std::string_view option) {
 void read_size(std::string_view text, ProgramOptions& options) {
     const std::size_t cross = text.find('x');
     if (cross == text.npos) throw std::runtime_error("--size wants WIDTHxHEIGHT, such as 1136x640");
-    options.width = static_cast<int>(number(text.substr(0, cross), "--size"));
-    options.height = static_cast<int>(number(text.substr(cross + 1), "--size"));
+    options.width = static_cast<int>(number_of_option(text.substr(0, cross), "--size"));
+    options.height = static_cast<int>(number_of_option(text.substr(cross + 1), "--size"));
     const auto fits = [](int side) { return side >= 16 && side <= 8192; };
     if (!fits(options.width) || !fits(options.height)) {
         throw std::runtime_error("--size: sides go from 16 to 8192");
@@ -113,22 +113,24 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         return options.start ? *options.start : options.start.emplace();
     };
     const auto whole = [&](std::string_view option) {
-        return static_cast<int>(number(value(), option));
+        return static_cast<int>(number_of_option(value(), option));
     };
     const std::map<std::string_view, std::function<void()>> known{
         {"--help", [&] { options.help = true; }},
         {"--headless", [&] { options.headless = true; }},
         {"--fullscreen", [&] { options.fullscreen = true; }},
         {"--size", [&] { read_size(value(), options); }},
-        {"--seed", [&] { options.seed = number(value(), "--seed"); }},
+        {"--seed", [&] { options.seed = number_of_option(value(), "--seed"); }},
         {"--assets", [&] { options.assets = value(); }},
         {"--storage", [&] { options.storage = value(); }},
         {"--play", [&] { options.play = value(); }},
         {"--hand", [&] { options.hand = value(); }},
-        {"--holds", [&] { options.holds = static_cast<int>(number(value(), "--holds")); }},
+        {"--holds",
+         [&] { options.holds = static_cast<int>(number_of_option(value(), "--holds")); }},
         {"--careless", [&] { options.careless = true; }},
         {"--guided", [&] { options.guided = true; }},
-        {"--wander", [&] { options.wander = static_cast<int>(number(value(), "--wander")); }},
+        {"--wander",
+         [&] { options.wander = static_cast<int>(number_of_option(value(), "--wander")); }},
         {"--clumsy", [&] { options.clumsy = true; }},
         {"--sheet", [&] { options.sheet = value(); }},
         {"--pictures", [&] { options.pictures = value(); }},
@@ -183,7 +185,7 @@ fs::path find_folders(ProgramOptions& options, const char* assets) {
 }
 
 /// Plays a file or films an event. A play that ends early leaves a picture of that moment.
-int play(rt::Machine& machine, GameLib& app, const ProgramOptions& options, PlayNames& names) {
+int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options, PlayNames& names) {
     PlayGame game(machine, app, options.assets / "story", hand_named(options.hand));
     game.careless = options.careless;
     game.guided = options.guided;
@@ -252,7 +254,7 @@ int run_program(int argc, char** argv, const char* assets) {
             return machine.exit_code();
         }
         if (options.play.empty() && options.film.empty()) return machine.run();
-        return play(machine, host.app(), options, names);
+        return play_file(machine, host.app(), options, names);
     } catch (const std::exception& error) {
         rt::log(error.what());
         return 1;

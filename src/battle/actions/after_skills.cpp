@@ -33,7 +33,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNext = 14, kShort = 12;
+constexpr int kNextRaise = 14, kShort = 12;
 
 /// The end of an action, with what has been shown of it.
 struct End {
@@ -51,7 +51,7 @@ struct End {
         return amount == kRank && worn(WornEffect::raises_more) ? kTopRank : amount;
     }
     /// Raises a value; only what took effect takes time.
-    bool raise(int idx, int which, int amount, int next = kNext, int end = 5) {
+    bool raise(int idx, int which, int amount, int next = kNextRaise, int end = 5) {
         BtlStatusChangeCtrl(app, idx, {.value = which, .amount = amount, .wait = wait, .end = end});
         if (!app.attack_hit_flg) return false;
         wait += next;
@@ -155,7 +155,7 @@ constexpr EndRow kAfterSkill[] = {
     {SkillCode::raises_own_agl_and_atk,
      [](End& it) {
          it.raise(it.actor, changing::agl, it.skill.param1);
-         it.raise(it.actor, changing::atk, it.skill.param1, kNext, 8);
+         it.raise(it.actor, changing::atk, it.skill.param1, kNextRaise, 8);
      }},
     {SkillCode::paralyses_user,
      [](End& it) { BtlBadStatusSet(it.app, it.actor, ailment_no::paralysis, {.wait = it.wait}); }},
@@ -219,7 +219,7 @@ constexpr EndRow kAfterAny[] = {
 };
 
 template <std::size_t Count>
-void apply_from(const EndRow (&rows)[Count], End& it) {
+void end_from(const EndRow (&rows)[Count], End& it) {
     const auto row = std::ranges::find(rows, it.code, &EndRow::code);
     if (row != std::end(rows)) row->apply(it);
 }
@@ -248,9 +248,9 @@ void apply_codes(End& it) {
     for (const auto& [code, value] : codes) {
         it.code = code;
         it.value = value;
-        if (skill && !(it.app.other_flg & action_mark::no_wait_change)) apply_from(kAfterSkill, it);
+        if (skill && !(it.app.other_flg & action_mark::no_wait_change)) end_from(kAfterSkill, it);
         fall_after(it);
-        apply_from(kAfterAny, it);
+        end_from(kAfterAny, it);
     }
 }
 
@@ -311,7 +311,7 @@ void swap_order(End& it) {
     BtlMessageReq(app, "敵の行動順を入れ替えた！", {}, 90);
 }
 
-void raise_drawn(End& it) {
+void raise_own_drawn(End& it) {
     constexpr int kSteps[] = {30, 65, 85, 95, 100};
     const int luck = srnd(it.app) % 100;
     auto count = 1 + std::ranges::count_if(kSteps, [&](int step) { return luck >= step; });
@@ -339,7 +339,7 @@ void follow_up(End& it) {
         app.btl_chr_flg3[it.actor] |= mark3::no_energy_once | mark3::blow_guard_once;
         BtlStatusCounterSet(app, it.actor, counter::guard, kForGood, kForGood);
     }
-    if (it.skill.effect1 == SkillCode::raises_own_drawn) raise_drawn(it);
+    if (it.skill.effect1 == SkillCode::raises_own_drawn) raise_own_drawn(it);
     if (it.skill.effect1 == SkillCode::hastens_companions_on_hunted &&
         app.BtlTagBreakHitogataQuickFlg) {
         for_each_friend(it, [&](int idx) {

@@ -22,12 +22,12 @@ namespace seirinki {
 namespace {
 
 /// What belongs to an ailment that can be inflicted.
-struct Kind {
+struct AilmentKind {
     int number, counter;
     int effect, strong_effect;
     bool GameLib::*shown;  ///< one of its group has sounded in this turn
 };
-constexpr Kind kKinds[] = {
+constexpr AilmentKind kKinds[] = {
     {ailment_no::target, counter::target, 477, 478, &GameLib::poisonEfeReqFlg},
     {ailment_no::poison, counter::poison, 10, 15, &GameLib::poisonEfeReqFlg},
     {ailment_no::paralysis, counter::paralysis, 12, 12, &GameLib::mahiEfeReqFlg},
@@ -92,15 +92,13 @@ constexpr Guard kGuards[] = {
 
 constexpr int kSpecialEnemy = 999;
 
-bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
-
 bool is_immune(GameLib& app, int idx, int number) {
     if (is_summoned(app, idx) && !app.BtlHitogataTaiseIgnore) return true;
     if (soubi_kouka_chk(app, idx, WornEffect::no_ailments) ||
         (app.btl_chr_flg[idx] & mark::no_ailments))
         return true;
     for (const auto& [ailment, held] : kHeldBlocks) {
-        if (ailment == number && has(app, idx, held)) return true;
+        if (ailment == number && suffers(app, idx, held)) return true;
     }
     const int marks3 = app.btl_chr_flg3[idx];
     const bool energy = app.btl_com_dat == command::energy_skill;
@@ -125,7 +123,8 @@ int guarded_chance(GameLib& app, int idx, int number, int chance) {
     return less ? std::max(0, chance - less) : chance;
 }
 
-void show(GameLib& app, const Kind& kind, int idx, const Infliction& how, bool again) {
+void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Infliction& how,
+                  bool again) {
     const bool strong =
         how.strong || again ||
         (kind.number == ailment_no::poison &&
@@ -147,6 +146,8 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
 }
 
 }  // namespace
+
+bool suffers(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
 
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int number, int chance) {
     if (is_immune(app, idx, number)) return 0;
@@ -174,16 +175,16 @@ bool BtlStatusIjyouSet(GameLib& app, int idx, int number, int chance) {
 
 void BtlBadStatusSet(GameLib& app, int idx, int number, const Infliction& how) {
     app.attack_hit_flg = false;
-    for (const Kind& kind : kKinds) {
+    for (const AilmentKind& kind : kKinds) {
         if (kind.number != number) continue;
-        const bool again = has(app, idx, 1 << number);
+        const bool again = suffers(app, idx, 1 << number);
         if (!BtlStatusIjyouSet(app, idx, number, how.chance)) return;
         if (number == ailment_no::poison || number == ailment_no::darkness) {
             BtlIjouFlgSet(app, idx, 1 << number, true);
         }
         set_counter(app, idx, kind.counter, turns_of(app, number, how));
         if (number == ailment_no::sleep) app.btl_chr_flg[idx] |= mark::just_asleep;
-        show(app, kind, idx, how, again);
+        show_ailment(app, kind, idx, how, again);
         if (IsBtlEnemy(app, idx)) app.ijyou_huyo_flg = true;
         return;
     }
@@ -206,7 +207,7 @@ void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait) {
                                 ailment_no::sleep, ailment_no::paralysis};
     constexpr int kAll = 5, kNextWait = 8;
     bool taken[kAll];
-    for (int i = 0; i < kAll; ++i) taken[i] = has(app, idx, GDAT::stat_darw_list[i]);
+    for (int i = 0; i < kAll; ++i) taken[i] = suffers(app, idx, GDAT::stat_darw_list[i]);
     if (!taken[0]) taken[1] = true;
     for (int given = 0; given < most && std::ranges::count(taken, false) > 0; ++given) {
         int drawn = srnd(app) % kAll;
@@ -242,10 +243,10 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
 }
 
 void BtlIjouReset(GameLib& app, int idx, bool one_step) {
-    if (!has(app, idx, ailment::weak_pose)) return;
+    if (!suffers(app, idx, ailment::weak_pose)) return;
     const bool stays_target = soubi_kouka_chk(app, idx, WornEffect::stays_marked);
     for (const Pair& pair : kPairs) {
-        const bool severe = has(app, idx, pair.severe);
+        const bool severe = suffers(app, idx, pair.severe);
         const bool keeps = pair.plain == ailment::target && stays_target;
         app.btl_chr_stat[idx] &= ~pair.severe;
         if (one_step && severe) app.btl_chr_stat[idx] |= pair.plain;
@@ -261,9 +262,9 @@ void BtlIjouReset(GameLib& app, int idx, bool one_step) {
 void BtlIjouRandamReset(GameLib& app, int idx, bool tells) {
     constexpr int kDrawn[] = {ailment::poison | ailment::severe_poison, ailment::darkness,
                               ailment::sleep, ailment::paralysis};
-    if (!has(app, idx, ailment::weak_pose)) return;
+    if (!suffers(app, idx, ailment::weak_pose)) return;
     int bits = 0;
-    while (!has(app, idx, bits)) bits = kDrawn[srnd(app) % 4];
+    while (!suffers(app, idx, bits)) bits = kDrawn[srnd(app) % 4];
     BtlStatusFlgOff(app, idx, bits);
     if (tells) BtlMessageReq(app, "状態異常を１つ回復させた", {}, 60);
 }
@@ -300,7 +301,7 @@ int GetIjyouTaiseiFlg(int bit) {
 int GetIjyouAllNum(const GameLib& app, int idx) {
     int count = 0;
     for (const int bit : {ailment::poison, ailment::darkness, ailment::sleep, ailment::paralysis}) {
-        count += has(app, idx, bit);
+        count += suffers(app, idx, bit);
     }
     return count;
 }
@@ -308,14 +309,14 @@ int GetIjyouAllNum(const GameLib& app, int idx) {
 int GetIjouRankUpOkNum(const GameLib& app, int idx) {
     int count = 0;
     for (const Pair& pair : kPairs) {
-        count += has(app, idx, pair.plain) && !has(app, idx, pair.severe);
+        count += suffers(app, idx, pair.plain) && !suffers(app, idx, pair.severe);
     }
     return count;
 }
 
 bool IjouRankUpChk(const GameLib& app, int idx, int bit) {
     for (const Pair& pair : kPairs) {
-        if (pair.plain == bit) return !has(app, idx, pair.severe);
+        if (pair.plain == bit) return !suffers(app, idx, pair.severe);
     }
     return false;
 }

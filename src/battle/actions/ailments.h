@@ -33,6 +33,8 @@ void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait);
 /// Makes somebody a target for the whole battle.
 void mark_for_good(GameLib& app, int idx);
 
+/// Whether somebody has one of these bits of `btl_chr_stat`.
+bool suffers(const GameLib& app, int idx, int bits);
 /// Sets bits of `btl_chr_stat`; whoever suffers from something no longer resists it.
 void BtlStatFlgSet(GameLib& app, int idx, int bits);
 /// Ends states of `btl_chr_stat` with their severe forms, counters and changed values.

@@ -17,7 +17,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNext = 16, kSoon = 8;
+constexpr int kNextAilment = 16, kSoon = 8;
 
 void inflict(const SkillEffect& it, int ailment, int chance, int later = 0, bool strong = false) {
     BtlBadStatusSet(it.app, it.target, ailment,
@@ -75,7 +75,7 @@ void lower(SkillEffect& it, std::initializer_list<int> values, int amount) {
         BtlStatusChangeCtrl(
             it.app, it.target,
             {.value = value, .amount = amount, .wait = it.wait, .shows_miss = false});
-        it.wait += kNext;
+        it.wait += kNextAilment;
     }
     it.hit();
 }
@@ -161,7 +161,7 @@ void pass_on(SkillEffect& it) {
         if (!it.app.btl_ijou_huyo_chk[it.actor][i]) continue;
         inflict(it, kDrawnAilments[i], 100, 0, i == kSevere);
         any |= it.app.attack_hit_flg;
-        it.wait += kNext;
+        it.wait += kNextAilment;
     }
     it.app.attack_hit_flg = any;
 }
@@ -195,7 +195,7 @@ void break_resistances(SkillEffect& it) {
     it.missed = !any;
 }
 
-constexpr EffectRow kFirst[] = {
+constexpr EffectRow kFirstAilments[] = {
     {SkillCode::poisons, poison},
     {SkillCode::marks_target,
      [](SkillEffect& it) { inflict(it, ailment_no::target, it.value, 0, it.skill.param3 == 100); }},
@@ -262,7 +262,7 @@ constexpr EffectRow kFirst[] = {
     {SkillCode::lowers_def_of_enemies,
      [](SkillEffect& it) {
          if (it.is_enemy()) return lower(it, {changing::def}, -it.skill.param1);
-         it.change(changing::atk, it.skill.param1, kNext);
+         it.change(changing::atk, it.skill.param1, kNextAilment);
          it.hit();
      }},
     {SkillCode::lowers_atk_and_agl,
@@ -279,7 +279,7 @@ constexpr EffectRow kFirst[] = {
      }},
 };
 
-constexpr EffectRow kSecond[] = {
+constexpr EffectRow kSecondAilments[] = {
     {SkillCode::lowers_all,
      [](SkillEffect& it) { change_all(it, it.lower_amount(it.skill.param1)); }},
     {SkillCode::raises_friends_lowers_foes,
@@ -304,7 +304,7 @@ constexpr EffectRow kSecond[] = {
 
 }  // namespace
 
-const std::span<const EffectRow> kAilmentEffects{kFirst};
-const std::span<const EffectRow> kWeakeningEffects{kSecond};
+const std::span<const EffectRow> kAilmentEffects{kFirstAilments};
+const std::span<const EffectRow> kWeakeningEffects{kSecondAilments};
 
 }  // namespace seirinki

@@ -77,7 +77,7 @@ void inflict_ailments(const Wearer& wearer, int target) {
     }
 }
 
-void weaken(const Wearer& wearer, int target) {
+void weaken_target(const Wearer& wearer, int target) {
     GameLib& app = wearer.app;
     if (const int amount = wearer.worn(WornEffect::blow_lowers)) {
         const int value = BtlRandomChgStatsGet(app, target, Movable::down);
@@ -134,7 +134,7 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
     if (app.atk_critical_flg && wearer.worn(WornEffect::critical_delays)) {
         BtlSoubiKouchokuSet(app, target, wearer.worn(WornEffect::critical_delays), true);
     }
-    weaken(wearer, target);
+    weaken_target(wearer, target);
     if (wearer.succeeds(WornEffect::blow_acts_again))
         app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
     if (const int percent = wearer.worn(WornEffect::blow_delays))

@@ -67,7 +67,7 @@ void lengthen(GameLib& app, int idx, int counter, int turns) {
     }
 }
 
-void show_change(const SkillEffect& it, int value) {
+void mark_change(const SkillEffect& it, int value) {
     using namespace damage_kind;
     const int mark = now(it, value) > 0 ? raised_mark : lowered_mark;
     BtlDamageReqCtrl(it.app, it.target, {.kind = mark + value, .wait = it.wait});
@@ -78,7 +78,7 @@ void reverse(SkillEffect& it) {
     for (const int value : kOrder) {
         if (now(it, value) <= 0) continue;
         set_change(it.app, it.target, value, -now(it, value));
-        show_change(it, value);
+        mark_change(it, value);
         it.wait += 12;
         it.hit();
     }
@@ -88,7 +88,7 @@ void lift(SkillEffect& it) {
     for (const int value : kOrder) {
         if (now(it, value) <= 0) continue;
         set_change(it.app, it.target, value, it.skill.param1);
-        show_change(it, value);
+        mark_change(it, value);
         it.wait += 12;
         it.hit();
     }
@@ -291,7 +291,7 @@ void take_resistance(SkillEffect& it) {
     BtlMessageReq2(app, std::string(GDAT::stat_taisei_str_list[drawn]) + "耐性を獲得した！", 90);
 }
 
-constexpr EffectRow kRows[] = {
+constexpr EffectRow kMovedRows[] = {
     {SkillCode::reverses_raises, reverse},
     {SkillCode::lifts_raises, lift},
     {SkillCode::deepens_lowerings, deepen_all},
@@ -322,6 +322,6 @@ constexpr EffectRow kRows[] = {
 
 }  // namespace
 
-const std::span<const EffectRow> kMovedStates{kRows};
+const std::span<const EffectRow> kMovedStates{kMovedRows};
 
 }  // namespace seirinki

@@ -94,7 +94,7 @@ void drain_gauge(SkillEffect& it) {
 }
 
 /// Gives somebody points as far as it can hold them; never none.
-void set_hp(const SkillEffect& it, int idx, int hp) {
+void set_living_hp(const SkillEffect& it, int idx, int hp) {
     GameLib& app = it.app;
     if (soubi_kouka_chk(app, idx, WornEffect::frail)) hp = std::min(hp, kFrailHp);
     const int most = std::max(1, app.btl_chr_hp_max[idx]);
@@ -110,13 +110,13 @@ void exchange_hp(SkillEffect& it) {
     it.missed = true;
     if (!it.app.normalBtlMode) return;
     const int own = it.app.btl_chr_hp[it.actor], other = it.app.btl_chr_hp[it.target];
-    set_hp(it, it.actor, other);
-    set_hp(it, it.target, own);
+    set_living_hp(it, it.actor, other);
+    set_living_hp(it, it.target, own);
     it.hit();
     it.tell("ＨＰが入れ替わった");
 }
 
-constexpr EffectRow kFirst[] = {
+constexpr EffectRow kFirstSpecials[] = {
     {SkillCode::acts_again,
      [](SkillEffect& it) {
          const bool at_once = it.skill.param3 == 99;
@@ -231,7 +231,7 @@ void give_own_element(SkillEffect& it) {
 }
 
 /// Prepares another skill that follows at once.
-void cast_after(GameLib& app, int skill, AreaNo area) {
+void cast_second(GameLib& app, int skill, AreaNo area) {
     app.doubleMagicFlg = true;
     app.doubleMagicIdx = skill;
     app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);
@@ -245,7 +245,7 @@ void answer_dark_with_light(SkillEffect& it) {
     if (skill == -1) return;
     app.Attack_Target = BtlChangeDeathTarget(app, app.Attack_Target, Instead::random);
     const int area = app.btl_chr_area[app.Attack_Target];
-    cast_after(app, skill, area);
+    cast_second(app, skill, area);
     app.area_check = static_cast<std::int8_t>(area);
 }
 
@@ -298,7 +298,7 @@ void exchange_hp_and_ep(SkillEffect& it) {
     GameLib& app = it.app;
     if (is_summoned(app, it.target)) return;
     const int hp = app.btl_chr_hp[it.target], ep = app.btl_chr_sp[it.target];
-    set_hp(it, it.target, ep);
+    set_living_hp(it, it.target, ep);
     set_ep(it, it.target, hp);
     it.tell("ＨＰとＥＰが入れ替わった", 90);
 }
@@ -306,12 +306,12 @@ void exchange_hp_and_ep(SkillEffect& it) {
 void shuffle_points(SkillEffect& it) {
     GameLib& app = it.app;
     const auto drawn = [&](int most) { return srnd(app) % std::max(1, most); };
-    set_hp(it, it.target, drawn(app.btl_chr_hp_max[it.target]));
+    set_living_hp(it, it.target, drawn(app.btl_chr_hp_max[it.target]));
     set_ep(it, it.target, drawn(app.btl_chr_sp_max[it.target]));
     it.tell("ＨＰとＭＰがランダムに変化した", 90);
 }
 
-constexpr EffectRow kSecond[] = {
+constexpr EffectRow kSecondSpecials[] = {
     {SkillCode::flinches, flinch_and_act},
     {SkillCode::flinches_one,
      [](SkillEffect& it) {
@@ -390,7 +390,7 @@ constexpr EffectRow kSecond[] = {
      [](SkillEffect& it) {
          if (it.app.btl_chr_hp_max[it.target] == 1) return;
          it.app.btl_chr_hp_max[it.target] = 1;
-         set_hp(it, it.target, 1);
+         set_living_hp(it, it.target, 1);
          it.tell("最大HPが1になった");
          it.hit();
      }},
@@ -434,8 +434,8 @@ constexpr EffectRow kSecond[] = {
 
 }  // namespace
 
-const std::span<const EffectRow> kHarshEffects{kFirst};
-const std::span<const EffectRow> kSpecialAttacks{kSecond};
+const std::span<const EffectRow> kHarshEffects{kFirstSpecials};
+const std::span<const EffectRow> kSpecialAttacks{kSecondSpecials};
 
 bool is_instant_death(const SkillEffect& it) {
     switch (it.code) {
@@ -488,11 +488,11 @@ void close_attack_effect(SkillEffect& it) {
         const bool again = !std::exchange(app.oneChkKoukaFlg, true) && app.isRandSkillAtari &&
                            BtlLivingCountGet(app, Living::enemies) != 0;
         const bool can = IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, it.actor, skill);
-        if (again && can) cast_after(app, skill, area);
+        if (again && can) cast_second(app, skill, area);
     }
     if (it.code == SkillCode::repeats_on_hunted && is_hunted(it) && !app.doubleMagicFlg &&
         it.by_luck(it.value + it.worn(WornEffect::repeats_on_hunted))) {
-        cast_after(app, skill, area);
+        cast_second(app, skill, area);
     }
     if (app.attack_hit_flg) {
         const bool gentle =

@@ -33,14 +33,14 @@ namespace seirinki {
 namespace {
 
 constexpr int kCallsFour = 999;  ///< the skill that calls four at once
-constexpr int kNobody = -1, kMostValue = 32'000;
+constexpr int kMostValue = 32'000;
 
 /// Columns of `hitogataStatusTbl`.
-enum Column { element, hp, atk, def, mnd, mdef, agl, own_skill, height, uses_skill };
+enum CompanionColumn { element, life, atk, def, mnd, mdef, agl, own_skill, height, uses_skill };
 
 /// Where one more can stand.
 struct Vacancy {
-    int slot = kNobody, area = kNobody;
+    int slot = kNoBattler, area = kNoBattler;
 };
 
 /// These two come to the party's side whoever calls them.
@@ -64,7 +64,7 @@ int draw_party_area(GameLib& app) {
         const bool taken = there >= 0 && (IsBtlPlayer(app, there) || app.btl_chr_hp[there] > 0);
         if (!taken && area % kPartyColumns <= app.player_max) free[count++] = area;
     }
-    return count ? free[srnd(app) % count] : kNobody;
+    return count ? free[srnd(app) % count] : kNoBattler;
 }
 
 Vacancy place_in_party(GameLib& app, int master) {
@@ -86,7 +86,7 @@ Vacancy place_in_party(GameLib& app, int master) {
 
 Vacancy place_among_enemies(GameLib& app) {
     const int idx = free_enemy_slot(app);
-    if (idx == kNobody || !IsBtlEmyCanPlaced(app, 0, 1, true)) return {};
+    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, 0, 1, true)) return {};
     return {idx, BtlEmySetAreaGet(app, 0, 1, std::max<int>(2, app.btl_emy_max))};
 }
 
@@ -101,19 +101,19 @@ int gear_bonus(GameLib& app, bool for_hp) {
 
 int hp_of(GameLib& app, int master, int kind) {
     constexpr int kFixed = 1000;
-    const int listed = GDAT::hitogataStatusTbl[kind][hp];
+    const int listed = GDAT::hitogataStatusTbl[kind][life];
     if (listed == 1) return 1;
     if (listed >= kFixed) {
         return BtlHpCalc(listed, GDAT::game_lv_late[get(app, place::difficulty)]);
     }
     const int most =
-        std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], GDAT::hitogataStatusTbl[kind][hp]));
+        std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], GDAT::hitogataStatusTbl[kind][life]));
     return most + BtlHpCalc(most, gear_bonus(app, true));
 }
 
 void set_values(GameLib& app, int idx, int master, int kind) {
     const int bonus = IsBtlChr(app, master) ? gear_bonus(app, false) : 0;
-    const auto value = [&](int base, Column column) {
+    const auto value = [&](int base, CompanionColumn column) {
         const int own = base * GDAT::hitogataStatusTbl[kind][column] / 100;
         const int more = column == agl && !own ? 0 : base * bonus / 100;
         return static_cast<std::int16_t>(std::clamp(own + more, 0, kMostValue));
@@ -166,7 +166,7 @@ void stand(GameLib& app, int idx, int area) {
 bool HitogataSet(GameLib& app, int master, int kind) {
     const bool party = joins_party(app, master);
     const auto [idx, area] = party ? place_in_party(app, master) : place_among_enemies(app);
-    if (idx == kNobody || area == kNobody) return false;
+    if (idx == kNoBattler || area == kNoBattler) return false;
     party ? count_in_party(app) : count_as_enemy(app, idx, kind);
 
     app.btl_hitogata_idx[idx] = app.btl_chr_img_no[idx] = static_cast<std::int16_t>(kind);

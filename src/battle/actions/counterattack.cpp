@@ -45,7 +45,7 @@ void set_time(GameLib& app, int idx) {
     }
 }
 
-void tell(GameLib& app, int idx) {
+void tell_counter(GameLib& app, int idx) {
     if (IsBtlChr(app, idx)) return BtlMessageReq(app, "カウンター！", {}, 60);
     BtlMessageReq(app, BtlEmyNameGet(app, idx) + "の", "カウンター！", 40);
 }
@@ -91,7 +91,7 @@ void BtlCounterAttackChk(GameLib& app, int idx) {
     } else {
         app.btl_chr_flg[attacker] &= ~mark::attacks;
     }
-    tell(app, idx);
+    tell_counter(app, idx);
     play_attack(app, idx);
 }
 

@@ -43,7 +43,7 @@ void BtlMaxDamageSaveChk(GameLib& app, const Due& due) {
     did(app, taken ? Deed::took_most : Deed::dealt_most);
 }
 
-void flinch(GameLib& app, const Due& due) {
+void recoil(GameLib& app, const Due& due) {
     if (app.btl_chr_stat[due.target] & ailment::rock) return;
     if (IsBtlEnemy(app, due.target)) {
         if (app.btl_chr_agl[due.target] == 0) return;  // a chest
@@ -102,7 +102,7 @@ void BtlDamageHitCountUp(GameLib& app, const Due& due) {
 }
 
 void take_loss(GameLib& app, const Due& due) {
-    flinch(app, due);
+    recoil(app, due);
     if (due.kind != damage_kind::silent_hp) {
         app.dam_bar_write_flg[due.target] = true;
         BtlMaxDamageSaveChk(app, due);
@@ -135,7 +135,7 @@ void take_gain(GameLib& app, const Due& due) {
     }
 }
 
-void begin(GameLib& app, const Due& due, std::int64_t amount) {
+void begin_due(GameLib& app, const Due& due, std::int64_t amount) {
     if (amount < 0) return take_loss(app, due);
     if (amount > 0) return take_gain(app, due);
     app.sys->stage.show_mark(app, due.target, due.kind);
@@ -159,7 +159,8 @@ void run(GameLib& app, std::size_t entry) {
         return;
     }
     const std::int64_t amount = app.req_dam_tbl_num[entry];
-    if (row[shown] == 0) begin(app, {row[target], row[actor], row[kind], std::abs(amount)}, amount);
+    if (row[shown] == 0)
+        begin_due(app, {row[target], row[actor], row[kind], std::abs(amount)}, amount);
     row[shown] = static_cast<std::int16_t>(row[shown] + step);
     row[frames] =
         static_cast<std::int16_t>(row[frames] - (IsBtlEffectDrawOk(app) ? step : 2 * step));

@@ -23,7 +23,7 @@ namespace {
 constexpr int kAfterHit = 46, kGainFrames = 40;
 
 /// What a drain gives (first parameter of the skill); from `all_hp` on, to the whole side.
-enum Gives : int { hp = 0, ep = 1, gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
+enum Gives : int { own_hp = 0, own_ep = 1, own_gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
 
 void show_drain(GameLib& app, int idx, int wait) {
     constexpr int kFirstTurnSkill = 999, kShadow = 80, kDrain = 926;
@@ -33,12 +33,12 @@ void show_drain(GameLib& app, int idx, int wait) {
 }
 
 /// A part of the damage, raised by the actor's equipment; at least 1.
-std::int64_t raised(const GameLib& app, std::int64_t part) {
+std::int64_t with_gear(const GameLib& app, std::int64_t part) {
     part += part * soubi_kouka_chk(app, acting_battler(app), WornEffect::drains_more) / 100;
     return std::max<std::int64_t>(1, part);
 }
 
-std::int64_t divided(std::int64_t damage, int divisor) {
+std::int64_t part_of(std::int64_t damage, int divisor) {
     return divisor > 0 ? damage / divisor : 0;
 }
 
@@ -61,15 +61,15 @@ std::int64_t share_of(const SkillRow& skill, std::int64_t damage, int living) {
     constexpr int kDivides = 99;
     if (skill.param1 == all_hp_and_ep) return damage * skill.param2 / 100;
     const auto all =
-        skill.param3 == kDivides ? divided(damage, skill.param2) : damage * skill.param2 / 100;
-    return divided(all, living);
+        skill.param3 == kDivides ? part_of(damage, skill.param2) : damage * skill.param2 / 100;
+    return part_of(all, living);
 }
 
 void give_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t damage, int living,
                 int wait) {
     constexpr int kLater = 48, kEpLater = 63;
     if (damage == 0) return MissDrawRequest(app, idx, wait + kLater);
-    const auto share = raised(app, share_of(skill, damage, living));
+    const auto share = with_gear(app, share_of(skill, damage, living));
     if (skill.param1 > all_hp) {
         BtlDamageReqCtrl(app, idx,
                          {.amount = share, .kind = damage_kind::ep, .wait = wait + kLater});
@@ -78,7 +78,7 @@ void give_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t damag
     BtlDamageReqCtrl_O(app, idx, {.amount = share, .wait = wait + kLater});
     if (skill.param1 != all_hp_and_ep || is_summoned(app, idx)) return;
     BtlDamageReqCtrl(app, idx,
-                     {.amount = raised(app, divided(damage, skill.param3)),
+                     {.amount = with_gear(app, part_of(damage, skill.param3)),
                       .kind = damage_kind::ep,
                       .time = kGainFrames,
                       .wait = wait + kEpLater});
@@ -129,14 +129,14 @@ void BtlActionDrain(GameLib& app) {
 void DrainCtrl(GameLib& app, std::int64_t damage, int wait) {
     const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const auto part = raised(app, damage * skill.param2 / 100);
+    const auto part = with_gear(app, damage * skill.param2 / 100);
     app.Attack_Target = actor;
-    if (skill.param1 == hp) {
+    if (skill.param1 == own_hp) {
         show_drain(app, actor, wait + kAfterHit);
         BtlDamageReqCtrl_O(app, actor, {.amount = part, .wait = wait + kAfterHit});
-    } else if (skill.param1 == ep) {
+    } else if (skill.param1 == own_ep) {
         give_ep(app, skill, part, wait + kAfterHit);
-    } else if (skill.param1 != gauge) {
+    } else if (skill.param1 != own_gauge) {
         give_all(app, skill, damage, wait);
     } else if (IsBtlChrActionTurn(app)) {
         BtlDamageReqCtrl(app, actor,

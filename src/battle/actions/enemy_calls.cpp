@@ -31,7 +31,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = -1, kTold = 90;
+constexpr int kArrivalTold = 90;
 constexpr int kVariants = mark2::large | mark2::rapid | mark2::metal_like | mark2::blast_on_death;
 
 /// What arenas make of HP, of strength and of the rest, in percent.
@@ -123,15 +123,15 @@ void set_scale(GameLib& app, int idx) {
     app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = {mirrored ? -scale : scale, scale, 1};
 }
 
-void tell(GameLib& app, const std::string& text) {
+void tell_arrival(GameLib& app, const std::string& text) {
     BtlMessageClear(app);
-    BtlMessageReq(app, text, {}, kTold);
-    app.btlCountTime = app.startBtlCountTime = kTold;
+    BtlMessageReq(app, text, {}, kArrivalTold);
+    app.btlCountTime = app.startBtlCountTime = kArrivalTold;
     app.btl_moji_flg |= message_mark::holds;
     app.other_flg |= action_mark::enemies_came;
 }
 
-void fail(GameLib& app, bool splits) {
+void fail_call(GameLib& app, bool splits) {
     if (!splits) {
         app.btl_moji_flg |= message_mark::runs;
         return BtlMessageReq(app, "引き寄せに失敗した", {}, 60);
@@ -143,7 +143,7 @@ void fail(GameLib& app, bool splits) {
 
 int changed_into(const List<MonsterChange>& changes, int monster) {
     const auto change = std::ranges::find(changes, monster, &MonsterChange::from);
-    return change == changes.end() ? kNobody : change->to;
+    return change == changes.end() ? kNoBattler : change->to;
 }
 
 /// A friend that is called may be a stronger variant.
@@ -161,7 +161,7 @@ int draw_partner(GameLib& app, int actor) {
             app.btl_emy_no[idx - app.btl_ply_max] == app.btl_emy_no[actor - app.btl_ply_max];
         if (idx != actor && same && app.btl_chr_hp[idx] > 0) found[count++] = idx;
     }
-    return count ? found[srnd(app) % count] : kNobody;
+    return count ? found[srnd(app) % count] : kNoBattler;
 }
 
 /// Two areas side by side that begin at the actor's or before it.
@@ -169,7 +169,7 @@ int union_area(const GameLib& app, AreaNo area) {
     const int column = (area - kPartyAreas) % kEnemyColumns;
     if (column == kEnemyColumns - 1) return area - 1;
     if (IsBtlEmyAreaFree(app, area + 1, false)) return area;
-    return column > 0 && IsBtlEmyAreaFree(app, area - 1, false) ? area - 1 : kNobody;
+    return column > 0 && IsBtlEmyAreaFree(app, area - 1, false) ? area - 1 : kNoBattler;
 }
 
 }  // namespace
@@ -182,7 +182,7 @@ int free_enemy_slot(const GameLib& app) {
                              (app.btl_chr_flg3[idx] & (mark3::isolated | mark3::reraise));
         if (!used || (app.btl_chr_hp[idx] < 1 && !returns)) return idx;
     }
-    return kNobody;
+    return kNoBattler;
 }
 
 void BtlNakamaYobuCtrl(GameLib& app) {
@@ -193,15 +193,15 @@ void BtlNakamaYobuCtrl(GameLib& app) {
 
     // Whoever has no other friends calls its own kind.
     const int friends = changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
-    const bool copies = skill.power == 0 || friends == kNobody;
+    const bool copies = skill.power == 0 || friends == kNoBattler;
     const int called = copies ? int{app.btl_emy_no[own]} : friends;
     if (!copies) prepare_row(app, called);
     const int size = copies ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);
-    const int area = idx != kNobody && IsBtlEmyCanPlaced(app, size, 1, false)
+    const int area = idx != kNoBattler && IsBtlEmyCanPlaced(app, size, 1, false)
                          ? int{BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))}
-                         : kNobody;
-    if (area == kNobody) return fail(app, splits);
+                         : kNoBattler;
+    if (area == kNoBattler) return fail_call(app, splits);
 
     const int number = idx - app.btl_ply_max;
     BtlEmyDataCopy(app, number, copies ? own : -1);
@@ -218,9 +218,9 @@ void BtlNakamaYobuCtrl(GameLib& app) {
         draw_variant(app, idx);
     }
     constexpr int kArrives = 16;
-    app.sys->stage.arrive(app, idx, splits ? actor : kNobody, kArrives);
+    app.sys->stage.arrive(app, idx, splits ? actor : kNoBattler, kArrives);
     show_on_battler(app, kEffectCalled, idx, {.wait = kArrives});
-    tell(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
+    tell_arrival(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
 }
 
 void BtlUnionSklCtrl(GameLib& app) {
@@ -231,7 +231,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     const int monster = changed_into(GDAT::uni_mon_idx_tbl, app.btl_emy_no[number]);
     const int partner = draw_partner(app, actor);
     const int area = union_area(app, app.btl_chr_area[actor]);
-    if (monster == kNobody || partner == kNobody || area == kNobody) {
+    if (monster == kNoBattler || partner == kNoBattler || area == kNoBattler) {
         app.btl_moji_flg |= message_mark::runs;
         return BtlMessageReq(app, "合体に失敗した", {}, 60);
     }
@@ -257,7 +257,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     std::rotate(queue, end - 1, end);
     BtlTargetReset(app);
     BtlTargetSet(app, actor);
-    tell(app, name + "に合体した");
+    tell_arrival(app, name + "に合体した");
 }
 
 }  // namespace seirinki

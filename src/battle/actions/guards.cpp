@@ -6,6 +6,7 @@
 #include "battle/actions/counters.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -27,10 +28,6 @@ using damage_kind::returned;
 enum class Guarded { no, partly, wholly };
 
 std::int64_t percent_of(std::int64_t amount, int percent) { return amount * percent / 100; }
-
-bool is_skill(const GameLib& app) {
-    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-}
 
 /// Hits that went back once, and those of other kinds, never go back again.
 bool can_return(int kind) { return kind != 7 && kind != returned && kind != 39; }
@@ -62,7 +59,8 @@ bool by_luck(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
 void block(GameLib& app, Blow& blow) {
     const int idx = blow.target;
     auto& amount = blow.request.amount;
-    if (is_skill(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards) return;
+    if (IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards)
+        return;
     const bool alone = app.tag_set_idx_max == 1;
     if (app.btl_chr_flg[idx] & mark::blocks_damage) {
         amount = 0;
@@ -268,7 +266,7 @@ void hurt_rampager(GameLib& app, const Blow& blow, std::int64_t amount) {
 }
 
 /// What a real loss of HP sets off.
-void strike(GameLib& app, Blow& blow) {
+void strike_guarded(GameLib& app, Blow& blow) {
     constexpr int kLater = 12;
     const int idx = blow.target;
     if (app.btl_chr_stat[idx] & ailment::rock) blow.request.amount = -app.btl_chr_hp_max[idx];
@@ -301,7 +299,7 @@ void pass_guards(GameLib& app, Blow& blow) {
     if (amount) send_part_back(app, blow, soubi_kouka_chk(app, blow.target, WornEffect::thorns));
     if (amount && IsHpDamageType(blow.request.kind) &&
         blow.request.kind != damage_kind::silent_hp) {
-        strike(app, blow);
+        strike_guarded(app, blow);
     }
 }
 

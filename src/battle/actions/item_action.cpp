@@ -65,7 +65,7 @@ enum ItemEffect : int {
 };
 
 /// One item on one target.
-struct ItemUse {
+struct ItemAction {
     GameLib& app;
     int user, target;
     BattleItem item;
@@ -113,7 +113,7 @@ class AsSkill {
 };
 
 /// Raises and lowers what the item names, one value after the other.
-void change_values(const ItemUse& use, int raise, int lowering) {
+void change_values(const ItemAction& use, int raise, int lowering) {
     constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
                                changing::mdef};
     constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000, kNext = 20;
@@ -131,7 +131,7 @@ void change_values(const ItemUse& use, int raise, int lowering) {
     }
 }
 
-void revive(const ItemUse& use) {
+void revive_by_item(const ItemAction& use) {
     const int power = use.item.amount;
     const bool surely = use.worn(WornEffect::revives_wholly);
     const int percent =
@@ -142,7 +142,7 @@ void revive(const ItemUse& use) {
 }
 
 /// Some items refresh half, unless the user's equipment makes it whole.
-void refresh_fallen(const ItemUse& use) {
+void refresh_fallen(const ItemAction& use) {
     constexpr int kEpLater = 28;
     const bool half = use.does(kHalfRefresh), surely = use.worn(WornEffect::revives_wholly);
     const bool whole = !half || surely || use.worn(WornEffect::heals_more);
@@ -154,12 +154,12 @@ void refresh_fallen(const ItemUse& use) {
     if (surely) BtlAllParameterUpSet(use.app, use.target, kRank, 0);
 }
 
-void help_fallen(const ItemUse& use) {
-    if (use.does(kRevives)) return revive(use);
+void help_fallen(const ItemAction& use) {
+    if (use.does(kRevives)) return revive_by_item(use);
     if (use.does(kRefreshes | kHalfRefresh)) refresh_fallen(use);
 }
 
-void inflict(const ItemUse& use) {
+void inflict_by_item(const ItemAction& use) {
     GameLib& app = use.app;
     BtlBadStatusSet(app, use.target, use.item.amount, {.chance = use.item.amount2});
     if (use.item.amount == ailment_no::poison && app.attack_hit_flg) {
@@ -172,7 +172,7 @@ void inflict(const ItemUse& use) {
 }
 
 /// The target will rise by itself; the better of two such promises stays.
-void prepare_revival(const ItemUse& use) {
+void prepare_revival(const ItemAction& use) {
     GameLib& app = use.app;
     const int idx = use.target, hp = use.item.amount2;
     if (app.btl_chr_rerays_value[idx] >= hp) return;
@@ -184,14 +184,14 @@ void prepare_revival(const ItemUse& use) {
 }
 
 /// Takes points, always at least one.
-void take(const ItemUse& use, int kind, int points, int wait, const char* text) {
+void take_points(const ItemAction& use, int kind, int points, int wait, const char* text) {
     BtlDamageReqCtrl(use.app, use.target,
                      {.amount = -std::max(1, points), .kind = kind, .wait = wait});
     use.tell(text, 90);
 }
 
 /// The target gets the user's points, as far as it can hold them.
-void copy_user(const ItemUse& use) {
+void copy_user(const ItemAction& use) {
     GameLib& app = use.app;
     const int idx = use.target;
     int hp = std::min(app.btl_chr_hp[use.user], app.btl_chr_hp_max[idx]);
@@ -201,7 +201,7 @@ void copy_user(const ItemUse& use) {
         std::min(app.btl_chr_sp[use.user], app.btl_chr_sp_max[idx]);
 }
 
-void give_element(const ItemUse& use) {
+void give_element(const ItemAction& use) {
     constexpr int kDrawn = 4;
     if (!IsBtlEnemy(use.app, use.target)) return;
     auto& element = use.app.btl_emy_zoku[use.target - use.app.btl_ply_max];
@@ -211,7 +211,7 @@ void give_element(const ItemUse& use) {
 }
 
 /// States that items give, by the code of the skill that gives the same.
-void give_state(const ItemUse& use) {
+void give_state(const ItemAction& use) {
     using enum SkillCode;
     constexpr int kTurns = 5;
     GameLib& app = use.app;
@@ -236,7 +236,7 @@ void give_state(const ItemUse& use) {
     BtlStatusCounterSet(app, idx, counter::guard, kForGood, kForGood);
 }
 
-void cure(const ItemUse& use) {
+void cure_by_item(const ItemAction& use) {
     constexpr int kEverything = 0xa0c00;
     if (use.item.amount == kEverything) {
         BtlIjouReset(use.app, use.target, false);
@@ -245,7 +245,7 @@ void cure(const ItemUse& use) {
     }
 }
 
-void better_drops(const ItemUse& use) {
+void better_drops(const ItemAction& use) {
     GameLib& app = use.app;
     if (app.oneChkKoukaFlg) return;  // once for each use, however many it reaches
     if (use.does(kRareDrops)) {
@@ -259,31 +259,31 @@ void better_drops(const ItemUse& use) {
     use.tell("しばらくの間、敵が必ず何かドロップするようになった！", 56);
 }
 
-std::int64_t with_formation(const ItemUse& use, std::int64_t amount) {
+std::int64_t with_formation(const ItemAction& use, std::int64_t amount) {
     if (!JinkeiKoukaChk(use.app, use.user, Formation::life_save)) return amount;
     return amount + amount * jinkei_kouka_up_chk(use.app, use.user, 50) / 100;
 }
 
 /// The first amount of a healing item, raised by the user's equipment, or a share of the maximum.
-std::int64_t heal_amount(const ItemUse& use, int most) {
+std::int64_t item_heal(const ItemAction& use, int most) {
     const int amount = use.item.amount;
     if (is_percentage(amount)) return with_formation(use, BtlHpCalc(most, amount));
     return with_formation(use,
                           amount + std::int64_t{amount} * use.worn(WornEffect::heals_more) / 100);
 }
 
-void heal(const ItemUse& use) {
+void heal(const ItemAction& use) {
     constexpr int kEpLater = 16, kHastens = 0x4000;
     GameLib& app = use.app;
     if (!use.does(kEp)) {
         if (!use.does(kHp)) return;
-        const auto amount = heal_amount(use, app.btl_chr_hp_max[use.target]);
+        const auto amount = item_heal(use, app.btl_chr_hp_max[use.target]);
         SetOverHealDamUpValue(app, use.target, use.heal(damage_kind::hp, amount));
         return;
     }
     if (is_summoned(app, use.target)) return;
     if (use.does(kHp)) use.heal(damage_kind::hp, with_formation(use, use.item.amount2));
-    use.heal(damage_kind::ep, heal_amount(use, app.btl_chr_sp_max[use.target]),
+    use.heal(damage_kind::ep, item_heal(use, app.btl_chr_sp_max[use.target]),
              use.does(kHp) ? kEpLater : 0);
     if (is_percentage(use.item.amount) && use.does(kHastens)) {
         BtlStatusChangeCtrl(app, use.target,
@@ -291,7 +291,7 @@ void heal(const ItemUse& use) {
     }
 }
 
-void strike(const ItemUse& use) {
+void strike_by_item(const ItemAction& use) {
     GameLib& app = use.app;
     const AsSkill skill(app, use.item.amount);
     app.attack_hit_flg = true;
@@ -301,17 +301,18 @@ void strike(const ItemUse& use) {
     if (app.btl_damage_point) BtlComboNumAdd(app, use.user);
 }
 
-void help_standing(const ItemUse& use) {
+void help_standing(const ItemAction& use) {
     GameLib& app = use.app;
     if (!use.does(kHp | kEp)) change_values(use, use.item.amount, use.item.amount);
-    if (use.does(kInflicts)) inflict(use);
+    if (use.does(kInflicts)) inflict_by_item(use);
     if (use.does(kState)) give_state(use);
     better_drops(use);
     if (use.does(kSteals) && srnd(app) % 100 < use.item.amount) steal_by_blow(app, use.target);
-    if (use.does(kCures)) cure(use);
+    if (use.does(kCures)) cure_by_item(use);
     if (use.does(kCostsHp)) {
-        take(use, damage_kind::hp, BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2), 15,
-             "ＨＰが減少した");
+        take_points(use, damage_kind::hp,
+                    BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2), 15,
+                    "ＨＰが減少した");
     }
     if (use.does(kEndsChanges)) BtlBadStatusClear(app, use.target);
     if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
@@ -323,9 +324,10 @@ void help_standing(const ItemUse& use) {
     if (use.does(kGivesElement)) give_element(use);
     heal(use);
     if (use.does(kHalvesEp)) {
-        take(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35, "ＭＰが半減した");
+        take_points(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35,
+                    "ＭＰが半減した");
     }
-    if (use.does(kAttacks)) strike(use);
+    if (use.does(kAttacks)) strike_by_item(use);
     const int percent = use.worn(WornEffect::hastens_helped);
     if (percent && IsBtlChr(app, use.target) && use.target != use.user) {
         BtlKasokuSet(app, use.target, percent, true);
@@ -334,7 +336,7 @@ void help_standing(const ItemUse& use) {
 
 constexpr int kAfterThrow = 68;  ///< frames until it does anything
 
-void show(GameLib& app, int user, int item) {
+void show_item(GameLib& app, int user, int item) {
     constexpr int kSound = 35, kLightFrames = 20;
     if (!IsBtlEffectDrawOk(app)) {
         app.btlCountTime = 0;
@@ -386,7 +388,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area) {
     BtlTargetReset(app);
     BtlTargetSetRange(app, area, BtlGetItemTarget(app, user, item));
     BtlEffectWaitSet(app);
-    show(app, user, item);
+    show_item(app, user, item);
     if (!(row.effects & kManyHits)) return;
     const AsSkill skill(app, row.amount);
     BtlMultiAttackSkillCtrl(app, kAfterThrow);
@@ -400,7 +402,7 @@ void BtlActionItem(GameLib& app) {
         const int idx = app.btl_tag_set_tbl[i];
         if (idx == -1) continue;
         app.Attack_Target = idx;
-        const ItemUse use{app, acting_battler(app), idx, item};
+        const ItemAction use{app, acting_battler(app), idx, item};
         if (app.btl_chr_hp[idx] < 1) {
             help_fallen(use);
         } else {

@@ -48,7 +48,7 @@ void prepare_targets(GameLib& app) {
 }
 
 /// Whoever sees little misses often.
-bool misses_in_darkness(GameLib& app, int idx) {
+bool hit_misses_in_darkness(GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[acting_battler(app)];
     const bool severe = stat & ailment::severe_darkness;
     if (!severe && !(stat & ailment::darkness)) return false;
@@ -74,7 +74,7 @@ std::int64_t damage_of(GameLib& app, int idx, const OneHit& hit) {
     } else if (skill.effect2 == SkillCode::first_hits_do_1 && hit.number < skill.param2) {
         damage = 1;
     }
-    return misses_in_darkness(app, idx) ? 0 : damage;
+    return hit_misses_in_darkness(app, idx) ? 0 : damage;
 }
 
 void file_mark(GameLib& app, int idx, int kind, int wait) {
@@ -111,7 +111,7 @@ void keep_drained(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
     hit.wait += kLater;
 }
 
-void strike(GameLib& app, int idx, OneHit& hit) {
+void strike_once(GameLib& app, int idx, OneHit& hit) {
     app.atk_critical_flg = app.btlCriticalFlgKeep[idx];
     const std::int64_t damage = damage_of(app, idx, hit);
     const bool staggered = !IsBtlRandomSkill(app.selectSkillIdx) && IsBtlEffectDrawOk(app);
@@ -154,7 +154,7 @@ void strike_all(GameLib& app, int flight) {
             const int idx = BtlTargetSet(app, app.btl_random_tag_tbl[i]);
             if (idx == -1) continue;
             app.attack_hit_flg = true;
-            if (IsDamageTypeSkill(skill)) strike(app, idx, hit);
+            if (IsDamageTypeSkill(skill)) strike_once(app, idx, hit);
             ++app.BtlMultiAttackTargetCnt[idx];
         }
     }

@@ -149,7 +149,7 @@ int file_split(GameLib& app, int attacker, int target, std::int64_t damage, int 
     return wait;
 }
 
-void heal(GameLib& app, int idx, std::int64_t amount) {
+void heal_by_blow(GameLib& app, int idx, std::int64_t amount) {
     constexpr int kAfterBlow = 60;
     BtlDamageReqCtrl(
         app, idx,
@@ -160,12 +160,12 @@ void heal(GameLib& app, int idx, std::int64_t amount) {
 /// Equipment that heals with what a hit has done: its wearer, or everybody.
 void heal_from_hit(GameLib& app, int attacker) {
     if (const int percent = soubi_kouka_chk(app, attacker, WornEffect::blow_heals_wearer)) {
-        heal(app, attacker, app.all_damage_point * percent / 100);
+        heal_by_blow(app, attacker, app.all_damage_point * percent / 100);
     }
     if (!soubi_kouka_chk(app, attacker, WornEffect::blow_heals_all)) return;
     const int living = std::max(1, BtlLivingCountGet(app, Living::members));
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        if (app.btl_chr_hp_write[idx] > 0) heal(app, idx, app.all_damage_point / living);
+        if (app.btl_chr_hp_write[idx] > 0) heal_by_blow(app, idx, app.all_damage_point / living);
     }
 }
 

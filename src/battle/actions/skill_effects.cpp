@@ -59,7 +59,7 @@ bool misses_in_darkness(const Application& it) {
     return it.by_luck(severe ? 75 : 50);
 }
 
-bool lands(const Application& it) {
+bool effect_lands(const Application& it) {
     GameLib& app = it.app;
     bool fails = it.carries(SkillCode::seldom_lands) && !it.by_luck(it.row.param2);
     if (!fails && !it.carries(SkillCode::strips_help)) fails = IsBtlKoukaMukou(app, it.target);
@@ -233,7 +233,7 @@ void mark_critical(const Application& it, SkillHit& hit) {
 }
 
 /// The damage of a skill with a single hit.
-void strike(const Application& it) {
+void strike_by_skill(const Application& it) {
     GameLib& app = it.app;
     app.atk_critical_flg = false;
     const bool can_be_critical = it.row.effect1 != SkillCode::may_leave_one_hp;
@@ -311,7 +311,7 @@ bool attack(Application& it) {
     GameLib& app = it.app;
     if (it.row.type <= skill_type::combined && !opens_things(it)) {
         app.attack_hit_flg = true;
-        if (!IsBtlSkillMultiAttackType(it.skill)) strike(it);
+        if (!IsBtlSkillMultiAttackType(it.skill)) strike_by_skill(it);
         if (it.carries(SkillCode::drains)) {
             app.btl_pha = battle_phase::action;
             app.btlAction = action::drain;
@@ -359,7 +359,7 @@ void BtlSkillKoukaSet(GameLib& app, int idx) {
     if (idx == it.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
         it.base = kNextReturned * app.reflect_cnt_keep++;
     }
-    if (!lands(it)) return;
+    if (!effect_lands(it)) return;
     if (it.row.type > skill_type::weaken) {
         if (it.supports()) support(it);
     } else if (attack(it)) {

@@ -62,7 +62,7 @@ int count_use(const Use& use, int& count, Array<int, 15>& shown) {
     return power;
 }
 
-int by_luck(const Use& use) {
+int power_by_luck(const Use& use) {
     if (srnd(use.app) % 100 >= use.skill.param2) return use.skill.power;
     BtlMessageReq(use.app, "ダメージアップ効果発動！！", {}, 60);
     return use.skill.power * use.skill.param3 / 100;
@@ -100,7 +100,7 @@ constexpr PowerRule kRules[] = {
      [](const Use& use) {
          return use.skill.power + srnd(use.app) % (std::max(0, use.skill.param3) + 1);
      }},
-    {SkillCode::power_by_luck, by_luck},
+    {SkillCode::power_by_luck, power_by_luck},
     {SkillCode::power_by_victories, by_victories},
     {SkillCode::power_against_one,
      [](const Use& use) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/actions/living.h"
+#include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
@@ -20,10 +21,6 @@ namespace {
 
 constexpr int kWholeSide = 23;
 constexpr int kSkillsOfElement = 17;  // six blocks of 17
-
-bool is_skill(const GameLib& app) {
-    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-}
 
 int chosen_item(const GameLib& app) {
     return app.itemIdx >= 0 && app.itemIdx < static_cast<int>(app.have_item_list.size())
@@ -248,14 +245,15 @@ bool uses_attack_item(const GameLib& app) {
 }
 
 bool IsRevivalUseOk(const GameLib& app) {
-    if (is_skill(app)) return skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
+    if (IsBtlSkillUse(app)) return skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
     return app.btl_com_dat == command::item &&
            GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::revives;
 }
 
 bool IsBtlTargetSetOk(const GameLib& app, int idx) {
     if (app.btl_chr_flg3[idx] & mark3::isolated) return false;
-    if (is_skill(app) && IsNonMeSkill(app.selectSkillIdx) && IsBtlActiveChr(app, idx)) return false;
+    if (IsBtlSkillUse(app) && IsNonMeSkill(app.selectSkillIdx) && IsBtlActiveChr(app, idx))
+        return false;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     if (skill.effect1 == SkillCode::copies_companion) return is_summoned(app, idx);
     if (has_better_revival(app, idx)) return false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/ailments.h"
 #include "battle/actions/drain.h"
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
@@ -18,8 +19,8 @@ namespace {
 
 /// Reasons of refusals.
 enum Reason {
-    ep = 1,
-    gauge = 2,
+    no_ep = 1,
+    no_gauge = 2,
     no_target = 3,
     not_now = 4,
     still_lasts = 6,
@@ -36,8 +37,6 @@ bool refuse(GameLib& app, Reason reason) {
     app.skl_use_err_code = reason;
     return false;
 }
-
-bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
 
 /// Whether anybody shown alive between two slots fits.
 template <class Fits>
@@ -66,8 +65,8 @@ int kindred(const GameLib& app) {
     const int actor = acting_battler(app);
     int count = 1;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const bool able =
-            app.btl_chr_hp_write[idx] > 0 && !has(app, idx, ailment::paralysis | ailment::sleep);
+        const bool able = app.btl_chr_hp_write[idx] > 0 &&
+                          !suffers(app, idx, ailment::paralysis | ailment::sleep);
         count += idx != actor && able && IsBtlEnemy(app, actor) && kind(idx) == kind(actor);
     }
     return count;
@@ -76,19 +75,19 @@ int kindred(const GameLib& app) {
 /// What the first effect of a skill asks for.
 bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
-    const bool raised = has(app, idx, ailment::raised);
+    const bool raised = suffers(app, idx, ailment::raised);
     switch (skill.effect1) {
         case SkillCode::restores_and_cures:
-            return !has(app, idx, kTroubled);
+            return !suffers(app, idx, kTroubled);
         case SkillCode::cures_poison_or_paralysis: {
             const int bits = skill.param1 == 1   ? ailment::poison | ailment::severe_poison
                              : skill.param1 == 2 ? ailment::paralysis
                                                  : 0;
-            return any_member(app, [&](int who) { return has(app, who, bits); }) ||
+            return any_member(app, [&](int who) { return suffers(app, who, bits); }) ||
                    refuse(app, healthy);
         }
         case SkillCode::hands_all_ailments_over:
-            return IsBtlEnemy(app, idx) || has(app, idx, kTroubled);
+            return IsBtlEnemy(app, idx) || suffers(app, idx, kTroubled);
         case SkillCode::spreads_raises:
             return raised && BtlLivingCountGet(app, Living::members) >= 2;
         case SkillCode::turns_raises_against_foe:
@@ -147,7 +146,7 @@ bool has_states_to_move(GameLib& app, const SkillRow& skill) {
     if (BtlLivingCountGet(app, Living::own_enemies) < 2) return refuse(app, no_target);
     const bool lowerings = skill.effect1 == SkillCode::spreads_lowerings;
     const int bits = lowerings ? ailment::lowered : ailment::weak_pose;
-    return any_enemy(app, [&](int who) { return has(app, who, bits); }) ||
+    return any_enemy(app, [&](int who) { return suffers(app, who, bits); }) ||
            refuse(app, lowerings ? not_lowered : healthy);
 }
 
@@ -155,7 +154,7 @@ bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
     const int cost = skill_price(app, idx, skill);
     const bool enough = IsBreakSkill(skill) ? means.gauge >= kBreakBar * cost : means.ep >= cost;
     if (enough) return true;
-    return refuse(app, IsBreakSkill(skill) ? gauge : ep);
+    return refuse(app, IsBreakSkill(skill) ? no_gauge : no_ep);
 }
 
 /// Skills for neighbours need one: standing, or fallen if they revive.
@@ -208,7 +207,7 @@ bool IsBtlSkillUse(const GameLib& app) {
 }
 
 bool IsBtlSkillLock(const GameLib& app, int idx) {
-    return has(app, idx == -1 ? int{acting_battler(app)} : idx, ailment::seal);
+    return suffers(app, idx == -1 ? int{acting_battler(app)} : idx, ailment::seal);
 }
 
 }  // namespace seirinki

@@ -49,7 +49,7 @@ bool refuses(GameLib& app, int idx, const StatChange& change) {
 }
 
 /// Equipment of whoever acts lengthens a change.
-void lengthen(GameLib& app, StatChange& change) {
+void lengthen_change(GameLib& app, StatChange& change) {
     if (change.end == kForGood) return;
     const bool lowers = change.amount < 0;
     const int more =
@@ -79,7 +79,7 @@ void show_change(GameLib& app, int idx, bool lowers, int wait) {
 }
 
 /// Moves the value and starts its counter; the amount is what it really moved.
-void apply(GameLib& app, int idx, StatChange& change, int wait) {
+void apply_change(GameLib& app, int idx, StatChange& change, int wait) {
     const bool lowers = change.amount < 0;
     const int now = change_of(app, idx, change.value);
     const int then = lowers ? std::max(now + change.amount, -kTopRank)
@@ -137,9 +137,9 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& asked) {
         if (change.amount < 0 && soubi_kouka_chk(app, idx, WornEffect::reverses_lowering)) {
             change.amount = -change.amount;
         }
-        lengthen(app, change);
+        lengthen_change(app, change);
         const bool raises = change.amount > 0;
-        apply(app, idx, change, wait);
+        apply_change(app, idx, change, wait);
         if (change.value == changing::mnd) app.btl_chr_add_mdef[idx] = app.btl_chr_add_mnd[idx];
         if (app.attack_hit_flg && change.shows) {
             const int kind = kMarks + change.value + (raises ? 0 : changing::count);

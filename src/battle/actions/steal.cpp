@@ -25,7 +25,7 @@ constexpr int kTiers = 3, kMostMessages = 36;
 enum Tier : int { normal = 0, rare = 1, best = 2 };
 
 /// How a skill steals: from any tier, or from certain ones.
-enum Kind : int { any = 0, good = 1, only_rare = 2, two = 3, all = 4, rare_then_best = 5 };
+enum StealKind : int { any = 0, good = 1, only_rare = 2, two = 3, all = 4, rare_then_best = 5 };
 
 /// A run of attempts; luck for the better tiers stays with it.
 struct Theft {
@@ -74,7 +74,7 @@ Tier choose_tier(Theft& theft, int attempt) {
 
 void tell(GameLib& app, std::string text) { app.steal_msg[app.steal_msg_idx++] = std::move(text); }
 
-void fail(const Theft& theft, bool nothing_there) {
+void fail_theft(const Theft& theft, bool nothing_there) {
     theft.app.StealHitFlg = false;
     tell(theft.app, BtlChrNameGet(theft.app, theft.target, false) +
                         (nothing_there ? "は盗める物がない" : "から盗めなかった"));
@@ -96,7 +96,7 @@ std::string keep(const Theft& theft, int item, int tier) {
     return gear_name(app, gear_of(item), position, NameForm::message);
 }
 
-void take(const Theft& theft, int tier) {
+void take_thing(const Theft& theft, int tier) {
     GameLib& app = theft.app;
     const int item = theft.item(tier);
     theft.taken(tier) = true;
@@ -109,14 +109,14 @@ void take(const Theft& theft, int tier) {
 
 void attempt(Theft& theft, int number, int chance) {
     GameLib& app = theft.app;
-    if (is_summoned(app, theft.target) || theft.is_empty()) return fail(theft, true);
+    if (is_summoned(app, theft.target) || theft.is_empty()) return fail_theft(theft, true);
     if (draw(app) >= chance) {
         for (int tier = 0; theft.has_nothing() && tier < kTiers; ++tier) theft.taken(tier) = true;
-        return fail(theft, theft.has_nothing());
+        return fail_theft(theft, theft.has_nothing());
     }
     const Tier tier = choose_tier(theft, number);
-    if (!theft.taken(tier) && theft.item(tier) != -1) return take(theft, tier);
-    fail(theft, theft.kind == two || theft.kind == all || theft.has_nothing());
+    if (!theft.taken(tier) && theft.item(tier) != -1) return take_thing(theft, tier);
+    fail_theft(theft, theft.kind == two || theft.kind == all || theft.has_nothing());
 }
 
 int attempts_of(const SkillRow& skill, int kind) {

@@ -34,7 +34,9 @@ constexpr const char* kBoth = "状態異常とステータスダウンを回復�
 int most_hp(const SkillEffect& it) { return it.app.btl_chr_hp_max[it.target]; }
 int most_ep(const SkillEffect& it) { return it.app.btl_chr_sp_max[it.target]; }
 bool is_down(const SkillEffect& it) { return it.app.btl_chr_hp[it.target] < 1; }
-bool has(const SkillEffect& it, int bits) { return it.app.btl_chr_stat[it.target] & bits; }
+bool target_suffers(const SkillEffect& it, int bits) {
+    return it.app.btl_chr_stat[it.target] & bits;
+}
 void cure(const SkillEffect& it, int bits) { BtlStatusFlgOff(it.app, it.target, bits); }
 void restore(const SkillEffect& it) { BtlBadStatusClear(it.app, it.target); }
 
@@ -154,7 +156,7 @@ void cure_for_good(SkillEffect& it) {
         {ailment::sleep, mark3::resists_sleep},     {ailment::paralysis, mark3::resists_paralysis},
     };
     for (const auto& [bit, resistance] : kResistances) {
-        if (!has(it, bit)) continue;
+        if (!target_suffers(it, bit)) continue;
         cure(it, bit);
         it.app.btl_chr_flg3[it.target] |= resistance;
         it.tell("状態異常を回復し、耐性を得た");
@@ -165,7 +167,7 @@ void cure_for_good(SkillEffect& it) {
 void restore_one(SkillEffect& it) {
     int lowered[changing::count], count = 0;
     for (int value = 0; value < changing::count; ++value) {
-        if (has(it, change_bits(value) & ailment::lowered)) lowered[count++] = value;
+        if (target_suffers(it, change_bits(value) & ailment::lowered)) lowered[count++] = value;
     }
     it.hit();
     if (count == 0) return;
@@ -179,7 +181,7 @@ void cure_poison_or_paralysis(SkillEffect& it) {
         return it.tell("麻痺状態を回復した！", 90);
     }
     if (it.skill.param1 != 1) return;
-    if (has(it, ailment::severe_poison)) {
+    if (target_suffers(it, ailment::severe_poison)) {
         it.app.btl_chr_stat[it.target] &= ~ailment::severe_poison;
         BtlStatFlgSet(it.app, it.target, ailment::poison);
         return it.tell("猛毒から毒状態に下げた！", 90);
@@ -201,7 +203,7 @@ void heal_or_revive(SkillEffect& it) {
     it.wait += kNext;
 }
 
-constexpr EffectRow kRows[] = {
+constexpr EffectRow kHealingRows[] = {
     {SkillCode::revives_or_heals, heal_or_revive},
     {SkillCode::heals_share_besides,
      [](SkillEffect& it) {
@@ -297,7 +299,7 @@ constexpr EffectRow kRows[] = {
     {SkillCode::restores_values,
      [](SkillEffect& it) {
          it.hit();
-         if (!has(it, ailment::lowered)) return;
+         if (!target_suffers(it, ailment::lowered)) return;
          restore(it);
          it.tell(kRestored);
      }},
@@ -314,7 +316,7 @@ constexpr EffectRow kRows[] = {
 
 }  // namespace
 
-const std::span<const EffectRow> kHealingEffects{kRows};
+const std::span<const EffectRow> kHealingEffects{kHealingRows};
 
 void heal_by_skill(SkillEffect& it) {
     constexpr int kNext = 16;

@@ -19,8 +19,8 @@
 namespace seirinki {
 namespace {
 
-using Values = Array<std::int16_t, 15>;
-using Layer = Values GameLib::*;
+using BattlerValues = Array<std::int16_t, 15>;
+using ValueLayer = BattlerValues GameLib::*;
 
 /// The amount of a raise: now and then the top rank, else raised by equipment.
 int amount_of(const SkillEffect& it) {
@@ -147,23 +147,23 @@ void raise_for_blood(SkillEffect& it) {
 }
 
 /// Adds a share of one layer of a value to another, for the rest of the battle.
-struct Growth {
-    Layer from, to;
+struct OwnGrowth {
+    ValueLayer from, to;
 };
-void grow(GameLib& app, int idx, std::initializer_list<Growth> growths, int percent) {
+void grow(GameLib& app, int idx, std::initializer_list<OwnGrowth> growths, int percent) {
     constexpr int kMost = 32'000;
-    for (const Growth& growth : growths) {
+    for (const OwnGrowth& growth : growths) {
         std::int16_t& value = (app.*growth.to)[idx];
         const int more = (app.*growth.from)[idx] * percent / 100;
         value = static_cast<std::int16_t>(std::clamp(value + more, -kMost, kMost));
     }
 }
 
-constexpr Growth kAtk{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk2};
-constexpr Growth kDef{&GameLib::btl_chr_def, &GameLib::btl_chr_def2};
-constexpr Growth kMnd{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd2};
-constexpr Growth kMdef{&GameLib::btl_chr_mdef, &GameLib::btl_chr_mdef2};
-constexpr Growth kAgl{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl2};
+constexpr OwnGrowth kAtk{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk2};
+constexpr OwnGrowth kDef{&GameLib::btl_chr_def, &GameLib::btl_chr_def2};
+constexpr OwnGrowth kMnd{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd2};
+constexpr OwnGrowth kMdef{&GameLib::btl_chr_mdef, &GameLib::btl_chr_mdef2};
+constexpr OwnGrowth kAgl{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl2};
 
 void grow_for_good(SkillEffect& it) {
     const int percent = it.skill.param1;
@@ -181,9 +181,9 @@ void grow_for_good(SkillEffect& it) {
 
 /// Rage makes stronger and faster, and takes all reason in its plain form.
 void enrage(SkillEffect& it) {
-    constexpr Growth kStronger{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
-    constexpr Growth kWiser{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
-    constexpr Growth kFaster{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl};
+    constexpr OwnGrowth kStronger{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
+    constexpr OwnGrowth kWiser{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
+    constexpr OwnGrowth kFaster{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl};
     GameLib& app = it.app;
     it.hit();
     if (it.skill.power == 1) {
@@ -202,11 +202,12 @@ void enrage(SkillEffect& it) {
 
 /// Takes the strength of a friend, who falls.
 void absorb_friend(SkillEffect& it) {
-    constexpr Layer kAll[] = {&GameLib::btl_chr_agl, &GameLib::btl_chr_atk, &GameLib::btl_chr_def,
-                              &GameLib::btl_chr_mnd, &GameLib::btl_chr_mdef};
+    constexpr ValueLayer kAll[] = {&GameLib::btl_chr_agl, &GameLib::btl_chr_atk,
+                                   &GameLib::btl_chr_def, &GameLib::btl_chr_mnd,
+                                   &GameLib::btl_chr_mdef};
     GameLib& app = it.app;
-    for (const Layer layer : kAll) {
-        Values& values = app.*layer;
+    for (const ValueLayer layer : kAll) {
+        BattlerValues& values = app.*layer;
         const int sum = values[it.actor] + it.skill.param1 * values[it.target] / 100;
         values[it.actor] = static_cast<std::int16_t>(std::clamp(sum, -1, 32'000));
     }
@@ -224,7 +225,7 @@ void arm(SkillEffect& it) {
     it.tell("味方全員の与えるダメージがアップした！", 90);
 }
 
-constexpr EffectRow kRows[] = {
+constexpr EffectRow kRaiseRows[] = {
     {SkillCode::raises_agl, [](SkillEffect& it) { raise(it, {changing::agl}, amount_of(it)); }},
     {SkillCode::raises_atk, [](SkillEffect& it) { raise(it, {changing::atk}, amount_of(it)); }},
     {SkillCode::raises_def, [](SkillEffect& it) { raise(it, {changing::def}, amount_of(it)); }},
@@ -286,8 +287,8 @@ constexpr EffectRow kRows[] = {
      [](SkillEffect& it) {
          GameLib& app = it.app;
          if (app.HpTurnDamFlg) return;
-         for (const Layer layer : {&GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2,
-                                   &GameLib::btl_chr_add_def2, &GameLib::btl_chr_add_mnd2}) {
+         for (const ValueLayer layer : {&GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2,
+                                        &GameLib::btl_chr_add_def2, &GameLib::btl_chr_add_mnd2}) {
              auto& value = (app.*layer)[it.actor];
              value = static_cast<std::int16_t>(std::min(value + it.skill.param1, 9999));
          }
@@ -307,6 +308,6 @@ constexpr EffectRow kRows[] = {
 
 }  // namespace
 
-const std::span<const EffectRow> kRaisingEffects{kRows};
+const std::span<const EffectRow> kRaisingEffects{kRaiseRows};
 
 }  // namespace seirinki

@@ -77,7 +77,7 @@ void exchange_health(SkillEffect& it) {
     it.tell("ＨＰとＥＰが入れ替わった");
 }
 
-void poison(SkillEffect& it) {
+void poison_plainly(SkillEffect& it) {
     BtlBadStatusSet(it.app, it.target, ailment_no::poison, {.chance = it.value, .wait = it.wait});
     if (it.app.attack_hit_flg) {
         it.app.btl_poison_set_chr[it.target] = static_cast<std::int16_t>(it.actor);
@@ -96,7 +96,7 @@ void recheck_battle(SkillEffect& it) {
 }
 
 /// The target grows by a fifth of a person for good.
-void grow(SkillEffect& it) {
+void swell(SkillEffect& it) {
     constexpr float kMore = 0.2f;
     constexpr int kFrames = 40;
     if (!it.is_enemy()) return;
@@ -107,7 +107,7 @@ void grow(SkillEffect& it) {
     it.tell("体が少し大きくなった", 40);
 }
 
-constexpr EffectRow kRows[] = {
+constexpr EffectRow kSpecialRows[] = {
     {SkillCode::releases_limiter, release_limiter},
     {SkillCode::acts_twice,
      [](SkillEffect& it) {
@@ -171,7 +171,7 @@ constexpr EffectRow kRows[] = {
     {SkillCode::lengthens_chain, add_hits},
     {SkillCode::calls_companion,
      [](SkillEffect& it) { it.hit(); }},  // the companion has come already
-    {SkillCode::grows, grow},
+    {SkillCode::grows, swell},
     {SkillCode::charges,
      [](SkillEffect& it) {
          it.app.skl_count[it.target] =
@@ -200,7 +200,7 @@ constexpr EffectRow kRows[] = {
          marks |= mark3::formation_up;
          JinkeiParaChangeSet(it.app, it.target);
      }},
-    {SkillCode::poisons, poison},
+    {SkillCode::poisons, poison_plainly},
     {SkillCode::seals,
      [](SkillEffect& it) {
          BtlBadStatusSet(it.app, it.target, ailment_no::seal,
@@ -210,6 +210,6 @@ constexpr EffectRow kRows[] = {
 
 }  // namespace
 
-const std::span<const EffectRow> kSpecialSupport{kRows};
+const std::span<const EffectRow> kSpecialSupport{kSpecialRows};
 
 }  // namespace seirinki

@@ -124,7 +124,7 @@ constexpr Stance kStances[] = {
 constexpr TimedState kOneMirror{counter::guard, Word::marks, mark::reflects_energy};
 
 /// Throws energy back for a while, or takes its sting.
-void mirror_energy(SkillEffect& it) {
+void give_mirror(SkillEffect& it) {
     BtlReflectAndMukouFlgReset(it.app, it.target);
     if (it.skill.param3 == 100) {
         it.give({counter::mirror, Word::marks2, mark2::mirror}, it.value);
@@ -204,7 +204,7 @@ void ready_revival(SkillEffect& it) {
 }
 
 constexpr EffectRow kOthers[] = {
-    {SkillCode::mirrors_energy, mirror_energy},
+    {SkillCode::mirrors_energy, give_mirror},
     {SkillCode::dulls_attacks, dull_attacks},
     {SkillCode::mirrors_once,
      [](SkillEffect& it) {

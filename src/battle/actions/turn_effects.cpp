@@ -45,8 +45,6 @@ enum : int {
 };
 }
 
-bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
-
 int trait_of(const GameLib& app, int idx, int bits) {
     if (!IsBtlEnemy(app, idx)) return 0;
     return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & bits;
@@ -79,13 +77,13 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
 bool IsBtlStatusChk(const GameLib& app) {
     const int actor = acting_battler(app);
     if (app.daishouFastTurnFlg) return false;
-    if (has(app, actor, ailment::paralysis | ailment::rock) || app.btl_chr_vector[actor])
+    if (suffers(app, actor, ailment::paralysis | ailment::rock) || app.btl_chr_vector[actor])
         return true;
     if (app.chr_act_two_chk_flg[actor] || app.two_active_end_flg) return false;
     return app.eventSkillSetFlg || !(app.btl_chr_flg[actor] & mark::prepared);
 }
 
-void begin(GameLib& app) {
+void begin_turn(GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & mark::prepared;
     app.statMsgClearFlg = true;
@@ -97,7 +95,7 @@ void begin(GameLib& app) {
 }
 
 /// A skill that takes a turn to gather says its name first.
-void announce(GameLib& app) {
+void announce_prepared(GameLib& app) {
     constexpr int kTold = 50;
     const int actor = acting_battler(app);
     app.selectSkillIdx = app.btl_chr_skill[actor];
@@ -122,7 +120,7 @@ bool settle(GameLib& app, int mark) {
     return true;
 }
 
-void recover(GameLib& app) {
+void recover_by_turn(GameLib& app) {
     const bool waited = app.other_flg & action_mark::recovers;
     if (!settle(app, action_mark::recovers)) return;
     if (!waited && file_turn_gifts(app, acting_battler(app))) {
@@ -144,9 +142,9 @@ bool strike_poison(GameLib& app, int idx) {
                    soubi_kouka_chk(app, -1, WornEffect::poison_and_counter_damage)) /
                   100;
     }
-    const int most = poisoner == -1                          ? 99'999
-                     : has(app, idx, ailment::severe_poison) ? 30'000
-                                                             : 10'000;
+    const int most = poisoner == -1                              ? 99'999
+                     : suffers(app, idx, ailment::severe_poison) ? 30'000
+                                                                 : 10'000;
     damage = std::min<std::int64_t>(std::clamp<std::int64_t>(damage, 1, most), hp - 1);
     if (soubi_kouka_chk(app, idx, WornEffect::frail)) damage = 1;
     BtlDamageReqCtrl(app, idx, {.amount = -damage, .kind = damage_kind::gentle, .wait = kWait});
@@ -155,7 +153,7 @@ bool strike_poison(GameLib& app, int idx) {
 
 bool suffer_poison(GameLib& app, int idx) {
     for (const int bits : {ailment::poison, ailment::severe_poison}) {
-        if (!has(app, idx, bits)) continue;
+        if (!suffers(app, idx, bits)) continue;
         if (!BtlStatusCounterCtrl(app, idx, {counter::poison, Word::status, bits})) {
             return strike_poison(app, idx);
         }
@@ -261,7 +259,7 @@ constexpr TimedState kTurnStates[] = {
 };
 
 /// Ailments that only run down; those that hold the battler come after them.
-constexpr TimedState kAilments[] = {
+constexpr TimedState kTimedAilments[] = {
     {counter::seal, Word::status, ailment::seal},
     {counter::confusion, Word::status, ailment::confusion},
     {counter::slow_skills, Word::status, ailment::slow_skills},
@@ -318,7 +316,7 @@ void hold(GameLib& app, int idx) {
         return (word_of(app, idx, state.word) & state.bits) &&
                !BtlStatusCounterCtrl(app, idx, state);
     };
-    if (has(app, idx, ailment::paralysis) && !app.IsBtlNotMahiKouka &&
+    if (suffers(app, idx, ailment::paralysis) && !app.IsBtlNotMahiKouka &&
         lasts({counter::paralysis, Word::status, ailment::paralysis})) {
         if (srnd(app) % 100 < 50) {
             lose_turn(app, message_mark::paralysed);
@@ -408,7 +406,7 @@ void tell_reason(GameLib& app, int idx) {
     }
 }
 
-void hand_over(GameLib& app) {
+void hand_turn_over(GameLib& app) {
     constexpr int kFrames = 30, kGuards = mark::guards | mark::covers_all;
     const int actor = acting_battler(app);
     app.BtlSkillActionDataSetFlg = false;
@@ -417,7 +415,7 @@ void hand_over(GameLib& app) {
     app.moji_time = kFrames;
     if (IsBtlChrActionTurn(app)) app.btl_chr_flg[actor] &= ~kGuards;
     BtlChrStatusMotionChk(app, actor);
-    const bool rampages = has(app, actor, ailment::rampage | ailment::severe_rampage);
+    const bool rampages = suffers(app, actor, ailment::rampage | ailment::severe_rampage);
     if (rampages && !app.IsBtlBousouChk)
         app.BtlBousouIgnoreFlg[actor] = IsBtlStatBousouChk(app, actor);
     app.IsBtlBousouChk = true;
@@ -428,7 +426,7 @@ void count(GameLib& app) {
     const int actor = acting_battler(app);
     run_down_states(app, actor);
     run_down_changes(app, actor);
-    for (const TimedState& state : kAilments) run_down(app, actor, state);
+    for (const TimedState& state : kTimedAilments) run_down(app, actor, state);
     strike_first(app, actor);
     hold(app, actor);
     hold_by_formation(app, actor);
@@ -436,7 +434,7 @@ void count(GameLib& app) {
     tell_reason(app, actor);
     if (!app.unableActFlg) {
         app.btlStatusChkPha = step::hand_over;
-        return hand_over(app);
+        return hand_turn_over(app);
     }
     app.btl_chr_flg[actor] &= ~mark::of_turn;
     BtlChrStatusMotionChk(app, actor);
@@ -447,23 +445,23 @@ void count(GameLib& app) {
 
 int GetPoisonDamage(const GameLib& app, int idx, int poisoner) {
     if (poisoner == -1) return 0;
-    return BtlHpCalc(app.btl_chr_hp_max[idx], has(app, idx, ailment::severe_poison) ? 10 : 5);
+    return BtlHpCalc(app.btl_chr_hp_max[idx], suffers(app, idx, ailment::severe_poison) ? 10 : 5);
 }
 
 void BtlStatusChk(GameLib& app) {
     app.btl_com_dat = command::enemy;
     switch (app.btlStatusChkPha) {
         case step::begin:
-            return begin(app);
+            return begin_turn(app);
         case step::announced:
-            return announce(app);
+            return announce_prepared(app);
         case step::skip:
             BtlComboResetChk(app);
             app.act_chr_idx = static_cast<std::int16_t>(acting_battler(app));
             app.btlStatusChkPha = step::hand_over;
             [[fallthrough]];
         case step::hand_over:
-            return hand_over(app);
+            return hand_turn_over(app);
         case step::gather:
             if (std::exchange(app.BtlInitKoukaDamFlg, false)) {
                 app.btl_pha = battle_phase::wait_for_effects;
@@ -472,7 +470,7 @@ void BtlStatusChk(GameLib& app) {
             app.btlStatusChkPha = step::recover;
             [[fallthrough]];
         case step::recover:
-            recover(app);
+            recover_by_turn(app);
             if (app.btlStatusChkPha != step::suffer) return;
             [[fallthrough]];
         case step::suffer:

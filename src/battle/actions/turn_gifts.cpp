@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstWait = 12, kNextWait = 20, kChangeWait = 14;
+constexpr int kFirstWait = 12, kNextGift = 20, kChangeWait = 14;
 
 /// What has been filed for one turn, one thing after the other.
 struct Gifts {
@@ -57,7 +57,7 @@ void heal_all(Gifts& gifts, int kind, int for_all, int own) {
     for (int i = 0; for_all && i < BtlPlayerMaxGet(gifts.app); ++i) {
         if (i != gifts.idx) gifts.give(i, kind, for_all);
     }
-    gifts.wait += kNextWait;
+    gifts.wait += kNextGift;
 }
 
 /// Weapons that now and then refill their wearer.
@@ -70,7 +70,7 @@ void refill(Gifts& gifts, int kind, WornEffect effect) {
         app.statMsgClearFlg = false;
     }
     gifts.give(gifts.idx, kind, 100);
-    gifts.wait += kNextWait;
+    gifts.wait += kNextGift;
 }
 
 void help_neighbours(Gifts& gifts) {
@@ -79,7 +79,7 @@ void help_neighbours(Gifts& gifts) {
     for (int i = 0; ep && i < BtlPlayerMaxGet(gifts.app); ++i) {
         if (!gifts.helps(i)) continue;
         gifts.give(i, damage_kind::ep, ep);
-        gifts.wait += kNextWait;
+        gifts.wait += kNextGift;
     }
     if (!both) return;
     gifts.give(gifts.idx, damage_kind::hp, both);
@@ -87,9 +87,9 @@ void help_neighbours(Gifts& gifts) {
     for (int i = 0; i < BtlPlayerMaxGet(gifts.app); ++i) {
         if (!gifts.helps(i)) continue;
         gifts.give(i, damage_kind::hp, both);
-        gifts.wait += kNextWait;
+        gifts.wait += kNextGift;
         gifts.give(i, damage_kind::ep, both);
-        gifts.wait += kNextWait;
+        gifts.wait += kNextGift;
     }
 }
 
@@ -124,7 +124,7 @@ std::int64_t share(int value, int percent) {
 }
 
 /// Equipment that makes its wearer stronger for the rest of the battle.
-void grow(Gifts& gifts) {
+void grow_by_turn(Gifts& gifts) {
     GameLib& app = gifts.app;
     const int idx = gifts.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];
     if (const int percent = gifts.worn(WornEffect::mind_grows_by_turn)) {
@@ -157,7 +157,7 @@ void gifts_of_member(Gifts& gifts) {
         gifts.any = true;
     }
     raise_values(gifts);
-    grow(gifts);
+    grow_by_turn(gifts);
 }
 
 }  // namespace
@@ -169,7 +169,7 @@ bool file_turn_gifts(GameLib& app, int idx) {
     if (heals && !BtlStatusCounterCtrl(
                      app, idx, {counter::heals_by_turn, Word::marks3, mark3::heals_by_turn})) {
         gifts.give(idx, damage_kind::hp, kRegeneration);
-        gifts.wait += kNextWait;
+        gifts.wait += kNextGift;
     }
     BtlStatChgEfeReqFlgReset(app);
     if (IsBtlPlayer(app, idx)) {

@@ -36,11 +36,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = -1;
 constexpr int kDummy = 999;  ///< the enemy of the practice battle
 constexpr int kHeart = 2;    ///< when it falls, all others fall
-
-int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
 
 bool will_rise(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & mark::revival_ready) ||
@@ -71,10 +68,10 @@ void end_variants_of(GameLib& app, int idx) {
 }
 
 void forget_as_target(GameLib& app, int idx) {
-    std::ranges::replace(app.tag_lock_idx, idx, std::int8_t{kNobody});
+    std::ranges::replace(app.tag_lock_idx, idx, std::int8_t{kNoBattler});
     for (int number = 0; number < kEnemyBattlers; ++number) {
         if (app.btl_emy_atk_tag[number] != idx) continue;
-        app.btl_emy_atk_tag[number] = kNobody;
+        app.btl_emy_atk_tag[number] = kNoBattler;
         app.btl_chr_flg3[app.btl_ply_max + number] &= ~mark3::provoked;
     }
 }
@@ -126,7 +123,7 @@ void member_falls(GameLib& app, int idx, bool rises) {
     if (is_summoned(app, idx)) hasten_master(app, idx);
     if (rises) return;
     if (!IsBtlPlayer(app, idx)) {
-        app.btl_chr_area[idx] = kNobody;
+        app.btl_chr_area[idx] = kNoBattler;
         app.sys->stage.companion_goes(app, idx);
     }
     strengthen_avengers(app);
@@ -260,7 +257,7 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
     }
     if (!rises && !linked) {
         BtlEmyAreaDataDelete(app, idx);
-        if (!IsRrevivalSkillUseBtl(app)) app.btl_chr_area[idx] = kNobody;
+        if (!IsRrevivalSkillUseBtl(app)) app.btl_chr_area[idx] = kNoBattler;
         app.btl_ply_enazi[idx] = 0;
     }
     if (falls_with_all(enemy)) all_others_fall(app, idx);

@@ -78,14 +78,14 @@ bool has_trait(const GameLib& app, int idx, int trait) {
     return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & trait;
 }
 
-int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
-
 bool is_inert_chest(const GameLib& app, int idx) {
     return has_trait(app, idx, enemy_trait::chest) &&
            (!IsNonHeniEmy(enemy_no(app, idx)) || app.btl_chr_agl[idx] == 0);
 }
 
 }  // namespace
+
+int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
 
 bool EmyStatusLoad(GameLib& app) {
     if (!app.monster_dat_tbl_stat.empty()) return true;

@@ -86,6 +86,8 @@ std::string BtlEmyNameGet(const GameLib& app, int idx);
 /// The name of whoever covers an area.
 std::string BtlEmyNameGetArea(const GameLib& app, AreaNo area);
 
+/// Which kind of enemy a battler is.
+int enemy_no(const GameLib& app, int idx);
 bool IsNonHeniEmy(int enemy);
 /// A chest that is one, and one that bites.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);

@@ -16,7 +16,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kFirst = kPartyAreas;  // the front left area of the enemies
-constexpr int kNobody = -1;
 
 using Areas = std::initializer_list<int>;
 
@@ -73,7 +72,7 @@ BattlerNo BtlEmyAreaIdxGet(const GameLib& app, AreaNo area) {
 
 BattlerNo BtlTopAreaEmyIdxGet(const GameLib& app, AreaNo area) {
     const auto at = std::ranges::find(app.mon_set_area_tbl, int{area});
-    if (at == app.mon_set_area_tbl.end()) return kNobody;
+    if (at == app.mon_set_area_tbl.end()) return kNoBattler;
     return app.btl_ply_max + static_cast<int>(at - app.mon_set_area_tbl.begin());
 }
 
@@ -87,10 +86,10 @@ void BtlEmyAreaDataSet(GameLib& app, AreaNo area, BattlerNo idx, int size) {
 }
 
 void BtlEmyAreaDataDelete(GameLib& app, BattlerNo idx) {
-    std::ranges::replace(app.area_emy_idx_tbl, int{idx}, std::int8_t{kNobody});
+    std::ranges::replace(app.area_emy_idx_tbl, int{idx}, std::int8_t{kNoBattler});
 }
 
-void BtlEmyAreaDataDeleteAll(GameLib& app) { app.area_emy_idx_tbl.fill(kNobody); }
+void BtlEmyAreaDataDeleteAll(GameLib& app) { app.area_emy_idx_tbl.fill(kNoBattler); }
 
 int BtlEmyAreaPlacedCount(const GameLib& app, BattlerNo idx) {
     return static_cast<int>(std::ranges::count(app.area_emy_idx_tbl, int{idx}));

@@ -13,7 +13,9 @@ namespace enemy_size {
 enum : int { one = 0, block = 1, whole = 2, row = 3, column = 4, pair = 6, deep = 7 };
 }
 
-/// Who covers an area, -1 for nobody.
+inline constexpr int kNoBattler = -1;  ///< as a battler, and as the area of whoever has fallen
+
+/// Who covers an area, or `kNoBattler`.
 BattlerNo BtlEmyAreaIdxGet(const GameLib& app, AreaNo area);
 
 /// Takes all areas that an enemy of this size covers.

@@ -169,7 +169,7 @@ void let_small_ones_ahead(GameLib& app, int members) {
 
 /// Finds an area for every member. Where there is no room, it and those after it stay away; the
 /// result is how many came.
-int place_members(GameLib& app, int members) {
+int place_enemies(GameLib& app, int members) {
     constexpr float kUsualSize = 4;
     int number = 0;
     bool large_came = false;
@@ -329,7 +329,7 @@ void PhaBtlInitEmyMake(GameLib& app) {
     for (std::size_t slot = 0; slot < group.size() && app.mayose_btl_flg; ++slot) {
         app.now_monster_group_keep_tbl[slot][chain_column(app)] = group[slot];
     }
-    const int placed = place_members(app, members);
+    const int placed = place_enemies(app, members);
     app.takara_num = 0;
     set_margin(app, placed);
 

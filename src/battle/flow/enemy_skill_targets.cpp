@@ -19,7 +19,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = -1;
 constexpr int kRaised =
     ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up | ailment::mdef_up;
 constexpr int kVariant = mark2::large | mark2::rapid;
@@ -32,7 +31,7 @@ int first_of(int first, int end, Suits suits) {
     for (int idx = first; idx < end; ++idx) {
         if (suits(idx)) return idx;
     }
-    return kNobody;
+    return kNoBattler;
 }
 template <class Suits>
 int first_enemy(const GameLib& app, Suits suits) {
@@ -47,12 +46,12 @@ bool lives(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
 
 /// The wounded friend who has least left, as a share.
 int most_wounded(const GameLib& app) {
-    int found = kNobody, least = 100;
+    int found = kNoBattler, least = 100;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const std::int64_t hp = app.btl_chr_hp[idx];
         if (hp < 1 || hp >= app.btl_chr_hp_max[idx] || is_summoned(app, idx)) continue;
         const int percent = static_cast<int>(hp * 100 / app.btl_chr_hp_max[idx]);
-        if (percent >= least && found != kNobody) continue;
+        if (percent >= least && found != kNoBattler) continue;
         found = idx;
         least = percent;
     }
@@ -61,7 +60,7 @@ int most_wounded(const GameLib& app) {
 
 /// The friend with the most HP, if anybody has more than the enemy itself.
 int strongest_friend(const GameLib& app, int idx) {
-    int found = kNobody, most = app.btl_chr_hp[idx];
+    int found = kNoBattler, most = app.btl_chr_hp[idx];
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (app.btl_chr_hp[other] <= most) continue;
         found = other;
@@ -83,7 +82,7 @@ bool can_unite(const GameLib& app, int idx, bool own_turn) {
     const int other = first_enemy(app, [&](int one) {
         return one != idx && lives(app, one) && app.btl_emy_no[one - app.btl_ply_max] == kind;
     });
-    if (own_turn && other == kNobody) return false;
+    if (own_turn && other == kNoBattler) return false;
     const int column = (area - kPartyAreas) % kEnemyColumns;
     const bool left = column > 0 && IsBtlEmyAreaFree(app, area - 1, true);
     const bool right = column < kEnemyColumns - 1 && IsBtlEmyAreaFree(app, area + 1, true);
@@ -95,7 +94,7 @@ bool can_call(const GameLib& app, int idx) {
 }
 
 SkillPlan aim_at(GameLib& app, int target, SkillPlan otherwise) {
-    if (target == kNobody) return otherwise;
+    if (target == kNoBattler) return otherwise;
     app.Attack_Target = target;
     return SkillPlan::used;
 }
@@ -135,7 +134,7 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
     if (IsNonMeSkill(app.selectSkillIdx)) {
         const int other =
             first_enemy(app, [&](int one) { return lives(app, one) && !IsBtlActiveChr(app, one); });
-        const bool for_self = other == kNobody && skill.effect2 == SkillCode::turns_on_self;
+        const bool for_self = other == kNoBattler && skill.effect2 == SkillCode::turns_on_self;
         return aim_at(app, for_self ? idx : other, attacks);
     }
     if (skill.effect2 == SkillCode::for_kind) {
@@ -148,13 +147,13 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
                       attacks);
     }
     if (skill.effect1 == SkillCode::unites) {
-        return aim_at(app, can_unite(app, idx, own_turn) ? idx : kNobody, attacks_anybody);
+        return aim_at(app, can_unite(app, idx, own_turn) ? idx : kNoBattler, attacks_anybody);
     }
     if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
         const bool splits = skill.effect1 == SkillCode::splits;  // into two of the same size
         if (!can_call(app, idx) || (splits && !has_whole_room(app, app.btl_chr_size[idx])))
             return attacks_anybody;
-        return aim_at(app, own_turn ? idx : kNobody, attacks);
+        return aim_at(app, own_turn ? idx : kNoBattler, attacks);
     }
     const int range = skill.range;
     if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
@@ -192,12 +191,12 @@ SkillPlan aim_attack_skill(GameLib& app, const SkillRow& skill) {
                           attacks);
         case SkillCode::for_one_member: {
             const int slot = hen_tairetu_idx_get(app, kCharacter);
-            return aim_at(app, slot >= 0 && lives(app, slot) ? slot : kNobody, attacks);
+            return aim_at(app, slot >= 0 && lives(app, slot) ? slot : kNoBattler, attacks);
         }
         case SkillCode::kills_marked: {
             const int marked =
                 first_of_party(app, [&](int one) { return (app.btl_chr_stat[one] & kMarks) != 0; });
-            return marked == kNobody ? attacks : used;
+            return marked == kNoBattler ? attacks : used;
         }
         default:
             return used;
@@ -247,13 +246,13 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
     }
     if (skill.effect1 == SkillCode::revives) {
         const int fallen = first_enemy(app, [&](int one) { return !lives(app, one); });
-        return fallen == kNobody ? anybody : aim(fallen, fallen);
+        return fallen == kNoBattler ? anybody : aim(fallen, fallen);
     }
     if (IsSupportTypeSkill(skill_id)) {
         if (!IsNonMeSkill(skill_id)) return aim(anybody, actor);
         const int other =
             first_enemy(app, [&](int one) { return lives(app, one) && !IsBtlActiveChr(app, one); });
-        return other == kNobody ? aim(anybody, actor) : aim(other, other);
+        return other == kNoBattler ? aim(anybody, actor) : aim(other, other);
     }
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = skill_id;

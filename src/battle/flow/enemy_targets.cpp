@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
 #include "battle/flow/target_cursor.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
@@ -18,27 +19,25 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = -1;
-
 /// The first member that lives.
 int lowest(const GameLib& app) {
     const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
-    return app.btl_chr_hp[idx] > 0 ? idx : kNobody;
+    return app.btl_chr_hp[idx] > 0 ? idx : kNoBattler;
 }
 
 int next_to_act(const GameLib& app) {
     const auto queue = app.btl_act_que_tbl.begin();
     const auto end = queue + queue_length(app);
     const auto next = std::find_if(queue, end, [&](int idx) { return IsBtlChr(app, idx); });
-    return next == end ? kNobody : *next;
+    return next == end ? kNoBattler : *next;
 }
 
 /// Somebody in a row; each one after the first takes over with 50 %.
 int somebody_in_row(GameLib& app, int row) {
-    int found = kNobody;
+    int found = kNoBattler;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || app.btl_chr_pos[idx] != row) continue;
-        if (found == kNobody || srnd(app) % 100 <= 49) found = idx;
+        if (found == kNoBattler || srnd(app) % 100 <= 49) found = idx;
     }
     return found;
 }
@@ -47,7 +46,7 @@ int member_of_character(const GameLib& app, CharacterNo character) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (GetCharaID(app, idx) == character) return idx;
     }
-    return kNobody;
+    return kNoBattler;
 }
 
 int target_by_habit(GameLib& app, int habit) {
@@ -67,7 +66,7 @@ int target_by_habit(GameLib& app, int habit) {
         default:
             break;
     }
-    if (habit < targeting::first_character) return kNobody;
+    if (habit < targeting::first_character) return kNoBattler;
     return member_of_character(app, habit - targeting::first_character);
 }
 
@@ -75,14 +74,14 @@ int target_by_habit(GameLib& app, int habit) {
 int drawn_to_front(GameLib& app) {
     constexpr int kPhalanx = 8, kPointAttack = 11;
     const int formation = app.btl_jinkei_type;
-    if (app.player_max < kPartyBattlers) return kNobody;
-    if (formation != kPhalanx && formation != kPointAttack) return kNobody;
+    if (app.player_max < kPartyBattlers) return kNoBattler;
+    if (formation != kPhalanx && formation != kPointAttack) return kNoBattler;
     std::vector<int> front;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         const int area = app.btl_chr_area[idx];
         if (app.btl_chr_hp[idx] > 0 && area < kPartyColumns) front.push_back(idx);
     }
-    return front.empty() ? kNobody : front[srnd(app) % front.size()];
+    return front.empty() ? kNoBattler : front[srnd(app) % front.size()];
 }
 
 /// Members draw blows by what they wear, or by a mark on them.
@@ -98,7 +97,7 @@ int drawn_by_members(GameLib& app) {
         }
         if (srnd(app) % 100 < chance) return idx;
     }
-    return kNobody;
+    return kNoBattler;
 }
 
 /// Where an enemy's skill is aimed: some ranges have a place of their own.
@@ -135,24 +134,24 @@ void choose_targeting(GameLib& app, int number) {
 
 void BtlEmyFastTargetSet(GameLib& app, int idx) {
     int target = BtlEmyKyouseiTargetChk(app, idx);
-    if (target == kNobody) {
+    if (target == kNoBattler) {
         target = target_by_habit(app, app.btl_emy_tag_thk[idx - app.btl_ply_max]);
     }
-    if (target == kNobody) target = srnd(app) % app.btl_ply_max;
+    if (target == kNoBattler) target = srnd(app) % app.btl_ply_max;
     app.Attack_Target = BtlChangeDeathTarget(app, target, Instead::random);
     BtlEmySkillTargetSet(app, idx, app.btl_chr_area[app.Attack_Target]);
 }
 
 int BtlEmyKyouseiTargetChk(GameLib& app, int idx) {
     const int number = idx - app.btl_ply_max;
-    if (app.tag_lock_idx[number] != kNobody) return app.tag_lock_idx[number];
+    if (app.tag_lock_idx[number] != kNoBattler) return app.tag_lock_idx[number];
     const int enemy_of_it = app.btl_emy_atk_tag[number];
     const bool provoked = app.btl_chr_flg3[idx] & mark3::provoked;
     if (provoked && is_battler(enemy_of_it) && app.btl_chr_hp_write[enemy_of_it] > 0) {
         return enemy_of_it;
     }
     const int front = drawn_to_front(app);
-    return front == kNobody ? drawn_by_members(app) : front;
+    return front == kNoBattler ? drawn_by_members(app) : front;
 }
 
 int GetBtlEmyFastRandomTarget(GameLib& app) {

@@ -30,16 +30,17 @@ namespace {
 
 constexpr int kFadeFrames = 48;
 
-int speed_of(const GameLib& app, int idx) {
+int plain_speed_of(const GameLib& app, int idx) {
     return app.btl_chr_agl[idx] + app.btl_chr_add_agl[idx];
 }
 
 bool gets_away(GameLib& app) {
     int enemies = 0;
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) enemies += speed_of(app, idx);
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx)
+        enemies += plain_speed_of(app, idx);
     if (app.btl_emy_max) enemies /= app.btl_emy_max;
     const int roll = srnd(app) % std::max(1, enemies + enemies / 2 + 10) + 1;
-    const bool fast = roll < speed_of(app, acting_battler(app));
+    const bool fast = roll < plain_speed_of(app, acting_battler(app));
     return app.normalBtlMode && (fast || app.SupportEscapeFlg);
 }
 

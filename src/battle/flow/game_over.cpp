@@ -58,7 +58,7 @@ void settle_points(GameLib& app) {
 }
 
 /// Everybody rises, and the battle goes on where it was.
-void revive(GameLib& app) {
+void begin_revival(GameLib& app) {
     constexpr int kFrames = 60;
     const int actor = acting_battler(app);
     const bool acts_again = (app.btl_chr_flg2[actor] & mark2::two_actions) || app.two_active_flg;
@@ -108,7 +108,7 @@ void carry_out(GameLib& app) {
         case after_defeat::revive:
             // Nobody gets here without the means; but if, the question comes again.
             if (IsGameOverGrayDown(app, after_defeat::revive)) return PhaBtlGameOverInit(app);
-            return revive(app);
+            return begin_revival(app);
         case after_defeat::retry:
             settle_points(app);
             BtlRetry(app);

@@ -164,7 +164,7 @@ void raise_by_luck(Member& member) {
 }
 
 /// Gear that weakens the enemies; everybody is hit a little later than the one before.
-void weaken_enemies(Member& member) {
+void weaken_at_start(Member& member) {
     constexpr int kApart = 12;
     struct Weakening {
         WornEffect effect;
@@ -212,7 +212,7 @@ void apply_gear(GameLib& app, int idx) {
     }
     raise_neighbours(member);
     raise_by_luck(member);
-    weaken_enemies(member);
+    weaken_at_start(member);
     if (member.worn(WornEffect::hero_starts_with_two_actions))
         app.soubi_first_turn_act_two_flg = true;
     if (const int gauge = member.worn(WornEffect::starts_with_gauge)) BtlBpAdd(app, idx, gauge);

@@ -40,7 +40,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLongestEffect = 300;  ///< frames; nothing holds a battle for ever
+constexpr int kLongestWait = 300;  ///< frames; nothing holds a battle for ever
 constexpr int kStatusDone = 8;
 
 /// A key or the screen takes the party back from the automatic battle.
@@ -133,7 +133,7 @@ void BtlActionCtrl(GameLib& app) {
 
 /// Damage at the start of a turn shows before the turn goes on.
 void wait_for_status(GameLib& app) {
-    if (!IsBtlEffectDrawEnd(app) && app.efe_chk_cnt < kLongestEffect) {
+    if (!IsBtlEffectDrawEnd(app) && app.efe_chk_cnt < kLongestWait) {
         ++app.efe_chk_cnt;
         return;
     }

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-int share(int amount, int percent) {
+int percentage(int amount, int percent) {
     return static_cast<int>(std::int64_t{amount} * percent / 100);
 }
 
@@ -29,7 +29,7 @@ void earn(int& sum, int amount) {
 
 /// Hits beyond the last one give 5 % each, and always something.
 int for_overkill(int amount, int hits) {
-    return hits < 2 ? 0 : std::max(1, share(amount, 5 * (hits - 1)));
+    return hits < 2 ? 0 : std::max(1, percentage(amount, 5 * (hits - 1)));
 }
 
 bool is_large(const GameLib& app, int idx) {
@@ -115,7 +115,7 @@ void earn_for(GameLib& app, int idx) {
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const int rate = BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
-    const auto rated = [&](int amount) { return amount + share(amount, rate); };
+    const auto rated = [&](int amount) { return amount + percentage(amount, rate); };
     const int exp = rated(BtlEmyDataGet(row[enemy_row::exp], levels[6], 6));
     const int gold = rated(BtlEmyDataGet(row[enemy_row::gold], levels[7], 7));
     const int points = BtlEmySpGet(app, idx);
@@ -123,12 +123,12 @@ void earn_for(GameLib& app, int idx) {
     earn(app.btl_get_exp, exp);
     earn(app.btl_get_gold, gold);
     earn(app.btl_get_exp_bonus,
-         share(exp, CheatValueGet(app, Cheat::experience)) + for_overkill(exp, hits));
+         percentage(exp, CheatValueGet(app, Cheat::experience)) + for_overkill(exp, hits));
     earn(app.btl_get_gold_bonus,
-         share(gold, CheatValueGet(app, Cheat::gold)) + for_overkill(gold, hits));
+         percentage(gold, CheatValueGet(app, Cheat::gold)) + for_overkill(gold, hits));
     app.btl_get_skill_point += points;
     app.btl_get_skill_point_bonus +=
-        share(points, CheatValueGet(app, Cheat::skill_points)) + std::max(0, hits - 1);
+        percentage(points, CheatValueGet(app, Cheat::skill_points)) + std::max(0, hits - 1);
 }
 
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -15,10 +16,6 @@
 namespace seirinki {
 namespace {
 
-bool is_skill(const GameLib& app) {
-    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-}
-
 int chosen_item(const GameLib& app) {
     const int at = app.itemIdx;
     return at >= 0 && at < std::ssize(app.have_item_list) ? app.have_item_list[at] : -1;
@@ -27,7 +24,7 @@ int chosen_item(const GameLib& app) {
 /// The range of the command being prepared.
 int range_of_command(GameLib& app) {
     const int actor = BtlAttackChrIdxGet(app);
-    if (is_skill(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
+    if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
     if (app.btl_com_dat == command::item) {  // enemies who plan still find the party's command
         return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, chosen_item(app));
     }
@@ -106,7 +103,7 @@ void aim_at_first_of_party(GameLib& app) {
 /// Actions that touch only the battler under the cursor, whatever their range.
 bool hits_only_one(const GameLib& app) {
     if (app.btl_com_dat != command::item) {
-        return is_skill(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
+        return IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
     }
     const int effect = GDAT::item_dat_tbl[chosen_item(app)].effect;
     return effect == item_effect::revives || effect == item_effect::refreshes;
@@ -186,7 +183,7 @@ bool IsTargetAreaTate(GameLib& app, int range) {
 
 bool IsBtlAtkRangeTypeZen(GameLib& app) {
     const int range = range_of_command(app);
-    if (is_skill(app)) return range >= range_code::side && range <= range_code::front;
+    if (IsBtlSkillUse(app)) return range >= range_code::side && range <= range_code::front;
     return range == range_code::side;
 }
 
@@ -199,7 +196,8 @@ void BtlFastTargetSet(GameLib& app, bool enemies, int range) {
 
 void BtlFastTargetSet_2(GameLib& app, bool enemies) {
     const int skill = app.selectSkillIdx;
-    const int range = is_skill(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app)) : 0;
+    const int range =
+        IsBtlSkillUse(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app)) : 0;
     BtlFastTargetSet(app, enemies, range);
 }
 
@@ -236,7 +234,7 @@ int BtlSkillTargetChk(const GameLib& app, AreaNo area) {
 }
 
 bool IsBtlAtkAreaKoteiType(GameLib& app) {
-    if (!is_skill(app)) return false;
+    if (!IsBtlSkillUse(app)) return false;
     const int area = app.area_check, side = area < kPartyAreas ? 0 : kPartyAreas;
     const int place = area - side, own = own_area(app);
     const auto stands = [&](bool right, int otherwise) {

@@ -4,6 +4,7 @@
 
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
@@ -13,10 +14,6 @@
 
 namespace seirinki {
 namespace {
-
-bool is_skill(const GameLib& app) {
-    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-}
 
 /// A cure that fits what the battler has.
 bool cures(const GameLib& app, const SkillRow& skill, int idx) {
@@ -63,7 +60,7 @@ bool item_works(const GameLib& app, int id, int idx) {
 }  // namespace
 
 bool IsBtlOneTargetKoukaEffective(const GameLib& app, int skill_or_item, int idx) {
-    if (is_skill(app)) return skill_works(app, skill_or_item, idx);
+    if (IsBtlSkillUse(app)) return skill_works(app, skill_or_item, idx);
     return app.btl_com_dat != command::item || item_works(app, skill_or_item, idx);
 }
 
@@ -96,7 +93,7 @@ bool IsBtlHitogataSkillEffective(int skill) {
 
 bool IsBtlNonMeUseSkill(const GameLib& app, int id) {
     const int actor = acting_battler(app);
-    if (!is_skill(app) || app.area_check != app.btl_chr_area[actor]) return false;
+    if (!IsBtlSkillUse(app) || app.area_check != app.btl_chr_area[actor]) return false;
     const SkillRow skill = skill_row(id);
     const bool alone = BtlLivingCountGet(app, Living::party) == 1;
     if (skill.effect1 == SkillCode::gives_turn && (skill.range == 0 || alone)) return true;

@@ -9,6 +9,7 @@
 #include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
@@ -34,7 +35,7 @@ namespace seirinki {
 namespace {
 
 /// One of the two grids on which the cursor walks.
-struct Side {
+struct AimedSide {
     bool enemies;
     int first;      ///< its first area
     int width;      ///< areas in a row
@@ -42,24 +43,21 @@ struct Side {
     int first_key;  ///< touch key of the first area
     int figures;    ///< that of the figures themselves: the nearest one counts
 };
-Side side_of(const GameLib& app) {
+AimedSide side_of(const GameLib& app) {
     using namespace battle_key;
     if (app.btl_pha == battle_phase::choose_enemy)
         return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, enemy_area, enemy_figures};
     return {false, 0, kPartyColumns, std::max<int>(1, app.player_max), party_area, party_figures};
 }
 
-bool is_skill(const GameLib& app) {
-    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-}
 bool is_item(const GameLib& app) { return app.btl_com_dat == command::item; }
 
-int chosen_item(const GameLib& app) { return app.have_item_list[std::max(0, app.itemIdx)]; }
+int item_in_hand(const GameLib& app) { return app.have_item_list[std::max(0, app.itemIdx)]; }
 
-int range_of_command(GameLib& app) {
+int range_of_choice(GameLib& app) {
     const int actor = acting_battler(app);
-    if (is_skill(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
-    if (is_item(app)) return BtlGetItemTarget(app, actor, chosen_item(app));
+    if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
+    if (is_item(app)) return BtlGetItemTarget(app, actor, item_in_hand(app));
     return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
 }
 
@@ -97,8 +95,8 @@ bool reads_message(GameLib& app) {
 }
 
 void preview(GameLib& app) {
-    if (is_item(app)) return BtlActChgItemTempSet(app, chosen_item(app));
-    if (is_skill(app)) return BtlActChgSkillTempSet(app, app.selectSkillIdx);
+    if (is_item(app)) return BtlActChgItemTempSet(app, item_in_hand(app));
+    if (IsBtlSkillUse(app)) return BtlActChgSkillTempSet(app, app.selectSkillIdx);
     BtlActChgNorAttackTempSet(app);
 }
 
@@ -122,7 +120,7 @@ void BtlSelectChrCtrlRet(GameLib& app) {
 }
 
 /// The cell or figure of a tap in this frame, or -1.
-int tapped_place(GameLib& app, const Side& side) {
+int tapped_place(GameLib& app, const AimedSide& side) {
     const int areas = side.enemies ? kEnemyAreas : kPartyAreas;
     for (int place = 0; place < areas; ++place) {
         if (app.joyOldOffTrg & key_bits(side.first_key + place)) return place;
@@ -132,7 +130,7 @@ int tapped_place(GameLib& app, const Side& side) {
 }
 
 /// The area of a tap in this frame, or -1. Who taps anywhere on a line means all of it.
-int tapped_area(GameLib& app, const Side& side) {
+int tapped_area(GameLib& app, const AimedSide& side) {
     const int place = tapped_place(app, side);
     if (place < 0) return -1;
     switch (BtlAtkRangeTyepGet(app)) {
@@ -146,13 +144,13 @@ int tapped_area(GameLib& app, const Side& side) {
 }
 
 /// Moves the cursor to a tapped area; true when the tap takes the place that it stands on.
-bool tap(GameLib& app, const Side& side, AreaNo area, int old) {
+bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
     app.joy_wait = 4;
     app.area_check = static_cast<std::int8_t>(area);
     const int idx = side.enemies ? BtlEmyAreaIdxGet(app, area) : BtlAreaChrGet(app, area);
     if (idx >= 0) app.selUse = idx;
     const bool giant =
-        side.enemies && is_giant(app) && !IsTargetAreaTate(app, range_of_command(app));
+        side.enemies && is_giant(app) && !IsTargetAreaTate(app, range_of_choice(app));
     if (area == old || giant || IsBtlAtkRangeTypeZen(app) || IsBtlAtkAreaKoteiType(app)) {
         app.area_check = static_cast<std::int8_t>(old);
         return true;
@@ -173,12 +171,12 @@ int reached_from(GameLib& app, AreaNo area, int range) {
 }
 
 /// Where an area lies in the picture: columns follow each other downwards, back rows lie outside.
-Vec2 place_of(const Side& side, AreaNo area) {
+Vec2 place_in_row(const AimedSide& side, AreaNo area) {
     const int place = area - side.first, row = place / side.width;
     return {side.enemies ? -row : row, place % side.width};
 }
 
-bool may_stand(const Side& side, CursorKind kind, int place) {
+bool may_stand(const AimedSide& side, CursorKind kind, int place) {
     if (kind == CursorKind::row) return place % side.width == 0;
     if (kind == CursorKind::column) return place < side.columns;
     return place % side.width < side.columns;
@@ -187,7 +185,7 @@ bool may_stand(const Side& side, CursorKind kind, int place) {
 /// Arrows jump from one target to the next that lies their way, and past the last one back to the
 /// farthest. Friends stand one below the other, whatever row they are in. Companions are called to
 /// any place.
-void move_cursor(GameLib& app, const Side& side, int range) {
+void move_cursor(GameLib& app, const AimedSide& side, int range) {
     constexpr float kBehind = 100;
     const std::int64_t keys = app.joyCnt;
     const Vec2 way = keys & kLeft    ? Vec2(-1, 0)
@@ -195,7 +193,7 @@ void move_cursor(GameLib& app, const Side& side, int range) {
                      : keys & kUp    ? Vec2(0, -1)
                                      : Vec2(0, 1);
     const float aside_costs = !side.enemies && way.y != 0 ? 0.1f : 2;
-    const Vec2 here = place_of(side, app.area_check);
+    const Vec2 here = place_in_row(side, app.area_check);
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool calls = IsBtlShoukanAction(app);
     const int old = app.area_check, now = reached_from(app, old, range);
@@ -205,7 +203,7 @@ void move_cursor(GameLib& app, const Side& side, int range) {
         if (area == old || !may_stand(side, kind, place)) continue;
         const int reached = calls ? 1 : reached_from(app, area, range);
         if (reached == 0 || (!calls && reached == now)) continue;
-        const Vec2 step = place_of(side, area) - here;
+        const Vec2 step = place_in_row(side, area) - here;
         const float along = step.x * way.x + step.y * way.y;
         const float aside = std::abs(step.x * way.y) + std::abs(step.y * way.x);
         const float cost = (along > 0 ? along : kBehind + along) + aside_costs * aside;
@@ -217,7 +215,7 @@ void move_cursor(GameLib& app, const Side& side, int range) {
     BtlTargetCursorCtrl(app);
 }
 
-bool may_move(const GameLib& app, const Side& side, int range) {
+bool may_move(const GameLib& app, const AimedSide& side, int range) {
     constexpr int kFixedForParty[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
     if (!(app.joyCnt & kDirections)) return false;
     if (!side.enemies) return std::ranges::count(kFixedForParty, range) == 0;
@@ -225,10 +223,10 @@ bool may_move(const GameLib& app, const Side& side, int range) {
 }
 
 /// Whether the confirmed target makes sense; says why not.
-bool accepts_target(GameLib& app, const Side& side) {
+bool accepts_target(GameLib& app, const AimedSide& side) {
     const bool calls = IsBtlShoukanAction(app);
     if (app.tag_set_idx_max == 0 && !calls) {
-        const bool self = is_skill(app) && IsBtlNonMeUseSkill(app, app.selectSkillIdx);
+        const bool self = IsBtlSkillUse(app) && IsBtlNonMeUseSkill(app, app.selectSkillIdx);
         if (self) tell(app, "自分に使用することは出来ない", 90);
         app.tap_key_select = true;
         return false;
@@ -239,7 +237,7 @@ bool accepts_target(GameLib& app, const Side& side) {
         app.tap_key_select = true;
         return false;
     }
-    const int what = is_item(app) ? chosen_item(app) : app.selectSkillIdx;
+    const int what = is_item(app) ? item_in_hand(app) : app.selectSkillIdx;
     const int idx =
         side.enemies ? BtlEmyAreaIdxGet(app, app.area_check) : BtlAreaChrGet(app, app.area_check);
     if (idx >= 0 && !IsBtlAllTargetKoukaEffective(app, what)) {
@@ -253,8 +251,8 @@ bool accepts_target(GameLib& app, const Side& side) {
 }
 
 /// Two act together: first the partner is chosen, then their target.
-bool chooses_partner(GameLib& app, const Side& side) {
-    if (side.enemies || !is_skill(app) || app.btl_renkei_target != -1) return false;
+bool chooses_partner(GameLib& app, const AimedSide& side) {
+    if (side.enemies || !IsBtlSkillUse(app) || app.btl_renkei_target != -1) return false;
     if (skill_row(app.selectSkillIdx).type != skill_type::combined) return false;
     app.btl_renkei_target = BtlAreaChrGet(app, app.area_check);
     app.tap_key_select = false;
@@ -294,12 +292,12 @@ void take_target(GameLib& app) {
         const int enemy = enemy_aimed_at(app);
         enemy < 0 ? forget_aim(app) : remember_aim(app, enemy, app.btl_chr_area[enemy]);
     }
-    if (is_skill(app)) {
+    if (IsBtlSkillUse(app)) {
         keep_command(app, actor, app.btl_chr_skill[actor]);
         app.btl_chr_skill_tag[actor] = app.area_check;
         close_action(app);
     } else if (is_item(app)) {
-        keep_command(app, actor, chosen_item(app));
+        keep_command(app, actor, item_in_hand(app));
         BtlItemUseDataSet(app, app.itemIdx, app.area_check);
     } else {
         keep_command(app, actor, 0);
@@ -309,8 +307,8 @@ void take_target(GameLib& app) {
 }
 
 void aim(GameLib& app) {
-    const Side side = side_of(app);
-    const int old = app.area_check, range = range_of_command(app);
+    const AimedSide side = side_of(app);
+    const int old = app.area_check, range = range_of_choice(app);
     if (reads_message(app)) return;
     if (asks_back(app)) return BtlSelectChrCtrlRet(app);
     bool taken = app.joyTrg & kSelect, moved = false;
@@ -358,7 +356,7 @@ void BtlEmySelectCtrl(GameLib& app) { aim(app); }
 
 void BtlTargetCursorCtrl(GameLib& app) {
     BtlTargetReset(app);
-    BtlTargetSetRange(app, app.area_check, range_of_command(app));
+    BtlTargetSetRange(app, app.area_check, range_of_choice(app));
     if (app.btl_pha != battle_phase::choose_of_party || app.moji_time || !IsBtlShoukanAction(app))
         return;
     const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
@@ -400,8 +398,8 @@ bool IsBtlCursorMoveEmy(int range) {
 }
 
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
-    if (is_item(app)) return IsBtlOneTargetKoukaEffective(app, chosen_item(app), idx);
-    if (!is_skill(app)) return true;
+    if (is_item(app)) return IsBtlOneTargetKoukaEffective(app, item_in_hand(app), idx);
+    if (!IsBtlSkillUse(app)) return true;
     const SkillCode effect = skill_row(app.selectSkillIdx).effect1;
     if (effect == SkillCode::spreads_lowerings) return BtlStatusUpDownCountGet(app, idx, true) > 0;
     if (effect == SkillCode::spreads_ailments)
@@ -412,7 +410,7 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
 }
 
 int BtlChrSelectGetRGB(const GameLib& app, int idx) {
-    const int what = is_item(app) ? chosen_item(app) : app.selectSkillIdx;
+    const int what = is_item(app) ? item_in_hand(app) : app.selectSkillIdx;
     const bool for_companions = !is_item(app) && IsBtlShoukanAction(app) && IsBtlPlayer(app, idx);
     const bool works = IsBtlOneTargetKoukaEffective(app, what, idx) && IsBtlTargetSetOk(app, idx);
     return works && !for_companions ? 100 : 25;
@@ -420,7 +418,7 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx) {
 
 bool IsKyouseiKeyOn(GameLib& app, int idx) {
     constexpr int kSeveral = 3;  // ranges from here on cover more than one place
-    const int range = range_of_command(app);
+    const int range = range_of_choice(app);
     if (idx < 0 || range < kSeveral) return false;
     const auto targets = app.btl_tag_set_tbl;
     const auto count = app.tag_set_idx_max, shown = app.btlTagRange;

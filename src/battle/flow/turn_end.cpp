@@ -24,7 +24,7 @@
 namespace seirinki {
 namespace {
 
-int worn(GameLib& app, int idx, WornEffect effect) {
+int worn_by_member(GameLib& app, int idx, WornEffect effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
 }
 
@@ -46,8 +46,8 @@ bool IsBtlRepeat(GameLib& app, int idx) {
     if (app.btl_act_que_time_cnt[idx] != 0) return false;
     const int stat = app.btl_chr_stat[idx];
     if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlocked)) return false;
-    if (srnd(app) % 100 < worn(app, idx, WornEffect::acts_twice_by_luck)) return true;
-    return worn(app, idx, WornEffect::acts_twice_at_first) && app.btl_chr_turn[idx] == 1;
+    if (srnd(app) % 100 < worn_by_member(app, idx, WornEffect::acts_twice_by_luck)) return true;
+    return worn_by_member(app, idx, WornEffect::acts_twice_at_first) && app.btl_chr_turn[idx] == 1;
 }
 
 /// Once more, and everybody sees it.
@@ -120,7 +120,7 @@ bool takes_usual_second_action(GameLib& app, int idx) {
 
 /// Gear and companions that let neighbours act sooner.
 void hasten_neighbours(GameLib& app, int idx) {
-    const int by_gear = worn(app, idx, WornEffect::hastens_neighbours);
+    const int by_gear = worn_by_member(app, idx, WornEffect::hastens_neighbours);
     const int by_companion =
         is_summoned(app, idx)
             ? soubi_kouka_chk(app, -1, WornEffect::companions_hasten_neighbours, 1)
@@ -148,7 +148,7 @@ void end_follow_up(GameLib& app, int idx) {
         app.main_koudou_data[app.actOverSetIdx][3] = app.keepSkillIdx;
     }
     app.jakutenKasokuValue =
-        static_cast<std::int16_t>(worn(app, idx, WornEffect::sooner_after_follow_up));
+        static_cast<std::int16_t>(worn_by_member(app, idx, WornEffect::sooner_after_follow_up));
 }
 
 void end_action(GameLib& app, int idx) {

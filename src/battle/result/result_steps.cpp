@@ -30,7 +30,7 @@ bool confirmed(const GameLib& app) {
     return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::after_battle));
 }
 
-void pay(GameLib& app) {
+void pay_out(GameLib& app) {
     InitGetSkillTable(app);
     clear(app.sys->get_jinkei_list, app.sys->get_jinkei_max, app.get_jinkei_cnt);
     const int exp = std::exchange(app.btl_get_exp, 0) + std::exchange(app.btl_get_exp_bonus, 0);
@@ -75,7 +75,7 @@ bool rise(GameLib& app) {
 }
 
 /// Skills and formations that everybody has earned by now.
-void learn(GameLib& app) {
+void learn_all(GameLib& app) {
     for (int character = 0; character < kCharacters; ++character) {
         for (int element = 0; element < kElements; ++element) {
             magic_master_chk(app, character, element);
@@ -164,13 +164,13 @@ bool BtlResultCtrl(GameLib& app) {
             if (app.result_wait < kLeast + kPerMember * app.player_max) {
                 ++app.result_wait;
             } else if (confirmed(app)) {
-                pay(app);
+                pay_out(app);
                 app.selPha = rises;
             }
             return false;
         case rises:
             if (rise(app)) return false;
-            learn(app);
+            learn_all(app);
             app.selPha = has_risen;
             return false;
         case has_risen:
@@ -193,10 +193,10 @@ bool BtlResultCtrl(GameLib& app) {
 }
 
 void settle_result(GameLib& app) {
-    pay(app);
+    pay_out(app);
     while (rise(app)) {
     }
-    learn(app);
+    learn_all(app);
 }
 
 }  // namespace seirinki

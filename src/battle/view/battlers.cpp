@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBands = 6, kLayers = 36;
+constexpr int kBands = 6, kDepths = 36;
 
 bool is_member(const GameLib& app, int idx) { return idx < app.btl_ply_max - app.btl_ply_kara_num; }
 
@@ -56,7 +56,7 @@ void ObjectSortingLayerCtrl(GameLib& app) {
     int layer = 0;
     for (const Standing& battler : standing) {
         const int first = ObjectSortingLayerLineIdxGet(battler.z) * kBands + 1;
-        layer = std::min(std::max(layer + 1, first), kLayers);
+        layer = std::min(std::max(layer + 1, first), kDepths);
         paint_on(app, BtlChrObjIdxGet(app, battler.idx), layer, paint::figure);
         paint_on(app, BtlChrObjIdxGetKage(app, battler.idx), layer, paint::shadow);
     }

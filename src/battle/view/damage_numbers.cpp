@@ -32,12 +32,12 @@ constexpr int kDigitPattern = 314, kDigitWidth = 27;
 constexpr int kZeroMark = 40;  ///< a kind that shows the number 0
 
 /// Rows of `btl_ptn_col_tbl`.
-enum Tint { kWhite = 0, kCritical = 1, kHealed = 2, kEnergy = 3, kGauge = 4, kEnergyLoss = 5 };
+enum Tint { kUsual = 0, kCritical = 1, kHealed = 2, kEnergy = 3, kGauge = 4, kEnergyLoss = 5 };
 
 int loss_tint(int kind) {
     if (kind == damage_kind::gauge) return kGauge;
     if (kind == damage_kind::critical || kind == damage_kind::spares_critical) return kCritical;
-    return kind == damage_kind::ep || kind == damage_kind::skill_ep ? kEnergyLoss : kWhite;
+    return kind == damage_kind::ep || kind == damage_kind::skill_ep ? kEnergyLoss : kUsual;
 }
 
 int gain_tint(int kind) {
@@ -228,11 +228,11 @@ float over_head(const GameLib& app, int idx) {
     return static_cast<float>(app.btl_chr_down_y[idx]) - height - kAboveHead;
 }
 
-struct Word {
+struct NumberWord {
     std::string_view text;
     int colour;
 };
-Word word_for(int kind) {
+NumberWord word_for(int kind) {
     using namespace damage_kind;
     switch (kind) {
         case nothing:
@@ -279,7 +279,7 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     constexpr float kRise = 30;
     constexpr int kSize = 24, kMissSize = 36, kOutline = 0x1b2148;
     const float moment = moment_of(app, entry);
-    if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kWhite);
+    if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kUsual);
     const int idx = app.req_dam_tbl[entry][target];
     if (is_change(kind)) {
         if (app.btl_chr_hp_write[idx] < 1) return;  // nobody is weaker than who has fallen
@@ -290,7 +290,7 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
                                : Vec2(kBesideHead, -kHead);
         return draw_change(app, entry, from + place);
     }
-    const Word word = word_for(kind);
+    const NumberWord word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
     if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
     // A miss stands where the number would: on a pale giant's head nobody reads it.

@@ -86,7 +86,7 @@ void draw_shadow(GameLib& app, const Vec2& ground, float size) {
     }
 }
 
-void draw(const Dropped& thing, const Vec2& ground) {
+void draw_dropped(const Dropped& thing, const Vec2& ground) {
     constexpr float kSize = 68, kZoom = 0.6f, kHop = 46, kArc = 90, kLanded = 22;
     GameLib& app = thing.app;
     const auto frames = static_cast<float>(thing.frames());
@@ -122,7 +122,7 @@ void draw_dropped(GameLib& app, int layer) {
             wait += kBetween;
         }
         const Vec2 ground = on_screen(app, *scene->get<rt::Camera>(), thing.area(), i);
-        if (thing.flies() || !is_hidden(app, ground)) draw(thing, ground);
+        if (thing.flies() || !is_hidden(app, ground)) draw_dropped(thing, ground);
         const bool flew = thing.flies();
         thing.frames() += speed_step(app);
         if (flew ? !thing.flies() : vanishes && thing.frames() > kVanishes) thing.take_away();

@@ -49,7 +49,7 @@ std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_s
 
 bool low_quality(const GameLib& app) { return picture_quality(app) == PictureQuality::low; }
 
-Vec3 place_of(const GameLib& app, BattlerNo battler) {
+Vec3 place_of_battler(const GameLib& app, BattlerNo battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
     return seen_place({row[0], row[1], row[2]});
 }
@@ -244,7 +244,7 @@ void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind) {
     const bool mirrored = GDAT::hanten_otomo_model_tbl.contains(kind);
     app.btl_nakama_scale[battler] = {mirrored ? -size : size, size, 1};
     M_postScale(app, slot, app.btl_nakama_scale[battler][0], size, 1);
-    const Vec3 place = party ? place_of(app, battler)
+    const Vec3 place = party ? place_of_battler(app, battler)
                              : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
     M_postTranslate2(app, slot, place.x, place.y, place.z);
     if (party) {
@@ -267,7 +267,7 @@ void colour_by_variant(GameLib& app, BattlerNo battler) {
 
 void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale) {
     const int slot = BtlChrObjIdxGet(app, battler);
-    const Vec3 place = place_of(app, battler);
+    const Vec3 place = place_of_battler(app, battler);
     M_postTranslate2(app, slot, place.x + aside, place.y, place.z);
     turn_to_place(app, slot, battler);
     M_postScale(app, slot, app.btl_chr_vector[battler] ? -scale.x : scale.x, scale.y, scale.z);

@@ -18,7 +18,7 @@ namespace seirinki {
 namespace {
 
 // Every row of a list begins with its target. Somewhere behind it stand time, wait and progress.
-constexpr std::int16_t kFree = -1;
+constexpr std::int16_t kNoChange = -1;
 
 std::int16_t short_of(int value) { return static_cast<std::int16_t>(value); }
 
@@ -30,7 +30,7 @@ int frame_step(const GameLib& app) { return std::max(1, static_cast<int>(app.sys
 /// Puts a change into the first free row; -1 when there is none.
 template <class Rows>
 int add_change(Rows& rows, const typename Rows::value_type& change) {
-    const auto free = std::ranges::find(rows, kFree, [](const auto& row) { return row[0]; });
+    const auto free = std::ranges::find(rows, kNoChange, [](const auto& row) { return row[0]; });
     if (free == rows.end()) return -1;
     *free = change;
     return static_cast<int>(free - rows.begin());
@@ -60,7 +60,7 @@ bool go_on(const GameLib& app, Rows& rows, std::size_t timing, Change change) {
     bool any = false;
     for (std::size_t i = 0; i < rows.size(); ++i) {
         auto& row = rows[i];
-        if (row[0] == kFree) continue;
+        if (row[0] == kNoChange) continue;
         any = true;
         const int time = row[timing];
         std::int16_t &wait = row[timing + 1], &progress = row[timing + 2];
@@ -71,7 +71,7 @@ bool go_on(const GameLib& app, Rows& rows, std::size_t timing, Change change) {
         const Moment moment{progress, time};
         progress = short_of(std::min(progress + step, time));
         change(i, row, moment);
-        if (moment.ends()) row[0] = kFree;
+        if (moment.ends()) row[0] = kNoChange;
     }
     return any;
 }
@@ -233,17 +233,17 @@ void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int time, in
 }
 
 void reset_object_changes(GameLib& app) {
-    for (auto& row : app.btl_chr_color_req) row[0] = kFree;
-    for (auto& row : app.btl_chr_alpha_req) row[0] = kFree;
-    for (auto& row : app.btl_chr_destroy_req) row[0] = kFree;
-    for (auto& row : app.btl_chr_scale_req) row[0] = kFree;
+    for (auto& row : app.btl_chr_color_req) row[0] = kNoChange;
+    for (auto& row : app.btl_chr_alpha_req) row[0] = kNoChange;
+    for (auto& row : app.btl_chr_destroy_req) row[0] = kNoChange;
+    for (auto& row : app.btl_chr_scale_req) row[0] = kNoChange;
     app.isSTDrawObjLoad.fill(false);
     BtlTransformChangeReqInit(app);
 }
 
 void BtlTransformChangeReqInit(GameLib& app) {
-    for (auto& row : app.btl_chr_trans_req) row[0] = kFree;
-    for (auto& row : app.btl_chr_rotate_req) row[0] = kFree;
+    for (auto& row : app.btl_chr_trans_req) row[0] = kNoChange;
+    for (auto& row : app.btl_chr_rotate_req) row[0] = kNoChange;
 }
 
 void BtlChrAlphaReset(GameLib& app) {

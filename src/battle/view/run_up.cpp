@@ -84,7 +84,7 @@ Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     return {x, home.y, depth_before(app, attacker, target, nearer)};
 }
 
-void show(GameLib& app, std::string_view effect, int target, int wait) {
+void show_effect(GameLib& app, std::string_view effect, int target, int wait) {
     EffectBook* book = effect_book(app);
     if (!book) return;
     effect_request_sub(app, {.number = book->number_of(effect),
@@ -110,12 +110,13 @@ void run_up(GameLib& app, int attacker, int target, int hit, bool beside_partner
     BtlObjPositionChgReq(app, attacker, place, run, wait, Ease::out);
     BtlObjPositionChgReq(app, attacker, tag_pos_vec_get(app, attacker), kWayBack, hit + kStays,
                          Ease::out);
-    if (skill) show(app, "rush", target, wait);
+    if (skill) show_effect(app, "rush", target, wait);
 }
 
 void swing(GameLib& app, int attacker, int target, int hit, bool around) {
     constexpr int kDash = 4;
-    show(app, "swing", target, hit - frames_to_hit(app, effect_book(app)->number_of("swing")));
+    show_effect(app, "swing", target,
+                hit - frames_to_hit(app, effect_book(app)->number_of("swing")));
     if (keeps_its_place(app, attacker) || !put_off_last_move(app, attacker, hit + kStays)) return;
     if (around) {
         BtlObjPositionChgReq(app, attacker, before(app, attacker, target, 0.1f), kDash,

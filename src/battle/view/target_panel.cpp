@@ -22,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kEmptyCell = 462, kCell = 68;
+constexpr int kEmptyCell = 462, kIconSize = 68;
 
 /// A plan of one side: where its cells lie and which keys they have.
 struct Plan {
@@ -61,7 +61,7 @@ void draw_frame(GameLib& app, const Plan& plan) {
     window_draw(app, plan.left - 13, 61 + above, 245, 450 - above, kWindowPanel);
 }
 
-void draw_icon(GameLib& app, int pattern, int x, int y, int light) {
+void draw_panel_icon(GameLib& app, int pattern, int x, int y, int light) {
     draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, 100,
                   light);
 }
@@ -82,17 +82,17 @@ int empty_cell(const GameLib& app) {
 
 void draw_member(GameLib& app, const Plan& plan, int place) {
     const int idx = member_in(app, place), x = plan.x(place), y = plan.y(place);
-    if (idx < 0) return draw_icon(app, empty_cell(app), x, y, 100);
+    if (idx < 0) return draw_panel_icon(app, empty_cell(app), x, y, 100);
     const int icon = is_summoned(app, idx) ? GDAT::tagShoukanIconTbl[0]
                                            : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
-    draw_icon(app, icon, x, y, BtlChrSelectGetRGB(app, idx));
+    draw_panel_icon(app, icon, x, y, BtlChrSelectGetRGB(app, idx));
 }
 
 /// A large enemy fills several cells with one picture, which hangs at the corner it grows from.
 void draw_enemy(GameLib& app, const Plan& plan, int place) {
     const int area = plan.first + place, idx = BtlEmyAreaIdxGet(app, area);
     const int x = plan.x(place), y = plan.y(place);
-    if (idx < app.btl_ply_max) return draw_icon(app, kEmptyCell, x, y, 100);
+    if (idx < app.btl_ply_max) return draw_panel_icon(app, kEmptyCell, x, y, 100);
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
     const int size = app.btl_chr_size[idx], far = plan.left + 2 * plan.row_step;
     const int icon = GDAT::mon_target_icon_tbl[size >= 0 && size < 8 ? size : 0];
@@ -100,13 +100,13 @@ void draw_enemy(GameLib& app, const Plan& plan, int place) {
     switch (size) {
         case enemy_size::block:
         case enemy_size::deep:
-            return draw_icon(app, icon, x + plan.row_step, y, light);
+            return draw_panel_icon(app, icon, x + plan.row_step, y, light);
         case enemy_size::whole:
-            return draw_icon(app, icon, far, plan.top, light);
+            return draw_panel_icon(app, icon, far, plan.top, light);
         case enemy_size::column:
-            return draw_icon(app, icon, far, y, light);
+            return draw_panel_icon(app, icon, far, y, light);
         default:
-            return draw_icon(app, icon, x, y, light);
+            return draw_panel_icon(app, icon, x, y, light);
     }
 }
 
@@ -128,8 +128,8 @@ void draw_range(GameLib& app, const Plan& plan) {
         const int mark = app.selAreaPtnID[place];
         if (mark < 0 || place % plan.width >= plan.columns) continue;
         const int alpha = mark == 0 ? 40 + static_cast<int>(40 * wave) : 100;
-        window_draw(app, plan.x(place), plan.y(place), kCell, kCell, kWindowLit | kWindowThin, 1,
-                    100, alpha);
+        window_draw(app, plan.x(place), plan.y(place), kIconSize, kIconSize,
+                    kWindowLit | kWindowThin, 1, 100, alpha);
     }
 }
 

@@ -12,15 +12,15 @@
 namespace seirinki {
 namespace {
 
-constexpr Vec3 kMiddle{0, 0, 15};
+constexpr Vec3 kStageMiddle{0, 0, 15};
 
 void show_lettering(GameLib& app) {
     EffectBook* book = effect_book(app);
     if (!book) return;
     effect_request_sub(app, {.number = book->number_of("victory"),
-                             .x = static_cast<int>(kMiddle.x * 100),
+                             .x = static_cast<int>(kStageMiddle.x * 100),
                              .y = 0,
-                             .z = static_cast<int>(kMiddle.z * 100),
+                             .z = static_cast<int>(kStageMiddle.z * 100),
                              .aside = true});
 }
 
@@ -34,7 +34,8 @@ void cheer(GameLib& app, int who) {
     BtlPlyAnimationSet(app, who, fell ? party_motion::dying : party_motion::win);
     if (who == 0) show_lettering(app);
     const float place = static_cast<float>(BtlPlayerMaxGet(app) - 1) / 2 - static_cast<float>(who);
-    BtlObjPositionChgReq(app, who, kMiddle + Vec3(place * kApart, 0, 0), kFrames, 0, Ease::out);
+    BtlObjPositionChgReq(app, who, kStageMiddle + Vec3(place * kApart, 0, 0), kFrames, 0,
+                         Ease::out);
 }
 
 bool is_victory(const GameLib& app) {

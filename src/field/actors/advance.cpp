@@ -53,7 +53,7 @@ int wanted_direction(GameLib& app, int num) {
     return key_vect_get(app, app.joy);
 }
 
-int snap(int value, int way, int unit) {
+int snap_ahead(int value, int way, int unit) {
     if (way == 0) return value;
     return way > 0 ? (value + unit - 1) / unit * unit : on_grid(value, unit);
 }
@@ -77,12 +77,13 @@ std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     const int unit = step_length(app), facing = app.ply_fmov_muki[num];
     if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
     const Dot fine = fine_place(app, num);
-    const Dot next = {snap((fine.x + moved.x) / kFixed, moved.x, unit),
-                      snap((fine.y + moved.y) / kFixed, moved.y, unit)};
+    const Dot next = {snap_ahead((fine.x + moved.x) / kFixed, moved.x, unit),
+                      snap_ahead((fine.y + moved.y) / kFixed, moved.y, unit)};
     if (event_stops(app, num, next, facing)) return Advance::stopped;
     const int land = land_ahead(app, num, next.x, next.y, facing);
     if (land >= 0 && bound(app, kSea) > 0 && land <= bound(app, kSea)) return Advance::stopped;
-    const Dot goal = {snap(fine.x / kFixed, moved.x, unit), snap(fine.y / kFixed, moved.y, unit)};
+    const Dot goal = {snap_ahead(fine.x / kFixed, moved.x, unit),
+                      snap_ahead(fine.y / kFixed, moved.y, unit)};
     const int beyond = mov_hit_chk(app, num, next.x, next.y, facing, Test::question);
     if (blocked(app, beyond) || blocked(app, mov_hit_chk(app, num, goal.x, goal.y, facing))) {
         return Advance::arrived;
@@ -96,7 +97,7 @@ std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     return Advance::going;
 }
 
-Advance arrive(GameLib& app, int num, Arrival arrival, Dot moved) {
+Advance end_step(GameLib& app, int num, Arrival arrival, Dot moved) {
     app.player_walk_end_flg |= 4;
     if (!Scr_lock_chk(app) && app.scr_msg_wait == 0) app.dmg_yuka_chk = 1;
     const Dot goal = target(app, num), fine = fine_place(app, num);
@@ -138,7 +139,7 @@ Advance advance_player(GameLib& app, int num, int speed, Arrival arrival) {
         app.ply_fmov_y[num] = drawn.y;
     }
     if (app.chg_key_flg) app.chg_key_flgw = -1;
-    return arrive(app, num, arrival, moved);
+    return end_step(app, num, arrival, moved);
 }
 
 /// Whole dots towards the target.

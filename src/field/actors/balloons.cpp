@@ -16,10 +16,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFrame = 112, kTalkMark = 1, kFirstNotice = 108, kNoticeMark = 116;
+constexpr int kFramePattern = 112, kTalkMark = 1, kFirstNotice = 108, kNoticeMark = 116;
 constexpr int kPopUpFrames = 12, kNear = 120;
 /// How far above somebody's feet the middle of a balloon is: clear of the head.
-constexpr float kAboveHead = 94;
+constexpr float kBalloonHeight = 94;
 constexpr std::array kPopUp{0, 1, 2, 3};
 constexpr std::array kSwaying{3, 4};
 
@@ -45,12 +45,12 @@ void draw(GameLib& app, int pattern, float x, float y) {
 }
 
 void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
-    draw(app, kFrame, at.x + 3, at.y - kAboveHead);
+    draw(app, kFramePattern, at.x + 3, at.y - kBalloonHeight);
     if (app.gchr_fuk_move_cnt[num] != 0 || kind >= SYSDAT::hukidasi_ptn_tbl.size()) return;
     const Balloon balloon = SYSDAT::hukidasi_ptn_tbl[kind];
     const bool second = app.sysTim / 8 % 2 != 0 && balloon.second != -1;
     const int icon = second ? balloon.second : balloon.pattern;
-    if (icon != -1) draw(app, icon, at.x + 4, at.y - kAboveHead);
+    if (icon != -1) draw(app, icon, at.x + 4, at.y - kBalloonHeight);
 }
 
 /// How much higher than people somebody stands: a balloon doesn't cover the face of a great spirit,

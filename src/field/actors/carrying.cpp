@@ -17,7 +17,7 @@ constexpr int kAboveHead = 58;
 
 /// Bits of the player's state that scripts may ask for.
 constexpr int kHolds = 0x8;
-void note(GameLib& app, int num) {
+void note_carried(GameLib& app, int num) {
     const Place state = place::player_action_status[3];
     set(app, state, num > 0);
     set(app, place::carried_character, num > 0 ? num : 0);
@@ -47,7 +47,7 @@ bool carries(const GameLib& app) { return app.ply_act_num > 0; }
 void lift(GameLib& app, int num) {
     if (carries(app) || num <= 0 || num >= kFieldCharacters) return;
     snd_req_sub(app, kLiftSound, kChannelEffect);
-    note(app, num);
+    note_carried(app, num);
     keep_carried(app);
 }
 
@@ -61,7 +61,7 @@ bool set_down(GameLib& app) {
         return false;
     }
     snd_req_sub(app, kSetDownSound, kChannelEffect);
-    note(app, 0);
+    note_carried(app, 0);
     app.gchr_ofy[num] = 0;
     lower(app, num, flag::no_shadow);
     move_character(app, num, at.x, at.y);
@@ -76,7 +76,7 @@ bool set_down(GameLib& app) {
 void keep_carried(GameLib& app) {
     if (!carries(app)) return;
     const int num = app.ply_act_num, leader = app.plyIdx;
-    if (!gchr_chk_life(app, num)) return note(app, 0);
+    if (!gchr_chk_life(app, num)) return note_carried(app, 0);
     // A dot further down, so that the leader's head doesn't hide them.
     move_character(app, num, app.gchr_x[leader], app.gchr_y[leader] + 1);
     app.gchr_ofy[num] = kAboveHead;
@@ -85,11 +85,11 @@ void keep_carried(GameLib& app) {
 }
 
 void leave_carried(GameLib& app) {
-    if (carries(app)) note(app, 0);
+    if (carries(app)) note_carried(app, 0);
 }
 
 void carried_comes(GameLib& app, int num) {
-    if (get(app, place::carried_character) == num) note(app, num);
+    if (get(app, place::carried_character) == num) note_carried(app, num);
 }
 
 }  // namespace seirinki

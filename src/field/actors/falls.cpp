@@ -34,7 +34,7 @@ void show_depth(GameLib& app, int num, int frame) {
 }
 
 /// Comes down in the room below, or has to climb back.
-void land(GameLib& app, int num) {
+void land_below(GameLib& app, int num) {
     const Dot cell = {(app.gchr_x[num] + kCell / 2) / kCell, (app.gchr_y[num] + kCell / 2) / kCell};
     const auto below = std::ranges::find_if(app.falls, [&](const MapFall& fall) {
         return Body{fall.x, fall.y, fall.width, fall.height}.holds(cell);
@@ -71,7 +71,7 @@ bool player_falls(GameLib& app) {
     if (frame <= kFrames) {
         show_depth(app, num, frame);
     } else if (frame == kFrames + 1) {
-        land(app, num);
+        land_below(app, num);
     }
     return true;
 }

@@ -32,7 +32,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kLocked = 74;
-constexpr int kEncounter = 1, kFrames = 10;
+constexpr int kEncounterButton = 1, kButtonFrames = 10;
 constexpr int kNoKey = 0;
 
 /// A button on the open bar; x counts from the left edge of the closed one.
@@ -90,9 +90,9 @@ int top_edge(const GameLib& app) {
 float openness(const GameLib& app) {
     const int left = app.menu_open_anime;
     const auto eased = [](int t) {
-        return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kFrames) / 98;
+        return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kButtonFrames) / 98;
     };
-    return app.menu_open_flg ? eased(kFrames - left) : eased(left);
+    return app.menu_open_flg ? eased(kButtonFrames - left) : eased(left);
 }
 
 Box bar_window(const GameLib& app) {
@@ -279,7 +279,7 @@ void FieldBtnDraw(GameLib& app) {
     const bool busy = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
                       Scr_lock_chk(app) || app.scr_msg_wait;
     setTapMoveCancelArea(app, {0, 0, 0, 0});
-    if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounter) return;
+    if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounterButton) return;
     draw_health(app);
     tell_how_to_walk(app);
     tell_who_leads(app);

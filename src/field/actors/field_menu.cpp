@@ -39,7 +39,7 @@ std::int64_t key_of(FieldButton button) { return key_bits(KEY_DIR_0 + static_cas
 
 void click(GameLib& app) { snd_req_sub(app, sound::confirm, kChannelEffect); }
 
-void tell(GameLib& app, std::string_view message) {
+void refuse_with(GameLib& app, std::string_view message) {
     click(app);
     dialog(app, message);
 }
@@ -137,7 +137,7 @@ void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
 }
 
 /// Where a saved game goes on.
-void note_place(GameLib& app) {
+void note_menu_place(GameLib& app) {
     const auto leader = app.plyIdx;
     set(app, place::field_menu_open, 1);
     set(app, place::player_x, app.gchr_object_x[leader]);
@@ -147,7 +147,7 @@ void note_place(GameLib& app) {
 
 void FieldMenuSaveInit(GameLib& app) {
     constexpr int kSaveFromField = 6;
-    note_place(app);
+    note_menu_place(app);
     open_over_field(app, {.screen = EPrefab::MenuSystemTab,
                           .layer = 4,
                           .phase = kSaveFromField,
@@ -187,7 +187,7 @@ void change_shoes(GameLib& app) {
 
 void press(GameLib& app, FieldButton button) {
     if (get(app, place::field_menu_locked) || !answers(app, button)) return;
-    if (const auto reason = refusal(app, button); !reason.empty()) return tell(app, reason);
+    if (const auto reason = refusal(app, button); !reason.empty()) return refuse_with(app, reason);
     click(app);
     switch (button) {
         case FieldButton::world_map:
@@ -327,7 +327,7 @@ void TopMenuDataInit(GameLib& app) {
     app.mnuFlg = kTopMenuOpen;
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.genCnt = 0;
-    note_place(app);
+    note_menu_place(app);
     app.show_chr = 0;
     app.player_max = static_cast<std::int8_t>(player_num_get(app));
     app.menuOpenFlg = true;

@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-constexpr float kFrame = 1.0f / 60, kCrest = 1;
+constexpr float kFrameTime = 1.0f / 60, kCrest = 1;
 constexpr float kHigh = FieldWork::AmpMaxHighGchrFloating, kLow = FieldWork::AmpMinHighGchrFloating;
 
 }  // namespace
@@ -44,7 +44,7 @@ void UpdateGchrFloating(GameLib& app, int num) {
         return;
     }
     float& time = app.sys->m_TimeGchrFloating[num];
-    time += kFrame;
+    time += kFrameTime;
     const float lowest = phase == Start ? -kHigh : phase == Down ? 0 : kLow;
     float height = getAmplitude(app, lowest, kHigh, FieldWork::AmpTimeGchrFloating, time);
     const bool at_crest = height > kHigh - kCrest;

@@ -28,7 +28,7 @@ bool on_cells(const GameLib& app, int num) {
     return app.gchr_x[num] % kCell == 0 && app.gchr_y[num] % kCell == 0 && arrived(app, num);
 }
 
-Dot middle(const GameLib& app, int num) {
+Dot feet_of(const GameLib& app, int num) {
     const Body feet = body(app, num);
     return {feet.x + feet.w / 2, feet.y + feet.h / 2};
 }
@@ -46,7 +46,7 @@ bool being_boarded(const GameLib& app, int floor) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!can_ride(app, num) || !body(app, num).overlaps(ground)) continue;
         if (app.gchr_move_type[num] == movement::follows) continue;
-        if (!ground.holds(middle(app, num)) || !arrived(app, num)) return true;
+        if (!ground.holds(feet_of(app, num)) || !arrived(app, num)) return true;
     }
     return false;
 }
@@ -89,7 +89,7 @@ void travel(GameLib& app, int num, const MapFloor& way) {
     const auto ahead = [](int step, int left) { return step == 0 || step * left > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
         const Dot stands = {app.gchr_x[rider], app.gchr_y[rider]};
-        if (!can_ride(app, rider) || !ground.holds(middle(app, rider)) ||
+        if (!can_ride(app, rider) || !ground.holds(feet_of(app, rider)) ||
             !ahead(dx, goal.x - stands.x) || !ahead(dy, goal.y - stands.y))
             continue;
         // A tapped way would lead back to where the floor was, into the hole.
@@ -112,7 +112,7 @@ void fill_hole(GameLib& app, int num) {
 }
 
 bool over_hole(GameLib& app, int num) {
-    const Dot at = middle(app, num);
+    const Dot at = feet_of(app, num);
     return is_hole(app, map_hit_get(app, num, at.x / kCell, at.y / kCell, false, -1));
 }
 
@@ -145,7 +145,7 @@ bool kotei_flo_chk(const GameLib& app, int mx, int my) {
 }
 
 int mov_flo_dis_chk(const GameLib& app, int num) {
-    const Dot at = middle(app, num);
+    const Dot at = feet_of(app, num);
     const auto under = std::ranges::find_if(
         app.kotei_flo_num, [&](int floor) { return floor != num && body(app, floor).holds(at); });
     return under == app.kotei_flo_num.end() ? -1 : *under;

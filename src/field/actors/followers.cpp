@@ -54,7 +54,7 @@ bool IsAirShipRinsetu(const GameLib& app) {
 }
 
 /// True when there is somebody to change with.
-bool hop(GameLib& app) {
+bool hop_together(GameLib& app) {
     if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
     if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
@@ -126,14 +126,14 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
         first_tap = app.sysTim;
         app.top_chg_x = second ? -1 : x;
         app.top_chg_y = second ? -1 : y;
-        if (second) hop(app);
+        if (second) hop_together(app);
         return true;
     }
     if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
     const bool menu = app.menuOpenFlg || app.menu_open_anime;
     if (!walks && !menu &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app)))
-        hop(app);
+        hop_together(app);
     return false;
 }
 
@@ -162,7 +162,7 @@ void fairy_init(GameLib& app) {
 
 namespace {
 
-int distance(const GameLib& app, int num, int x, int y) {
+int distance_to(const GameLib& app, int num, int x, int y) {
     return std::abs(app.gchr_x[num] - x) + std::abs(app.gchr_y[num] - y);
 }
 
@@ -170,7 +170,7 @@ int distance(const GameLib& app, int num, int x, int y) {
 /// a new one begins. False when it doesn't walk.
 bool lengthen_trail(GameLib& app) {
     const auto x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const int step = distance(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]);
+    const int step = distance_to(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]);
     if (step == 0) return false;
     if (step > kCell) {
         app.fairy_log_x.fill(x);
@@ -225,7 +225,8 @@ Dot beside_party(GameLib& app, int num) {
     };
     constexpr int kLastChoice = 4 * kCell;  // farther than any way around the party
     const auto take = [&](Dot at, int facing) {
-        const int off = distance(app, num, at.x, at.y) + (in_its_column(app, at) ? kLastChoice : 0);
+        const int off =
+            distance_to(app, num, at.x, at.y) + (in_its_column(app, at) ? kLastChoice : 0);
         if (off >= nearest || taken(app, num, at) || !open(at, facing)) return;
         nearest = off;
         found = at;
@@ -249,7 +250,7 @@ Dot beside_party(GameLib& app, int num) {
 bool stands_beside(const GameLib& app, int num) {
     constexpr int kFar = 3 * kCell / 2, kNear = 2 * kCell / 3;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const int off = distance(app, num, x, y);
+    const int off = distance_to(app, num, x, y);
     return (x == app.gchr_x[num] || y == app.gchr_y[num]) && off >= kNear && off <= kFar;
 }
 
@@ -258,15 +259,15 @@ bool stands_beside(const GameLib& app, int num) {
 void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
     constexpr int kLost = 4 * kCell, kClose = 3 * kCell / 2;
     Dot to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
-    if (stands && distance(app, app.plyIdx, to.x, to.y) <= kClose) {
+    if (stands && distance_to(app, app.plyIdx, to.x, to.y) <= kClose) {
         const Dot at = {app.gchr_x[num], app.gchr_y[num]};
         const bool beside = stands_beside(app, num);
         if (beside && !in_its_column(app, at) && !taken(app, num, at)) return;
         to = beside_party(app, num);
         // Two who share a cell beside the party part, if there is another one.
-        if (beside && distance(app, app.plyIdx, to.x, to.y) == 0) return;
+        if (beside && distance_to(app, app.plyIdx, to.x, to.y) == 0) return;
     }
-    if (distance(app, num, to.x, to.y) > kLost) move_character(app, num, to.x, to.y);
+    if (distance_to(app, num, to.x, to.y) > kLost) move_character(app, num, to.x, to.y);
     walk_to(app, num, to.x, to.y, 2 * step_length(app));
 }
 

@@ -15,10 +15,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kDown = 3, kJump = 6, kJumpSound = 31;
+constexpr int kFacingDown = 3, kJump = 6, kJumpSound = 31;
 constexpr int kUpSpeed = 5, kDownSpeed = 10, kAcross = 16, kLongestFrames = 40;
 
-int level_at(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my, -1); }
+int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my, -1); }
 
 /// What a corner of the player sees ahead.
 struct Ledge {
@@ -36,7 +36,7 @@ int landing_beyond(GameLib& app, int mx, int my, int level) {
     for (int cells = 1; cells <= 2; ++cells) {
         if (map_over_chk(app, app.plyIdx, mx, my + cells)) return 0;
         const int rank = map_data_get(app, mx, my + cells);
-        if (passable(app, rank)) return level_at(app, mx, my + cells) < level ? cells : 0;
+        if (passable(app, rank)) return ground_level(app, mx, my + cells) < level ? cells : 0;
         if (rank > bound(app, kWall)) return 0;
     }
     return 0;
@@ -45,7 +45,7 @@ int landing_beyond(GameLib& app, int mx, int my, int level) {
 Ledge ledge_at(GameLib& app, Dot at, int corner) {
     const int player = app.plyIdx, mx = at.x / kCell, my = at.y / kCell;
     if (at.x < 0 || at.y < 0 || map_over_chk(app, player, mx, my)) return {};
-    const int level = app.gchr_height[player][corner], there = level_at(app, mx, my);
+    const int level = app.gchr_height[player][corner], there = ground_level(app, mx, my);
     const int rank = map_hit_get(app, player, mx, my, false, -1);
     if (rank > bound(app, kWall)) return {};
     if (level > there && passable(app, rank)) return {Ledge::lower, 1};
@@ -66,7 +66,7 @@ bool landing_taken(const GameLib& app, Dot cell) {
 }  // namespace
 
 int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
-    if (facing != kDown || GetMLCData(app, x, y, false)) return 0;
+    if (facing != kFacingDown || GetMLCData(app, x, y, false)) return 0;
     const int player = app.plyIdx;
     const Body feet = body_at(app, player, x, y);
     const Ledge right = ledge_at(app, feet.corner(3), 3), left = ledge_at(app, feet.corner(2), 2);

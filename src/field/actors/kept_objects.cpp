@@ -20,7 +20,7 @@ int entry_of(const GameLib& app, int num) {
     return -1;
 }
 
-void note(GameLib& app, int entry, int num) {
+void note_kept(GameLib& app, int entry, int num) {
     set(app, place::kept_object_character[entry], num);
     set(app, place::kept_object_x[entry], app.gchr_x[num]);
     set(app, place::kept_object_y[entry], app.gchr_y[num]);
@@ -49,9 +49,9 @@ bool sp_chr_recall(GameLib& app, int num) {
 
 void sp_chr_keep(GameLib& app, int num) {
     const int entry = entry_of(app, num), count = kept(app);
-    if (entry >= 0) return note(app, entry, num);
+    if (entry >= 0) return note_kept(app, entry, num);
     if (count >= place::kept_object_x.count) return;
-    note(app, count, num);
+    note_kept(app, count, num);
     set(app, place::kept_object_count, count + 1);
 }
 
@@ -60,13 +60,14 @@ void sp_chr_req(GameLib& app, int num) {
 }
 
 void sp_chr_hensu_set(GameLib& app, int num) {
-    if (const int entry = entry_of(app, num); entry >= 0) note(app, entry, num);
+    if (const int entry = entry_of(app, num); entry >= 0) note_kept(app, entry, num);
 }
 
 void sp_chr_save(GameLib& app) {
     for (int i = 0; i < kept(app); ++i) {
         const int num = get(app, place::kept_object_character[i]);
-        if (num > 0 && num < kFieldCharacters && has(app, num, flag::in_use)) note(app, i, num);
+        if (num > 0 && num < kFieldCharacters && has(app, num, flag::in_use))
+            note_kept(app, i, num);
     }
 }
 

@@ -76,7 +76,7 @@ Spot make_base(GameLib& app, int num, const CharacterRecord& record) {
 }
 
 /// The party comes out of a warp: where it leads counts, not the record.
-void arrive(GameLib& app, int num, Spot& at, int& facing) {
+void place_arrival(GameLib& app, int num, Spot& at, int& facing) {
     set(app, place::arrival_facing, facing);
     if (app.worpPosX >= 0) {
         facing = app.worpMuki;
@@ -384,7 +384,7 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
         app.gchr_flg2[num] |= flag2::never_turns;
     }
     int facing = record.facing == CharacterRecord::kFrontal ? 3 : record.facing;
-    if (player && app.worpFlg) arrive(app, num, at, facing);
+    if (player && app.worpFlg) place_arrival(app, num, at, facing);
 
     set_kind(app, num, record);
     app.gchr_eve[num] = static_cast<std::int8_t>(record.event);

@@ -37,7 +37,7 @@ struct Numbers {
     bool given(int i) const { return i < all.size(); }
 };
 
-bool on_map(const GameLib& app, int num) {
+bool is_there(const GameLib& app, int num) {
     return num >= 0 && num < kFieldCharacters && has(app, num, flag::in_use);
 }
 
@@ -66,7 +66,7 @@ void colour(GameLib& app, const Numbers& n) {
 void balloon(GameLib& app, const Numbers& n) {
     constexpr int kFrames = 12;
     const int who = gchr_idx_chg(app, n[0]);
-    if (!on_map(app, who)) return;
+    if (!is_there(app, who)) return;
     app.gchr_fuk[who] = static_cast<std::int8_t>(n[1]);
     app.gchr_fuk_mode[who] = static_cast<std::int8_t>(n[2]);
     app.gchr_fuk_move_cnt[who] = kFrames;
@@ -116,7 +116,7 @@ void use_up_lure(GameLib& app, const Numbers&) {
 }
 
 /// Leaves the ship or the airship where the party is.
-void go_ashore(GameLib& app, const Numbers&) {
+void set_ashore(GameLib& app, const Numbers&) {
     enum { on_foot, by_ship, by_airship };
     const int ride = get(app, place::ride_state), num = app.plyIdx;
     if (ride == on_foot) return;
@@ -153,12 +153,12 @@ void lesson(GameLib& app, const Numbers& n) {
     if (next >= kShare) add(app, place::experience_needed[n[0]], srnd(app) % (next / kShare) + 1);
 }
 
-struct Word {
+struct SceneWord {
     std::string_view word;
     bool about_somebody;  ///< whom the first number names
     void (*run)(GameLib& app, const Numbers& numbers);
 };
-constexpr Word kWords[] = {
+constexpr SceneWord kWords[] = {
     {"SetScale", true,
      [](GameLib& app, const Numbers& n) {
          set_width(app, n[0], n[1], n[2]);
@@ -179,7 +179,7 @@ constexpr Word kWords[] = {
      }},
     {"PTRST", true,
      [](GameLib& app, const Numbers& n) {
-         if (on_map(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
+         if (is_there(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
      }},
     {"FUKI", false, balloon},
     {"MCKL", true, end_way},
@@ -193,14 +193,14 @@ constexpr Word kWords[] = {
     {"M_PARTICLE", false, moving_effect},
     {"EFFECT", false,
      [](GameLib& app, const Numbers& n) {
-         if (!on_map(app, n[1])) return;
+         if (!is_there(app, n[1])) return;
          change_aura(app, n[1],
                      {.opacity = static_cast<float>(n[2]) / 100, .frames = n[3], .colour = n[4]});
      }},
     {"KOUSA", false, draw_crossing},
     {"MAPOBJCLR", false, [](GameLib& app, const Numbers&) { map_top_obj_init(app); }},
     {"SPOT_USE", false, use_up_lure},
-    {"B_OFF", false, go_ashore},
+    {"B_OFF", false, set_ashore},
     {"CSET", false, look_of_leader},
     {"LSET", false, lesson},
     {"PRSET", false, [](GameLib& app, const Numbers&) { hen_player_reset(app); }},
@@ -210,11 +210,11 @@ static_assert(are_message_words(kWords));
 }  // namespace
 
 void message_word_about_people(GameLib& app, std::string_view word, std::string_view numbers) {
-    const auto* known = std::ranges::find(kWords, word, &Word::word);
+    const auto* known = std::ranges::find(kWords, word, &SceneWord::word);
     if (known == std::end(kWords))
         return rt::log_once("messages have no word " + std::string(word));
     const Numbers n{Arguments(numbers, ",")};
-    if (!known->about_somebody || on_map(app, n[0])) known->run(app, n);
+    if (!known->about_somebody || is_there(app, n[0])) known->run(app, n);
 }
 
 }  // namespace seirinki

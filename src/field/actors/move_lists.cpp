@@ -16,22 +16,22 @@ namespace {
 
 enum State : int { idle, walking, reading };
 enum Code : int {
-    kEnd = 0x80,
+    kListEnd = 0x80,
     kOther,
     kShown,
     kAsBefore,
     kOffScreen,
     kBoard,
-    kAirship,
+    kAirshipCode,
     kAirshipToo,
 };
 enum Event : int { kLeavesShip = 27, kLeavesAirship = 29, kLandsAirship = 30, kBoardsThird = 41 };
-constexpr int kShip = 1, kAirshipCharacter = 2, kThird = 3;
+constexpr int kShipCharacter = 1, kAirshipCharacter = 2, kThird = 3;
 constexpr std::uint32_t kDisplay = flag::frozen | flag::keeps_facing;
 
 int mover(const GameLib& app) { return std::clamp<int>(app.chr_mov_num, 0, kFieldCharacters - 1); }
 
-void begin(GameLib& app) {
+void begin_list(GameLib& app) {
     app.chr_mov_flg = reading;
     app.chr_mov_ply = 0;
     app.chr_mov_idx = 0;
@@ -87,9 +87,9 @@ void leave_vehicle(GameLib& app, int vehicle, Place facing, Place kept) {
 void use_vehicle(GameLib& app, int code) {
     const int event = get(app, place::event_kind);
     if (code == kBoard && event == kLeavesShip)
-        leave_vehicle(app, kShip, place::ship_facing, place::ship_kept_facing);
+        leave_vehicle(app, kShipCharacter, place::ship_facing, place::ship_kept_facing);
     else if (code == kBoard)
-        go_to_vehicle(app, kShip);
+        go_to_vehicle(app, kShipCharacter);
     else if (event == kBoardsThird)
         leave_vehicle(app, kThird, place::third_vehicle_facing, place::third_vehicle_kept_facing);
     else if (event == kLeavesAirship || event == kLandsAirship)
@@ -131,13 +131,13 @@ bool prepares(GameLib& app, int list, int code) {
 }  // namespace
 
 bool chr_mov_ctrl(GameLib& app, int idx) {
-    if (app.chr_mov_flg == idle) begin(app);
+    if (app.chr_mov_flg == idle) begin_list(app);
     if (app.chr_mov_flg != reading) return false;
     constexpr int kMostPreparations = 100;
     int code = get_byte_code(app, idx + app.chr_mov_idx);
     for (int i = 0; i < kMostPreparations && prepares(app, idx, code); ++i)
         code = get_byte_code(app, idx + app.chr_mov_idx);
-    if (code == kEnd) return ends(app);
+    if (code == kListEnd) return ends(app);
     ++app.chr_mov_idx;
     if (code == kOffScreen)
         walk_off(app);

@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFree = -1;
+constexpr int kFreeSlot = -1;
 
 bool runs_during_messages(const GameLib& app) {
     return app.scr_msg_wait == kForMoves || app.mov_next_flg;
@@ -33,7 +33,7 @@ void let_go(GameLib& app, int num, const MoveSlot& slot) {
 }
 
 /// Moves a value on; true while it runs.
-bool run(MoveFade& fade) {
+bool run_fade(MoveFade& fade) {
     if (fade.spd == 0) return false;
     fade.now += fade.spd;
     const bool there = fade.spd > 0 ? fade.now >= fade.obj : fade.now <= fade.obj;
@@ -58,7 +58,7 @@ void finish_transition(GameLib& app, int frames, bool drop) {
 
 MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range) {
     const auto found = std::ranges::find_if(app.move_slots, [&](const MoveSlot& slot) {
-        if (slot.MoveChr == kFree) return false;
+        if (slot.MoveChr == kFreeSlot) return false;
         return slot.MoveChr == num ||
                (in_range && slot.MoveChr <= num && num <= slot.MoveChrRangeMax);
     });
@@ -70,7 +70,7 @@ MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range) {
 MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last) {
     if (MoveSlot* slot = move_chr_chk(app, num)) return slot;
     if (num < 0 || (num < kFieldCharacters && !has(app, num, flag::in_use))) return nullptr;
-    const auto free = std::ranges::find(app.move_slots, kFree, &MoveSlot::MoveChr);
+    const auto free = std::ranges::find(app.move_slots, kFreeSlot, &MoveSlot::MoveChr);
     if (free == app.move_slots.end()) return nullptr;
     *free = {};
     free->MoveChr = num;
@@ -86,7 +86,7 @@ void move_chr_kill(GameLib& app, int num) {
         slot = {};
     }
     app.move_chr_cnt = static_cast<int>(std::ranges::count_if(
-        app.move_slots, [](const MoveSlot& slot) { return slot.MoveChr != kFree; }));
+        app.move_slots, [](const MoveSlot& slot) { return slot.MoveChr != kFreeSlot; }));
     if (app.move_chr_cnt > 0) return;
     app.move_act_flg = 0;
 }
@@ -108,7 +108,7 @@ void move_chr_init(GameLib& app) {
 
 bool ways_to_wait_for(const GameLib& app) {
     return std::ranges::any_of(app.move_slots, [](const MoveSlot& slot) {
-        return slot.MoveChr != kFree && slot.lop_flg != kForEver && !slot.meanwhile;
+        return slot.MoveChr != kFreeSlot && slot.lop_flg != kForEver && !slot.meanwhile;
     });
 }
 
@@ -143,7 +143,7 @@ void chr_move_finish(GameLib& app, int frames) {
     finish_transition(app, all, frames > 0);
     for (const MoveSlot& slot : app.move_slots) {
         const int num = slot.MoveChr, time = app.sysTim;
-        for (int i = 0; i < all && num != kFree && slot.MoveChr == num; ++i) {
+        for (int i = 0; i < all && num != kFreeSlot && slot.MoveChr == num; ++i) {
             if (num < kFieldCharacters)
                 gchr_think(app, num);
             else
@@ -159,7 +159,7 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
     constexpr int kUnit = 4096;
     MoveFade& fade = slot.alpha.spd ? slot.alpha : slot.blend_add;
     if (fade.spd == 0) return;
-    if (!run(fade)) app.gchr_flg2[num] &= ~static_cast<int>(flag2::fades_aside);
+    if (!run_fade(fade)) app.gchr_flg2[num] &= ~static_cast<int>(flag2::fades_aside);
     const auto now = static_cast<std::int8_t>(fade.now / kUnit);
     if (&fade == &slot.alpha) {
         app.gchr_alpha[num] = now;

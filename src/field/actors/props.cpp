@@ -83,7 +83,7 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
 }
 
 /// Higher the further it goes.
-Vec2 place_of(const Thrown& thing) {
+Vec2 flight_of(const Thrown& thing) {
     const float part = static_cast<float>(thing.frame) / static_cast<float>(thing.frames);
     const auto way_x = static_cast<float>(thing.to_x - thing.from_x);
     const auto way_y = static_cast<float>(thing.to_y - thing.from_y);
@@ -93,7 +93,7 @@ Vec2 place_of(const Thrown& thing) {
 }
 
 void fly(GameLib& app, Thrown& thing) {
-    const Vec2 at = place_of(thing);
+    const Vec2 at = flight_of(thing);
     Figure figure;
     figure.at = on_screen(app, static_cast<int>(at.x), static_cast<int>(at.y));
     constexpr int kLeft = 2, kCounts = 40;

@@ -38,7 +38,7 @@ void SetPosRailMove(GameLib& app, int facing) {
     if (facing >= 0) face(app, app.plyIdx, facing);
 }
 
-void note(GameLib& app) {
+void note_rail(GameLib& app) {
     constexpr int kWhole = 10'000;
     set(app, place::rail_number, app.rail + 1);
     set(app, place::rail_steps, static_cast<int>(std::lround(app.rail_at * kWhole)));
@@ -50,14 +50,14 @@ void glide(GameLib& app, bool forward) {
     app.rail_at = std::clamp(app.rail_at + (forward ? step : -step), 0.0F, 1.0F);
     SetPosRailMove(app, forward ? rail.vecF : rail.vecB);
     app.rail_glides = true;
-    note(app);
+    note_rail(app);
 }
 
 void get_off(GameLib& app) {
     app.rail = kNoRail;
     app.rail_at = 0;
     chr_height_set(app, app.plyIdx);
-    note(app);
+    note_rail(app);
 }
 
 }  // namespace

@@ -24,7 +24,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHalf = kCell / 2, kKeyWait = 8, kMostCells = 600;
+constexpr int kHalfCell = kCell / 2, kKeyWait = 8, kMostCells = 600;
 constexpr int kNever = std::numeric_limits<int>::max();
 constexpr int kLongest = 600;  ///< the longest step is a ride on a rail
 
@@ -43,7 +43,7 @@ constexpr bool kShapes[12][4] = {
     {1, 0, 1, 1}, {0, 1, 1, 1}, {1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1},
 };
 
-Dot dot(RouteCell cell) { return {cell.x * kHalf, cell.y * kHalf}; }
+Dot dot(RouteCell cell) { return {cell.x * kHalfCell, cell.y * kHalfCell}; }
 
 void draw_cell(GameLib& app, int mx, int my) {
     const int level = std::max(0, map_dat_height_get(app, mx, my, -1));
@@ -162,10 +162,10 @@ class RouteSearch {
 
     void shut(const Body& area) { mark(area, notes.search); }
     void mark(const Body& area, std::uint32_t search) {
-        const int right = std::min(width, (area.x + area.w + kHalf - 1) / kHalf);
-        const int bottom = std::min(height, (area.y + area.h + kHalf - 1) / kHalf);
-        for (int y = std::max(0, area.y / kHalf); y < bottom; ++y) {
-            for (int x = std::max(0, area.x / kHalf); x < right; ++x)
+        const int right = std::min(width, (area.x + area.w + kHalfCell - 1) / kHalfCell);
+        const int bottom = std::min(height, (area.y + area.h + kHalfCell - 1) / kHalfCell);
+        for (int y = std::max(0, area.y / kHalfCell); y < bottom; ++y) {
+            for (int x = std::max(0, area.x / kHalfCell); x < right; ++x)
                 notes.shut[index({x, y})] = search;
         }
     }
@@ -256,7 +256,7 @@ class RouteSearch {
     void start() {
         for (auto& nodes : notes.waiting) nodes.clear();
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
-        const RouteCell low = {from.x / kHalf, from.y / kHalf};
+        const RouteCell low = {from.x / kHalfCell, from.y / kHalfCell};
         if (app.rail >= 0) return start_on_rail(from);
         const bool below = app.sys->m_IsMultiLevelCrossing;
         // A scene may have left the party against a table's corner: then a step away from it.
@@ -268,8 +268,8 @@ class RouteSearch {
                 if (below) stand.level = app.sys->m_HeiMultiLevelCrossing;
                 const Dot way = {std::abs(dot(stand.at).x - from.x),
                                  std::abs(dot(stand.at).y - from.y)};
-                if (std::max(way.x, way.y) >= step * kHalf || !fits(stand)) continue;
-                reach(stand, (way.x + way.y) * kStraight / kHalf, kUnseen);
+                if (std::max(way.x, way.y) >= step * kHalfCell || !fits(stand)) continue;
+                reach(stand, (way.x + way.y) * kStraight / kHalfCell, kUnseen);
                 begun = true;
             }
         }
@@ -282,7 +282,7 @@ class RouteSearch {
              {RouteCell{2 * rail.mapX, 2 * rail.mapY}, RouteCell{2 * rail.dstX, 2 * rail.dstY}}) {
             Stand stand{end};
             const int way = std::abs(dot(end).x - from.x) + std::abs(dot(end).y - from.y);
-            if (fits(stand)) reach(stand, std::min(way * kStraight / kHalf, kLongest), kUnseen);
+            if (fits(stand)) reach(stand, std::min(way * kStraight / kHalfCell, kLongest), kUnseen);
         }
     }
 
@@ -294,7 +294,7 @@ class RouteSearch {
         });
     }
 
-    Dot middle(RouteCell c) const { return {dot(c).x + kHalf, dot(c).y + kHalf}; }
+    Dot middle(RouteCell c) const { return {dot(c).x + kHalfCell, dot(c).y + kHalfCell}; }
 
     /// Where ice or a belt takes whoever steps there, and how far that is.
     int carried_on(Stand& stand, RouteCell way) const {
@@ -358,7 +358,7 @@ class RouteSearch {
         for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
             Stand end{{2 * rail.dstX, 2 * rail.dstY}};
             if (here.at != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !fits(end)) continue;
-            const int cost = static_cast<int>(rail.dist) * kStraight / kHalf;
+            const int cost = static_cast<int>(rail.dist) * kStraight / kHalfCell;
             reach(end, so_far + std::min(cost, kLongest), at);
         }
     }
@@ -406,7 +406,7 @@ std::vector<RouteCell> way_to_ground(const GameLib& app, RouteSearch& search, Do
     constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
     // Ice seldom lets one stop where one would like to.
     const int near = on_foot(app) && slips_on_ice(app) && ice_at(app, to) ? kOnIce : kNear;
-    const RouteCell wish = {(to.x - kHalf / 2) / kHalf, (to.y - kHalf / 2) / kHalf};
+    const RouteCell wish = {(to.x - kHalfCell / 2) / kHalfCell, (to.y - kHalfCell / 2) / kHalfCell};
     return search.search([&](RouteCell c) {
         const int dx = std::abs(c.x - wish.x), dy = std::abs(c.y - wish.y);
         if (dx > near || dy > near) return kNever;
@@ -434,7 +434,7 @@ bool behind_counter(GameLib& app, int other) {
                            !(app.gchr_flg2[num] & flag2::no_collision);  // companions
         if (there && body(app, num).overlaps(between)) return false;
     }
-    for (int below = kCell; below <= kFar; below += kHalf) {
+    for (int below = kCell; below <= kFar; below += kHalfCell) {
         const Dot before{keeper.x, keeper.y + below};
         if (hearing_distance(app, before, kUp, other) >= kCounter) return true;
     }

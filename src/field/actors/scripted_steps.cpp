@@ -42,11 +42,11 @@ void show_balloon(GameLib& app, int num, const MoveStep& step) {
 }
 
 /// How a step begins and ends: the first of a way starts slowly, the last one ends so.
-enum Ease { kEven = 0, kBothEnds = 5, kStart = 6, kEnd = 7 };
-Ease ease_of(const MoveSlot& slot) {
+enum MoveEase { kEven = 0, kBothEnds = 5, kStart = 6, kSlowEnd = 7 };
+MoveEase ease_of(const MoveSlot& slot) {
     const int count = static_cast<int>(slot.steps.size());
     if (count == 1) return kBothEnds;
-    return slot.pos_idx == 1 ? kStart : slot.pos_idx == count ? kEnd : kEven;
+    return slot.pos_idx == 1 ? kStart : slot.pos_idx == count ? kSlowEnd : kEven;
 }
 
 void aim(GameLib& app, const MoveSlot& slot, int num, const MoveStep& step) {
@@ -135,7 +135,7 @@ bool turn_about(GameLib& app, int num, const MoveStep& step) {
     return true;
 }
 
-void turn(GameLib& app, int num, const MoveStep& step, Dot from) {
+void turn_for_step(GameLib& app, int num, const MoveStep& step, Dot from) {
     const bool free = !has(app, num, flag::keeps_facing) ||
                       (app.gchr_flg2[num] & static_cast<int>(flag2::turns_by_force));
     if (!free) return;
@@ -191,7 +191,7 @@ void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
     }
 }
 
-void look_around(GameLib& app, int num, int rounds_and_wait) {
+void glance_around(GameLib& app, int num, int rounds_and_wait) {
     if (!rounds_and_wait) return;
     const int unit = rounds_and_wait > 99 ? 100 : 10;
     const int rounds = rounds_and_wait / unit, wait = rounds_and_wait % unit;
@@ -209,7 +209,7 @@ void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
         put(app.gchr_muki_add[num], step.muki_cnt);
     }
     hop_or_spin(app, num, step);
-    look_around(app, num, step.furu_dat);
+    glance_around(app, num, step.furu_dat);
     app.gchr_ofs_x[num] += static_cast<std::int8_t>(step.draw_ofx);
     app.gchr_ofs_y[num] += static_cast<std::int8_t>(step.draw_ofy);
     put(app.gchr_ang[num], step.ang);
@@ -283,8 +283,8 @@ void begin_transition(GameLib& app, const MoveStep& step) {
 }
 
 void begin_effect(GameLib& app, const MoveStep& step) {
-    constexpr int kEnd = 9999;
-    if (step.pefe_req == kEnd) return end_map_effect(app, step.pefe_id - 1);
+    constexpr int kSlowEnd = 9999;
+    if (step.pefe_req == kSlowEnd) return end_map_effect(app, step.pefe_id - 1);
     if (step.pefe_req != -1)
         begin_map_effect(app, step.pefe_req, step.pefe_x, step.pefe_y, step.pefe_id - 1,
                          step.pefe_chr);
@@ -305,13 +305,13 @@ void act(GameLib& app, const MoveStep& step) {
     if (step.vibration && step.vibration != kNoVibration) vib_time_set(app, step.vibration);
 }
 
-void begin(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
+void begin_step(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const Dot from = {app.gchr_x[num], app.gchr_y[num]};
     aim(app, slot, num, step);
     resize(app, num, step);
     if (step.jmp) jump(app, slot, num, step);
     gchr_hig_set(app, num, step.height);
-    turn(app, num, step, from);
+    turn_for_step(app, num, step, from);
     slot.wait_time = std::max(step.wait, take_props(app, num, step));
     change_flags(app, num, step);
     move_on_the_spot(app, num, step);
@@ -340,7 +340,7 @@ void take_step(GameLib& app, MoveSlot& slot, int num) {
     }
     const MoveStep step = next();
     ++slot.pos_idx;
-    begin(app, slot, num, step);
+    begin_step(app, slot, num, step);
 }
 
 void clearEffectMoveChar(GameLib& app, int num) {

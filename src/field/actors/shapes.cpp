@@ -8,7 +8,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHalf = kCell / 2;
+constexpr int kHalfWidth = kCell / 2;
 
 bool covers(const GameLib& app, int rank, int kind) {
     return rank <= bound(app, kind) && app.atrWlkCnt[kind] > 0;
@@ -25,8 +25,8 @@ bool wall_blocks(Side side, const CornerWay& way, Dot cell, int step) {
             if (y1 >= cell.y && y0 <= cell.y + step) return true;
             return !at_top && y0 - cell.y - step <= kCell;
         case Side::bottom:
-            if (y0 <= cell.y + kCell && y1 >= cell.y + kHalf) return true;
-            return at_top && y0 > cell.y - kHalf - 1;
+            if (y0 <= cell.y + kCell && y1 >= cell.y + kHalfWidth) return true;
+            return at_top && y0 > cell.y - kHalfWidth - 1;
         case Side::left:
             if (x1 >= cell.x && x0 <= cell.x + step) return true;
             return !at_left && x0 - cell.x - step <= kCell;
@@ -42,7 +42,7 @@ bool piece_blocks(int quarter, const Body& body, Dot cell, int step) {
     const bool right = quarter & 1, bottom = quarter & 2;
     const bool across = right ? body.x <= cell.x + kCell && last.x >= cell.x + kCell - 2 * step
                               : last.x >= cell.x && body.x <= cell.x + step;
-    const bool down = bottom ? body.y <= cell.y + kCell && last.y >= cell.y + kHalf
+    const bool down = bottom ? body.y <= cell.y + kCell && last.y >= cell.y + kHalfWidth
                              : last.y >= cell.y && body.y <= cell.y + step;
     return across && down;
 }

@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kAvoid = 254, kCall = 255;
+constexpr int kAvoid = 254, kLure = 255;
 constexpr int kCallsEncounters = 59, kPreventsEncounters = 411;
 
 bool worn(GameLib& app, WornEffect effect) { return soubi_kouka_chk(app, -1, effect, 0) != 0; }
@@ -44,7 +44,7 @@ bool IsKyozetuShoesHalfOn(const GameLib& app) { return avoids(app) && !lure_used
 
 bool IsYobiyoseShoesOn(GameLib& app) {
     return worn(app, WornEffect::calls_encounters) ||
-           (has_passed(app, Gate::calling_shoes) && get(app, place::encounter_shoes) == kCall);
+           (has_passed(app, Gate::calling_shoes) && get(app, place::encounter_shoes) == kLure);
 }
 
 }  // namespace seirinki

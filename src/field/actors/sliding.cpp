@@ -32,23 +32,23 @@ bool may_slide(GameLib& app, int num, int facing) {
            !has(app, num, flag::knocked_back | flag::through_land) && app.worpWalkOld <= 0;
 }
 
-enum class Spot { shut, free, ends_search, ends_at_talker };
+enum class Beside { shut, free, ends_search, ends_at_talker };
 
 /// Whether the way goes on from a place beside the wall.
-Spot try_spot(GameLib& app, int num, const Slide& slide) {
+Beside try_spot(GameLib& app, int num, const Slide& slide) {
     const int facing = app.gchr_move_muki[num], unit = step_length(app);
     const Step ahead = facing < 4 ? step_towards(facing) : Step{0, 0};
     const Dot at = {slide.to.x + ahead.x * unit, slide.to.y + ahead.y * unit};
-    if (!land_hit_chk(app, num, at.x, at.y, slide.facing)) return Spot::shut;
+    if (!land_hit_chk(app, num, at.x, at.y, slide.facing)) return Beside::shut;
     const int other = squ_hit_chk(app, num, at.x, at.y);
-    if (other < 0) return held_by_warp(app, num, at.x, at.y) ? Spot::ends_search : Spot::free;
+    if (other < 0) return held_by_warp(app, num, at.x, at.y) ? Beside::ends_search : Beside::free;
     if (app.gchr_char_type[other] == kind::push_block || get(app, place::no_save_area)) {
-        return Spot::ends_search;
+        return Beside::ends_search;
     }
-    if (app.gchr_image_num[other] != 1) return Spot::shut;
+    if (app.gchr_image_num[other] != 1) return Beside::shut;
     const bool talker = app.gchr_char_type[other] == kind::townsperson &&
                         char_atr_chk(app, app.plyIdx, slide.facing, other);
-    return talker ? Spot::ends_at_talker : Spot::ends_search;
+    return talker ? Beside::ends_at_talker : Beside::ends_search;
 }
 
 }  // namespace
@@ -69,13 +69,13 @@ Slide chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
             slide.facing = probe.direction;
         }
         if (!free && i > 0) {
-            const Spot spot = try_spot(app, num, slide);
-            if (spot == Spot::ends_search) return {};
-            if (spot == Spot::ends_at_talker) {
+            const Beside spot = try_spot(app, num, slide);
+            if (spot == Beside::ends_search) return {};
+            if (spot == Beside::ends_at_talker) {
                 slide.found = Slide::Found::talker;
                 return slide;
             }
-            free = spot == Spot::free;
+            free = spot == Beside::free;
         }
         if (!is_mark(next)) continue;
         if (ends_first_try(next)) {

@@ -27,7 +27,7 @@ constexpr int kMostBlockedFrames = 80, kPushSound = 24;
 constexpr int kPatternLock = 6;
 
 /// A step under way.
-struct Walk {
+struct Stride {
     int num, facing, size, speed;
     Dot target{};
     Arrival arrival = Arrival::plain;
@@ -40,7 +40,7 @@ bool is_player(const GameLib& app, int num) { return num == app.plyIdx; }
 int round_up(int value, int unit) { return (value + unit - 1) / unit * unit; }
 
 /// Size and speed that fit the grid of steps.
-void fit_to_grid(const GameLib& app, Walk& walk, bool on_route) {
+void fit_to_grid(const GameLib& app, Stride& walk, bool on_route) {
     const int unit = step_length(app);
     if (walk.speed == 0 || walk.size == 0 || unit == 0) {
         walk.speed = walk.size = 0;
@@ -59,7 +59,7 @@ void fit_to_grid(const GameLib& app, Walk& walk, bool on_route) {
 /// A coordinate on the grid in the direction of its change.
 int snap(int from, int to, int unit) { return to > from ? round_up(to, unit) : on_grid(to, unit); }
 
-void choose_target(const GameLib& app, Walk& walk, Dot start) {
+void choose_target(const GameLib& app, Stride& walk, Dot start) {
     const Step way = step_towards(walk.facing);
     walk.target = {start.x + walk.size * way.x, start.y + walk.size * way.y};
     const int unit = step_length(app);
@@ -84,7 +84,7 @@ int rank_one_unit_ahead(GameLib& app, int num, int facing) {
 }
 
 /// Who walks right up to somebody wants to speak to them, and doesn't slide past.
-bool walks_up_to_somebody(const GameLib& app, const Walk& walk, const Slide& slide) {
+bool walks_up_to_somebody(const GameLib& app, const Stride& walk, const Slide& slide) {
     constexpr int kPasses = 24;
     const int aside =
         walk.facing % 2 ? slide.to.x - app.gchr_x[walk.num] : slide.to.y - app.gchr_y[walk.num];
@@ -92,7 +92,7 @@ bool walks_up_to_somebody(const GameLib& app, const Walk& walk, const Slide& sli
 }
 
 /// Tests the way, and slides around what is in it.
-void find_way(GameLib& app, Walk& walk, int standing_rank) {
+void find_way(GameLib& app, Stride& walk, int standing_rank) {
     const int num = walk.num, unit = step_length(app);
     if (walk.target.x % unit != 0 || walk.target.y % unit != 0) return;
     walk.rank = mov_hit_chk(app, num, walk.target.x, walk.target.y, walk.facing);
@@ -122,7 +122,7 @@ void find_way(GameLib& app, Walk& walk, int standing_rank) {
     }
 }
 
-void accept(GameLib& app, const Walk& walk) {
+void accept(GameLib& app, const Stride& walk) {
     const int num = walk.num;
     app.gchr_old_move[num] = static_cast<std::int8_t>(walk.facing);
     app.gchr_object_x[num] = static_cast<std::int16_t>(walk.target.x);
@@ -158,7 +158,7 @@ void retreat(GameLib& app, int num) {
 }
 
 /// The third frame against a ledge is a jump, if it leads down to somewhere.
-void player_at_wall(GameLib& app, const Walk& walk) {
+void player_at_wall(GameLib& app, const Stride& walk) {
     app.movKey = 0;
     if (app.worpWalk != 0) {
         app.worpWalk = app.worpWalkOld = 1;
@@ -174,7 +174,7 @@ void player_at_wall(GameLib& app, const Walk& walk) {
     jump_down(app, walk.target.x, walk.target.y);
 }
 
-void blocked_by_land(GameLib& app, const Walk& walk) {
+void blocked_by_land(GameLib& app, const Stride& walk) {
     const int num = walk.num;
     switch (app.gchr_move_type[num]) {
         case movement::retreats:
@@ -204,7 +204,7 @@ void give_way(GameLib& app, int other) {
 }
 
 /// Player and block move together, by a whole cell in all.
-void push(GameLib& app, const Walk& walk, int block) {
+void push_block(GameLib& app, const Stride& walk, int block) {
     const int num = walk.num, unit = step_length(app), speed = std::min(walk.speed, unit);
     const Step way = step_towards(walk.facing);
     const Dot stone = {app.gchr_x[block], app.gchr_y[block]};
@@ -238,7 +238,7 @@ void push(GameLib& app, const Walk& walk, int block) {
     if (app.pshCnt < 0) app.pshCnt = speed > 0 ? kCell / speed : 1;
 }
 
-void player_meets_somebody(GameLib& app, const Walk& walk) {
+void player_meets_somebody(GameLib& app, const Stride& walk) {
     const int num = walk.num;
     app.movKey = 0;
     if (app.worpWalk) app.worpWalk = app.worpWalkOld = 0;
@@ -252,13 +252,13 @@ void player_meets_somebody(GameLib& app, const Walk& walk) {
     const bool can_be_pushed = !carries(app) && app.gchr_char_type[other] == kind::push_block &&
                                app.gchr_muki[other] != 0 && walk.facing < 4;
     if (can_be_pushed && (app.pshChr == -1 || app.pshChr == other)) {
-        push(app, walk, other);
+        push_block(app, walk, other);
     } else if (can_be_pushed) {
         end_push(app);
     }
 }
 
-void blocked_by_somebody(GameLib& app, const Walk& walk) {
+void blocked_by_somebody(GameLib& app, const Stride& walk) {
     const int num = walk.num, way = app.gchr_move_type[num];
     if (app.gchr_hp[num] < 1) return;
     count_blocked(app, num);
@@ -281,7 +281,7 @@ void end_push(GameLib& app) { app.pshChr = app.pshCnt = -1; }
 
 void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     if (num < 2 && app.chr_ptn_lock_wait[num] == -1) app.chr_ptn_lock_wait[num] = kPatternLock;
-    Walk walk{num, facing, size, speed};
+    Stride walk{num, facing, size, speed};
     Dot start = {app.gchr_x[num], app.gchr_y[num]};
     const bool on_route = touch_mov_cel_chk(app, num);
     if (on_route) {

@@ -18,11 +18,11 @@
 namespace seirinki {
 namespace {
 
-Dot middle(const Body& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
+Dot centre_of(const Body& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
 
 /// Half of the way along both axes.
 int distance(const Body& a, const Body& b) {
-    const Dot from = middle(a), to = middle(b);
+    const Dot from = centre_of(a), to = centre_of(b);
     return (std::abs(from.x - to.x) + std::abs(from.y - to.y)) / 2;
 }
 
@@ -56,7 +56,7 @@ Body goal_body(const GameLib& app, int num) {
     return body_at(app, num, app.gchr_object_x[num], app.gchr_object_y[num]);
 }
 
-int thing_at(GameLib& app, int num, Dot at, bool vehicles) {
+int thing_to_use(GameLib& app, int num, Dot at, bool vehicles) {
     const int other =
         gctrl_chr_idx_search_sub(app, num, at.x, at.y, {.point_only = true, .no_warps = vehicles});
     if (other < 0 || other >= kFieldCharacters) return -1;
@@ -72,7 +72,7 @@ bool thing_answers(const GameLib& app, int num, int other) {
     }
     if (other != app.worp_chr_idx || !app.worp_ret) return true;
     const Body warp = goal_body(app, other);
-    const Dot from = middle(body(app, num)), to = middle(warp);
+    const Dot from = centre_of(body(app, num)), to = centre_of(warp);
     return std::abs(from.x - to.x) <= warp.w / 2 && std::abs(from.y - to.y) <= warp.h / 2;
 }
 
@@ -107,7 +107,7 @@ int hearing_distance(GameLib& app, Dot at, int facing, int other) {
     constexpr int kArmsLength = 40, kAcrossCounter = 100, kAside = 40, kCounterPrice = 20;
     const Body mine = body_at(app, app.plyIdx, at.x, at.y), theirs = body(app, other);
     const Step way = step_towards(facing);
-    const Dot from = middle(mine), to = middle(theirs);
+    const Dot from = centre_of(mine), to = centre_of(theirs);
     const int half_across = (way.x ? mine.w + theirs.w : mine.h + theirs.h) / 2;
     const int half_aside = ((way.x ? theirs.h : theirs.w) - kCell) / 2;
     const int ahead = (to.x - from.x) * way.x + (to.y - from.y) * way.y;
@@ -162,7 +162,7 @@ int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom) {
         const Dot at = probe.corner(corner);
         if (at.x <= -kCell || at.y <= -kCell) continue;
         const int other = next ? chr_hit_chk_sub(app, num, at, {.own_level = true})
-                               : thing_at(app, num, at, whom == TalkTo::vehicles);
+                               : thing_to_use(app, num, at, whom == TalkTo::vehicles);
         if (other > 0) nearest.add(other, goal_body(app, other));
     }
     const int found = nearest.found;
@@ -190,7 +190,8 @@ int land_ahead(GameLib& app, int num, int x, int y, int facing) {
         const int rank = map_hit_get(app, num, cell.x, cell.y, false, -1);
         if (rank < 1 || rank < bound(app, kWater) || rank > bound(app, last_kind)) continue;
         const Body there = {cell.x * kCell, cell.y * kCell, kCell, kCell};
-        const int dx = std::abs(middle(there).x - feet.x), dy = std::abs(middle(there).y - feet.y);
+        const int dx = std::abs(centre_of(there).x - feet.x),
+                  dy = std::abs(centre_of(there).y - feet.y);
         if (rank <= bound(app, kSea)) {
             if (waters == 0 && (dx > reach || dy > reach)) continue;
             ++waters;
@@ -223,7 +224,7 @@ void switch_on_chr_chk(GameLib& app, int num) {
                             gchr_chk_life(app, other) && !has(app, other, flag::hidden) &&
                             !lies_flat(type) && type != kind::ghost;
         if (!weighs) continue;
-        if (ground.holds(middle(body(app, other)))) now |= other == app.plyIdx ? kParty : kThing;
+        if (ground.holds(centre_of(body(app, other)))) now |= other == app.plyIdx ? kParty : kThing;
     }
     const bool changed = (now > kKnown) != (before > kKnown);
     if (now == before || (changed && !arrived(app, app.plyIdx))) return;

@@ -24,7 +24,7 @@ constexpr int kTapWait = 8, kPatience = 5, kPushes = 20, kNone = -1, kRefusalFra
 constexpr int kDetours = 20;
 
 enum class Control { route, straight };
-Control control(const GameLib& app) {
+Control way_of_taps(const GameLib& app) {
     return get(app, place::option_move_mode) == 1 ? Control::straight : Control::route;
 }
 
@@ -238,7 +238,7 @@ bool steps_on(GameLib& app, Dot at) {
 
 /// A door takes nobody who already stands in it, as after a battle there: the way leads out of it
 /// and back.
-void step_aside(GameLib& app) {
+void leave_door(GameLib& app) {
     std::vector<RouteCell>& corners = app.sys->route.corners;
     const std::vector<RouteCell> door = corners;
     const Dot from = player(app);
@@ -289,7 +289,7 @@ void take_tap(GameLib& app, Dot at) {
     const Dot mark = mark_of(app, target, {end.x * kCell / 2, end.y * kCell / 2});
     set_goal(app, mark.x, mark.y, target);
     const bool in_door = target >= kTappedWarp && player(app) == mark;
-    if (in_door) step_aside(app);
+    if (in_door) leave_door(app);
     if (target != kTappedGround || !steps_on(app, at)) next_corner(app);
 }
 
@@ -408,7 +408,7 @@ void walk_route(GameLib& app, std::optional<Dot> tap, std::int64_t& keys) {
 int what_is_at(GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
     const bool free = passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1));
-    const bool route = control(app) == Control::route;
+    const bool route = way_of_taps(app) == Control::route;
     const int wall = route ? kTappedGround : kTappedWall;
     if (!on_foot(app)) return free ? kTappedGround : wall;
     int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCell, my * kCell) : -1;
@@ -443,7 +443,7 @@ Dot dot_of_map(const GameLib& app, int x, int y) {
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
     const auto tap = tapped(app);
-    if (control(app) == Control::straight) {
+    if (way_of_taps(app) == Control::straight) {
         walk_straight(app, tap, keys, speed);
     } else {
         walk_route(app, tap, keys);
@@ -451,13 +451,13 @@ void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
 }
 
 std::int64_t ply_next_pos_key_get(GameLib& app) {
-    if (control(app) == Control::route) return keys_on_route(app);
+    if (way_of_taps(app) == Control::route) return keys_on_route(app);
     return keys_straight(app, std::max<int>(1, app.gchr_spd[app.plyIdx]), false);
 }
 
 void ply_next_pos_init(GameLib& app) {
     forget_target(app);
-    if (control(app) == Control::route) route_ctrl_init(app, Forget::way);
+    if (way_of_taps(app) == Control::route) route_ctrl_init(app, Forget::way);
 }
 
 bool touch_mov_cel_chk(const GameLib& app, int num) {
@@ -466,12 +466,12 @@ bool touch_mov_cel_chk(const GameLib& app, int num) {
 }
 
 void resume_way(GameLib& app) {
-    if (control(app) != Control::route) return ply_next_pos_init(app);
+    if (way_of_taps(app) != Control::route) return ply_next_pos_init(app);
     if (has_target(app)) go_around(app);
 }
 
 void route_search_loop(GameLib& app, int dx, int dy) {
-    if (control(app) != Control::route || !has_target(app)) return;
+    if (way_of_taps(app) != Control::route || !has_target(app)) return;
     RouteWork& route = app.sys->route;
     route.wish_x += dx;
     route.wish_y += dy;

@@ -30,7 +30,7 @@ namespace {
 constexpr int kCruisingHeight = 96, kRises = 6, kSinks = -6;
 constexpr int kShip = 1, kAirship = 2;
 /// Events of the common script.
-enum : int { kGoesAshore = 27, kBoardsAirship = 28, kHasLanded = 29, kBoardsThird = 40 };
+enum : int { kGoesAshore = 27, kBoardsAirship = 28, kHasLanded = 29, kThirdCalled = 40 };
 
 VehiclePlace places(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
 
@@ -94,7 +94,7 @@ void board(GameLib& app) {
                                TalkTo::vehicles);
     app.mini_map_draw_time = 20;
     if (ahead == 3 && world_flg_ride_map_get(app, Vehicle::third)) {
-        request_event(app, kBoardsThird);
+        request_event(app, kThirdCalled);
         take_off(app);
     } else if (ahead == kAirship && world_flg_ride_map_get(app, Vehicle::airship)) {
         request_event(app, kBoardsAirship);
@@ -103,7 +103,7 @@ void board(GameLib& app) {
     }
 }
 
-void land(GameLib& app) {
+void land_airship(GameLib& app) {
     if (airship_oriru_chk(app, true) == Landing::none ||
         airship_oriru_chk(app, false) == Landing::none)
         return;
@@ -257,7 +257,7 @@ void ship_btn_ctrl(GameLib& app, int ahead) {
 
 void GetOffShipCtrl(GameLib& app) {
     if (on_foot(app)) return board(app);
-    if (in_airship(app)) return land(app);
+    if (in_airship(app)) return land_airship(app);
     go_ashore(app);
 }
 

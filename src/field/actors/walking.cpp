@@ -16,10 +16,10 @@ namespace seirinki {
 namespace {
 
 /// The only entry of the queue.
-struct Push {
+struct SpecialKey {
     std::int64_t &key, &frames, &repeats, &last;
 };
-Push push(GameLib& app) {
+SpecialKey push(GameLib& app) {
     auto& entry = app.sys->spc_key_buff[0];
     return {entry[0], entry[1], entry[2], entry[3]};
 }
@@ -31,7 +31,7 @@ int longest(int step) { return 360 / step; }
 void restart(GameLib& app, std::int64_t key, int frames) {
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg.fill(0);
-    const Push now = push(app);
+    const SpecialKey now = push(app);
     now.key = now.last = key;
     now.frames = frames;
     now.repeats = 0;
@@ -39,7 +39,7 @@ void restart(GameLib& app, std::int64_t key, int frames) {
 
 /// The same way again makes the push longer, up to a limit that can be heard.
 void lengthen(GameLib& app, int step) {
-    const Push now = push(app);
+    const SpecialKey now = push(app);
     now.frames += kCell / step;
     if (now.frames > longest(step)) {
         if (!app.first_suberi_flg) snd_req_sub(app, sound::confirm, kChannelEffect);
@@ -84,7 +84,7 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
 void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what) {
     const int step = step_length(app);
     if (what == KeyQueue::clear || step == 0) return spc_key_init(app);
-    const Push now = push(app);
+    const SpecialKey now = push(app);
     if (what == KeyQueue::shorten) {
         if (now.frames > 0) now.frames = 1;
         return;

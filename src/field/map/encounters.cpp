@@ -83,11 +83,11 @@ bool quiet(GameLib& app, const Pace& pace) {
 }
 
 /// The way since the last frame. Walking is one step a frame; only a leap is more.
-struct Way {
+struct Walked {
     int steps;
     bool diagonal;
 };
-Way way_walked(const GameLib& app) {
+Walked way_walked(const GameLib& app) {
     const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
     const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
     constexpr double kUnit = 31.6;  ///< dots
@@ -163,7 +163,7 @@ bool meets_enemies(GameLib& app, int& steps) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     if (gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0) return false;
 
-    const Way way = way_walked(app);
+    const Walked way = way_walked(app);
     if (area < 0 && !at_sea(app)) {
         const int outside = get(app, place::steps_outside_areas);
         if (outside <= 15) set(app, place::steps_outside_areas, outside + way.steps);

@@ -69,9 +69,10 @@ void read_base_parts(GameLib& app, MapNo map) {
     app.map_dat_put_parts.push_back({empty, empty, empty, empty});
 }
 
-using Cells = Array<int16_t, kMapCells, kMapCells>;
+using LayerCells = Array<int16_t, kMapCells, kMapCells>;
 
-void read_extra_layer(GameLib& app, MapKind kind, MapNo map, Cells& patterns, Cells& ranks) {
+void read_extra_layer(GameLib& app, MapKind kind, MapNo map, LayerCells& patterns,
+                      LayerCells& ranks) {
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
     for (auto& column : ranks) column.fill(-1);
@@ -84,7 +85,7 @@ void read_extra_layer(GameLib& app, MapKind kind, MapNo map, Cells& patterns, Ce
     });
 }
 
-void read_plain_layer(const GameLib& app, MapKind kind, MapNo map, Cells& patterns) {
+void read_plain_layer(const GameLib& app, MapKind kind, MapNo map, LayerCells& patterns) {
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
     if (!file.there()) return;

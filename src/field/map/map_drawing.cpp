@@ -156,10 +156,10 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
 bool zoomed(const gameSystem& sys) { return sys.layer_zoom[1] != 1 || sys.zoom_normal_flg; }
 
 /// The cells that the view shows. One seen from further away shows more of them.
-struct Cells {
+struct SeenCells {
     int left, top, right, bottom;  ///< the last two no more
 };
-Cells visible(const GameLib& app) {
+SeenCells visible(const GameLib& app) {
     const auto low = [](int dots) { return static_cast<int>(std::floor(dots / double{kCell})); };
     const bool more = zoomed(*app.sys);
     const int more_x = more ? app.scr_put_dot_size_x / 2 : 0;
@@ -196,7 +196,7 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
     const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;
-    const Cells cells = visible(app);
+    const SeenCells cells = visible(app);
     const int right = std::min(app.scr_max_x / kCell, int{app.map_size_x});
     const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
     const int left = std::max(0, app.scr_min_x / kCell), top = std::max(0, app.scr_min_y / kCell);

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-enum Phase : int { kIdle, kStart, kShown, kFading };
+enum NamePhase : int { kIdle, kStart, kShown, kFading };
 constexpr int kShownFrames = 150, kFadingFrames = 30, kDelayedFrames = 30;
 constexpr int kFadingForFace = 8;  ///< nobody speaks from behind a name
 constexpr int kNoPlace = 999;

@@ -28,17 +28,17 @@ constexpr int kDot = 15;           ///< dots of the map to one of the mini map
 constexpr int kCellDots = 4;       ///< dots of the mini map to a cell
 constexpr int kRoundCorners = 54;  ///< such a screen hides this much of its corner
 constexpr int kWidest = 395;       ///< dots of the world on the mini map
-constexpr int kGreen = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
+constexpr int kExitColour = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
 
 int cells(int dots) { return (dots + kCell - 1) / kCell; }
 int left_edge(const gameSystem& sys) {
     return (sys.kadomaruFlg ? kRoundCorners : 0) - sys.screen_ofx;
 }
 
-bool on_world(const GameLib& app) { return get(app, place::map) <= 0; }
+bool shows_world(const GameLib& app) { return get(app, place::map) <= 0; }
 
 /// The part of the map that is shown, in its own dots, and where on the screen.
-struct Frame {
+struct MapFrame {
     int left, top, width, height;
     int x, y;
 };
@@ -50,7 +50,7 @@ int opacity(const GameLib& app) {
 }
 
 /// A rectangle at a place of the map, as far as it is in the frame.
-void mini_map_point_draw(GameLib& app, const Frame& frame, int x, int y, int width, int height,
+void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int width, int height,
                          int colour) {
     const int left = std::max(x, frame.left), right = std::min(x + width, frame.left + frame.width);
     const int top = std::max(y, frame.top), bottom = std::min(y + height, frame.top + frame.height);
@@ -59,14 +59,14 @@ void mini_map_point_draw(GameLib& app, const Frame& frame, int x, int y, int wid
                      bottom - top, colour, app.mini_map_alpha, 0);
 }
 
-void draw_way_out(GameLib& app, const Frame& frame, int x, int y, int width, int height) {
+void draw_way_out(GameLib& app, const MapFrame& frame, int x, int y, int width, int height) {
     // One that begins within a cell is drawn a dot further on.
     const auto at = [](int dots) { return kCellDots * (dots / kCell) + (dots % kCell ? 1 : 0); };
     const auto size = [](int dots) { return kCellDots * std::max(1, dots / kCell); };
-    mini_map_point_draw(app, frame, at(x), at(y), size(width), size(height), kGreen);
+    mini_map_point_draw(app, frame, at(x), at(y), size(width), size(height), kExitColour);
 }
 
-void draw_ways_out(GameLib& app, const Frame& frame) {
+void draw_ways_out(GameLib& app, const MapFrame& frame) {
     for (std::size_t i = 0; i < app.worp_flg.size(); ++i) {
         if (!app.worp_flg[i]) continue;
         draw_way_out(app, frame, app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
@@ -80,7 +80,7 @@ void draw_ways_out(GameLib& app, const Frame& frame) {
     }
 }
 
-void draw_boxes(GameLib& app, const Frame& frame) {
+void draw_boxes(GameLib& app, const MapFrame& frame) {
     if (get(app, place::treasure_sight_steps) <= 0) return;
     const int map = get(app, place::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
@@ -91,7 +91,7 @@ void draw_boxes(GameLib& app, const Frame& frame) {
 }
 
 /// A pattern with its middle on a place of the map.
-void draw_icon(GameLib& app, const Frame& frame, int pattern, int x, int y, int percent) {
+void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, int percent) {
     const int wide = get_ptn_width(app, pattern) * percent / 100;
     const int high = get_ptn_height(app, pattern) * percent / 100;
     const auto size = static_cast<float>(percent);
@@ -100,7 +100,7 @@ void draw_icon(GameLib& app, const Frame& frame, int pattern, int x, int y, int 
                   opacity(app), 100);
 }
 
-void draw_facilities(GameLib& app, const Frame& frame) {
+void draw_facilities(GameLib& app, const MapFrame& frame) {
     constexpr int kSecondRow = 10;
     for (int i = 0; i < app.mini_map_sisetu_data_idx; ++i) {
         const auto& [x, y, kind, doubled] = app.mini_map_sisetu_data_tbl[i];
@@ -111,7 +111,7 @@ void draw_facilities(GameLib& app, const Frame& frame) {
 }
 
 /// People over whom a balloon says that they have something to tell.
-void draw_people(GameLib& app, const Frame& frame) {
+void draw_people(GameLib& app, const MapFrame& frame) {
     constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (!gchr_chk_life(app, num) || has(app, num, flag::hidden)) continue;
@@ -124,7 +124,7 @@ void draw_people(GameLib& app, const Frame& frame) {
     }
 }
 
-void draw_party(GameLib& app, const Frame& frame, int colour) {
+void draw_party(GameLib& app, const MapFrame& frame, int colour) {
     constexpr int kBlink = 16, kBorder = 4;
     const int num = app.v2_scr_chr;
     // At the edge of the map it would lie on the border.
@@ -136,19 +136,19 @@ void draw_party(GameLib& app, const Frame& frame, int colour) {
                         kCellDots, app.sysTim / kBlink % 2 ? kWhite : colour);
 }
 
-void draw_border(GameLib& app, const Frame& frame) {
+void draw_border(GameLib& app, const MapFrame& frame) {
     window_draw(app, frame.x - 1, frame.y - 1, frame.width + 2, frame.height + 2, kWindowPanel, 0,
                 100, opacity(app));
 }
 
 /// The border's corners are round.
-void set_clip_within_border(GameLib& app, const Frame& frame) {
+void set_clip_within_border(GameLib& app, const MapFrame& frame) {
     constexpr int kBorder = 4;
     setClip(app, frame.x + kBorder, frame.y + kBorder, frame.width - 2 * kBorder,
             frame.height - 2 * kBorder);
 }
 
-void draw_map(GameLib& app, const Frame& frame) {
+void draw_map(GameLib& app, const MapFrame& frame) {
     constexpr int kGround = 0x10142e;  // or the map would be lost before the same colours
     const int wide = frame.width / 2, high = frame.height / 2;
     setClipPush(app);
@@ -168,7 +168,7 @@ void draw_map(GameLib& app, const Frame& frame) {
 }
 
 /// The world is a picture of its own, moved so that the party's mark is in the middle.
-void world_mini_map_write(GameLib& app, const Frame& frame) {
+void world_mini_map_write(GameLib& app, const MapFrame& frame) {
     const int width = std::min(frame.width, kWidest), height = frame.height;
     const int size = kWidest * SYSDAT::layout.warp.map_scale / 100;
     const int marked_x = get(app, place::map_marker_x), marked_y = get(app, place::map_marker_y);
@@ -188,15 +188,15 @@ void world_mini_map_write(GameLib& app, const Frame& frame) {
     draw_border(app, {.width = width, .height = height, .x = frame.x, .y = frame.y});
 }
 
-struct Size {
+struct MapSize {
     int width = 0, height = 0;
 };
 
 /// The whole area. How much of the screen it takes.
-Size draw_all(GameLib& app, const Frame& area) {
+MapSize draw_all(GameLib& app, const MapFrame& area) {
     constexpr int kPartyColour = 0xff432e, kWorldFrame = kWidest + 2;
     app.isMini44DrawArea = true;
-    if (on_world(app)) {
+    if (shows_world(app)) {
         menu_world_map_draw(app, area.x, 0, kWidest, opacity(app));
         window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel, 0, 100,
                     opacity(app));
@@ -208,7 +208,7 @@ Size draw_all(GameLib& app, const Frame& area) {
 }
 
 /// A window of some screens around the party.
-Size draw_part(GameLib& app, const Frame& area, int size) {
+MapSize draw_part(GameLib& app, const MapFrame& area, int size) {
     constexpr int kPartyColour = 0x1010e0;
     const int screen_x = kCellDots * cells(app.sys->screen_width);
     const int screen_y = kCellDots * cells(app.sys->screen_height);
@@ -217,13 +217,13 @@ Size draw_part(GameLib& app, const Frame& area, int size) {
     const auto start = [](int party, int low, int all, int window) {
         return low + std::max(0, std::min(party - low, all - window));
     };
-    Frame part = area;
+    MapFrame part = area;
     part.left = start(app.gchr_x[num] / kDot - screen_x, area.left, area.width, wide);
     part.top = start(app.gchr_y[num] / kDot - screen_y, area.top, area.height, high);
     part.width = std::min(area.width, wide);
     part.height = std::min(area.height, high);
     app.isMini44DrawArea = area.width < wide && area.height < high;
-    if (on_world(app)) {
+    if (shows_world(app)) {
         world_mini_map_write(app, part);
         return {std::min(part.width, kWidest), part.height};
     }
@@ -233,7 +233,7 @@ Size draw_part(GameLib& app, const Frame& area, int size) {
 }
 
 /// A tap on it changes its size and is no place to walk to, however large it has grown.
-void register_touch(GameLib& app, const Size& shown) {
+void register_touch(GameLib& app, const MapSize& shown) {
     constexpr int kKey = 27;
     constexpr std::size_t kArea = 3;
     gameSystem& sys = *app.sys;
@@ -255,7 +255,7 @@ bool may_be_seen(GameLib& app) {
     return !event || kind == 26 || kind == 27 || kind == 40 || kind == 41;
 }
 
-void count_down(std::int8_t& frames) {
+void tick(std::int8_t& frames) {
     if (frames > 0) --frames;
 }
 
@@ -266,8 +266,8 @@ bool mini_map_draw(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg != 0) return false;
     const gameSystem& sys = *app.sys;
     if (app.map_size_x == 0 || sys.shared_data.all_img[kPicture] < 0) return false;
-    count_down(app.mini_map_wait);
-    count_down(app.mini_map_draw_wait);
+    tick(app.mini_map_wait);
+    tick(app.mini_map_draw_wait);
 
     const int size = get(app, place::mini_map_size);
     const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;
@@ -275,12 +275,12 @@ bool mini_map_draw(GameLib& app) {
         register_touch(app, {});
         return false;
     }
-    const Frame area = {app.scr_min_x / kDot,
-                        app.scr_min_y / kDot,
-                        kCellDots * ((app.scr_max_x - app.scr_min_x) / kCell),
-                        kCellDots * ((app.scr_max_y - app.scr_min_y) / kCell),
-                        left_edge(sys),
-                        -sys.screen_ofy};
+    const MapFrame area = {app.scr_min_x / kDot,
+                           app.scr_min_y / kDot,
+                           kCellDots * ((app.scr_max_x - app.scr_min_x) / kCell),
+                           kCellDots * ((app.scr_max_y - app.scr_min_y) / kCell),
+                           left_edge(sys),
+                           -sys.screen_ofy};
     const bool whole = size == get(app, place::option_mini_map_steps) + 2;
     register_touch(app, whole ? draw_all(app, area) : draw_part(app, area, size));
     return true;

@@ -14,14 +14,14 @@ namespace {
 enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs, kOpening };
 constexpr int kRecord = 13;  ///< bytes
 
-struct Spot {
+struct SpotRecord {
     int type, x, y, width, height, to_x, to_y, a, b;
     int from, until;  ///< quests plus 1, 0 for no bounds
     int flag;
 };
 
-Spot read_spot(MapFile& file) {
-    Spot spot{};
+SpotRecord read_spot(MapFile& file) {
+    SpotRecord spot{};
     for (int* value : {&spot.type, &spot.x, &spot.y, &spot.width, &spot.height, &spot.to_x,
                        &spot.to_y, &spot.a, &spot.b, &spot.from, &spot.until}) {
         *value = file.u8();
@@ -32,23 +32,23 @@ Spot read_spot(MapFile& file) {
 
 /// Towns change with the story: some of what is in the air comes with one quest and goes with
 /// another.
-bool holds(const GameLib& app, const Spot& spot) {
+bool holds(const GameLib& app, const SpotRecord& spot) {
     const auto begun = [&](int quest) { return get(app, place::quest_states[quest - 1]) != 0; };
     return (spot.from == 0 || begun(spot.from)) && (spot.until == 0 || !begun(spot.until));
 }
 
-MapLightCtrl::Spot dots_of(const Spot& spot) {
+MapLightCtrl::Spot dots_of(const SpotRecord& spot) {
     return {0, spot.x * kCell, spot.y * kCell, spot.width * kCell, spot.height * kCell};
 }
 
 /// Its colour stands where others say where they lead.
-void add_tint(GameLib& app, const Spot& spot) {
+void add_tint(GameLib& app, const SpotRecord& spot) {
     const Colour colour(static_cast<float>(spot.to_x) / 255, static_cast<float>(spot.to_y) / 255,
                         static_cast<float>(spot.a) / 255, static_cast<float>(spot.b) / 100);
     MapAir::add_tint(app, dots_of(spot), colour, spot.flag != 0);
 }
 
-void add(GameLib& app, const Spot& spot) {
+void add(GameLib& app, const SpotRecord& spot) {
     constexpr int kHalf = kCell / 2;
     auto& rails = app.sys->RailMoveDataTbl;
     switch (spot.type) {
@@ -105,7 +105,7 @@ void read_spots(GameLib& app, MapNo map) {
         return;
     }
     for (int i = 0; i < count; ++i) {
-        if (const Spot spot = read_spot(file); holds(app, spot)) add(app, spot);
+        if (const SpotRecord spot = read_spot(file); holds(app, spot)) add(app, spot);
     }
 }
 

@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTiles = 5000;
+constexpr int kRankedTiles = 5000;
 constexpr int kVariant = 34;
 constexpr int kVariantBit = 0x4000, kRankedBit = 0x8000;
 
@@ -54,7 +54,7 @@ int16_t first_set(std::initializer_list<int16_t> values) {
 void bound_missing_lands(GameLib& app) {
     auto& last = app.atrWlk;
     auto& count = app.atrWlkCnt;
-    constexpr int16_t kNever = kTiles - 1;
+    constexpr int16_t kNever = kRankedTiles - 1;
     if (last[kWater] == 0) last[kWater] = static_cast<int16_t>(last[kSea] - count[kSea]);
     if (last[kWater] <= 0) last[kWater] = first_set({last[kMark], kNever});
     if (last[kWall] == 0) last[kWall] = first_set({last[kMark], last[kWater]});
@@ -92,7 +92,7 @@ void rank_tiles(GameLib& app, std::span<const std::int8_t> lands) {
     app.atrWlkCnt.fill(0);
     app.atrWlkSta.fill(0);
     app.chgWlk.fill(-1);
-    const std::size_t known = std::min<std::size_t>(lands.size(), kTiles);
+    const std::size_t known = std::min<std::size_t>(lands.size(), kRankedTiles);
     for (std::size_t i = 0; i < known; ++i) app.chgWlk[i] = static_cast<std::uint8_t>(lands[i]);
 
     int rank = 0;

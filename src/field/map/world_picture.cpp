@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPicture = 60;
+constexpr int kWorldImage = 60;
 constexpr int kPartyMark = 126, kShipMark = 260, kAirshipMark = 261;
 
 /// Where and how the picture is drawn.
@@ -40,11 +40,11 @@ struct World {
 
 void draw_picture(const World& world) {
     const gameSystem& sys = *world.app.sys;
-    const int texture = sys.shared_data.all_img[kPicture];
+    const int texture = sys.shared_data.all_img[kWorldImage];
     const int wide = sys.tex_width[texture], high = sys.tex_height[texture];
     if (wide <= 0 || high <= 0) return;
     // It grows about its middle.
-    IdrawImageNumCut(world.app, kPicture, static_cast<float>(world.x + (world.size - wide) / 2),
+    IdrawImageNumCut(world.app, kWorldImage, static_cast<float>(world.x + (world.size - wide) / 2),
                      static_cast<float>(world.y + (world.size - high) / 2), 0, 0, wide, high,
                      static_cast<float>(world.size) / static_cast<float>(wide),
                      static_cast<float>(world.size) / static_cast<float>(high), {1, 1, 1, 1},

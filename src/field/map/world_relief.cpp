@@ -20,34 +20,41 @@ namespace {
 
 // Numbers of tiles, as content/pictures/w0_map_png.sheet gives them. Each kind of land has its
 // drawings six cells further right.
-enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
+enum Tile {
+    kSeaTile = 60,
+    kReef = 61,
+    kLastSea = 65,
+    kShore = 136,
+    kLastShore = 339,
+    kFrames = 1116
+};
 constexpr int kShores = 68, kNextLand = 6;
 constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kNextPlains = 82, kPlants = 1006;
 constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kOasis = 7, kDunes = 54, kLastCacti = 57,
               kCrag = 59;
 
-enum Land { kGreen, kDesert, kSnow, kNone };
+enum Climate { kGreen, kDesert, kSnow, kNoLand };
 
 int tile_at(const GameLib& app, int x, int y) {
-    if (x < 0 || y < 0 || x >= app.map_size_x || y >= app.map_size_y) return kSea;
+    if (x < 0 || y < 0 || x >= app.map_size_x || y >= app.map_size_y) return kSeaTile;
     return app.map_data_put[x][y];
 }
 
 bool is_shore(int tile) { return tile >= kShore && tile <= kLastShore; }
 bool is_sea(int tile) {
-    return (tile >= kSea && tile <= kLastSea) || is_shore(tile) || tile >= kFrames;
+    return (tile >= kSeaTile && tile <= kLastSea) || is_shore(tile) || tile >= kFrames;
 }
 
 bool is_hill(int tile) { return tile == kHills || tile == kSnowHills; }
 
-Land mountain(int tile) {
+Climate mountain(int tile) {
     if (tile >= 11 && tile <= 14) return kGreen;
     if (tile == 15 || tile == 16) return kDesert;
-    return tile == 17 || tile == 18 ? kSnow : kNone;
+    return tile == 17 || tile == 18 ? kSnow : kNoLand;
 }
 
 /// What a cell of land stands on, by the numbers that tell where fights take place.
-Land ground(int tile) {
+Climate ground(int tile) {
     if (tile >= 41 && tile <= 58) return kDesert;
     if (tile == 15 || tile == 16 || tile == 7) return kDesert;
     const bool snow = (tile >= 8 && tile <= 10) || tile == 17 || tile == 18 ||
@@ -63,7 +70,7 @@ int wood(int tile) {
 }
 
 /// Land without an edge of its own in the cell: what stands there is set over it.
-Land plain(int tile) {
+Climate plain(int tile) {
     if (wood(tile) >= 0) return ground(tile);
     if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
     if (tile == 45 || tile == kOasis || (tile >= kDunes && tile <= kLastCacti)) return kDesert;
@@ -72,7 +79,7 @@ Land plain(int tile) {
 }
 
 /// Steep shores stand on the land behind them.
-Land land_at(const GameLib& app, int x, int y) {
+Climate land_at(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
     if (tile != kCrag) return plain(tile);
     constexpr std::array<std::array<int, 2>, 8> kAround{
@@ -87,9 +94,9 @@ Land land_at(const GameLib& app, int x, int y) {
 }
 
 /// What a cell lies on, kNone for the sea.
-Land ground_at(const GameLib& app, int x, int y) {
+Climate ground_at(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
-    if (is_sea(tile)) return kNone;
+    if (is_sea(tile)) return kNoLand;
     return tile == kCrag ? land_at(app, x, y) : ground(tile);
 }
 
@@ -146,10 +153,10 @@ float patch(const GameLib& app, int x, int y) {
 /// How dark a corner of cells is: 0 where sea and land or two kinds of land meet, and softly more
 /// away from there.
 float tone(const GameLib& app, int x, int y) {
-    const Land here = ground_at(app, x, y);
+    const Climate here = ground_at(app, x, y);
     // The sea takes longer, or bays would have a dark box in their middle.
-    const int seen = here == kNone ? 5 : 3;
-    const float far = here == kNone ? 4.6F : 2.8F;
+    const int seen = here == kNoLand ? 5 : 3;
+    const float far = here == kNoLand ? 4.6F : 2.8F;
     int nearest = seen * seen;
     for (int dy = -seen; dy < seen; ++dy) {
         for (int dx = -seen; dx < seen; ++dx) {
@@ -159,9 +166,9 @@ float tone(const GameLib& app, int x, int y) {
         }
     }
     // Where green land lies aslant of sand or snow, the cell between them has an edge and no shade.
-    if (here != kNone && nearest == 2) nearest = 1;
+    if (here != kNoLand && nearest == 2) nearest = 1;
     const float open = soft(std::sqrt(static_cast<float>(nearest)) / far);
-    return here == kNone ? open : open * patch(app, x, y);
+    return here == kNoLand ? open : open * patch(app, x, y);
 }
 
 class Relief {
@@ -220,7 +227,7 @@ class Relief {
     void land_cape(int x, int y) const {
         constexpr int kLandCapes = 974;
         int green = -1;
-        Land beyond = kGreen;
+        Climate beyond = kGreen;
         for (int i = 0; i < 4; ++i) {
             const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
             if (is_sea(tile) || tile == kCrag) return;
@@ -262,8 +269,8 @@ class Relief {
     /// Within a range high mountains stand in every other cell, as on the black squares of a
     /// chessboard: nearer ones would show their slopes as double outlines.
     void summit(int x, int y) {
-        const Land land = mountain(tile_at(app_, x, y));
-        if (land == kNone) return;
+        const Climate land = mountain(tile_at(app_, x, y));
+        if (land == kNoLand) return;
         const unsigned mixed = chance(x, y);
         if (high(x, y)) return high_summit(land, x, y, mixed);
         const bool front = mountain(tile_at(app_, x, y + 1)) != land;
@@ -273,16 +280,16 @@ class Relief {
 
     /// Has mountains of its kind on both sides and behind it.
     bool inner(int x, int y) const {
-        const Land land = mountain(tile_at(app_, x, y));
+        const Climate land = mountain(tile_at(app_, x, y));
         const auto same = [&](int dx, int dy) {
             return mountain(tile_at(app_, x + dx, y + dy)) == land;
         };
-        return land != kNone && same(-1, 0) && same(1, 0) && same(0, -1) && same(-1, -1) &&
+        return land != kNoLand && same(-1, 0) && same(1, 0) && same(0, -1) && same(-1, -1) &&
                same(1, -1);
     }
     bool high(int x, int y) const { return (x + y) % 2 == 0 && inner(x, y); }
 
-    void high_summit(Land land, int x, int y, unsigned mixed) {
+    void high_summit(Climate land, int x, int y, unsigned mixed) {
         // Where their peaks are in the drawings, and how large these are at least. Those with two
         // peaks would look doubled behind others.
         struct Look {
@@ -301,11 +308,11 @@ class Relief {
     }
 
     /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
-    void small_summit(Land land, int x, int y, unsigned mixed) {
+    void small_summit(Climate land, int x, int y, unsigned mixed) {
         constexpr int kPeaks = 952;
         constexpr float kHalf = 50, kRoom = 32, kLow = 0.7F;
         const auto open = [&](int dx, int dy) {
-            return mountain(tile_at(app_, x + dx, y + dy)) == kNone;
+            return mountain(tile_at(app_, x + dx, y + dy)) == kNoLand;
         };
         const bool left = open(-1, 0), right = open(1, 0), behind = open(0, -1);
         // Two beside each other in a narrow range would lean together: they move as one.
@@ -381,7 +388,7 @@ class Relief {
             kHalfHeap);
         const auto peak = [&](int dx, int dy) {
             const int beside = tile_at(app_, x + dx, y + dy);
-            return beside == kCrag || mountain(beside) != kNone;
+            return beside == kCrag || mountain(beside) != kNoLand;
         };
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
@@ -419,7 +426,7 @@ class Relief {
         // Of a hill behind a wood or a mountain only an arc would be seen.
         const auto hidden = [&](int dx) {
             const int before = tile_at(app_, x + dx, y + 1);
-            return wood(before) >= 0 || mountain(before) != kNone;
+            return wood(before) >= 0 || mountain(before) != kNoLand;
         };
         if (alone >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
             const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
@@ -492,7 +499,7 @@ class Relief {
     }
 
     /// Sand and snow end above green land within the cell: mountains leave their edge in sight.
-    Vec2 behind_edge(Land land, int x, int y, Vec2 aside) const {
+    Vec2 behind_edge(Climate land, int x, int y, Vec2 aside) const {
         constexpr float kEdge = 13;
         const auto green = [&](int dx) { return ground_at(app_, x + dx, y + 1) == kGreen; };
         if (land != kGreen && (green(-1) || green(0) || green(1)))
@@ -553,7 +560,7 @@ class Relief {
 };
 
 /// Sand and snow below mountains end as they do elsewhere: 0 where they don't end.
-int land_edge(const GameLib& app, Land land, int x, int y) {
+int land_edge(const GameLib& app, Climate land, int x, int y) {
     if (land == kGreen) return 0;
     const int region = land == kDesert ? 41 : 21, bends = land == kDesert ? 50 : 70;
     const auto same = [&](int dx, int dy) {
@@ -572,8 +579,8 @@ int land_edge(const GameLib& app, Land land, int x, int y) {
 int ground_tile(const GameLib& app, int x, int y) {
     constexpr std::array<std::array<int, 4>, 3> kLooks{
         {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
-    const Land land = land_at(app, x, y);
-    if (land == kNone) return tile_at(app, x, y);
+    const Climate land = land_at(app, x, y);
+    if (land == kNoLand) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
     // Shade is part of the tiles, in two steps: to blend it over them would double a frame's time.
     // Every other corner needs more for each of them, and patches get softer edges.

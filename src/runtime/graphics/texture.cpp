@@ -71,11 +71,11 @@ namespace {
 /// whether anybody has looked yet.
 bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
 
-constexpr std::size_t kHead = 64, kWhole = std::string::npos;  ///< of a file
+constexpr std::size_t kHead = 64, kToEnd = std::string::npos;  ///< of a file
 
 Image read_picture(const PictureFile& file, int width, int height) {
     try {
-        return decode_png(file(kWhole));
+        return decode_png(file(kToEnd));
     } catch (const std::runtime_error& error) {
         log(error.what());
         return {width, height};
@@ -220,7 +220,7 @@ Opacity send(PngRows& picture) {
 struct PngBytes {
     explicit PngBytes(const PictureFile& file) {
         const std::size_t most = fine_pictures ? 0 : end_of_half(file(kHead));
-        whole = file(most ? most : kWhole);
+        whole = file(most ? most : kToEnd);
         half = most && !half_of_png(whole).empty();
     }
     std::span<const std::byte> wanted() const { return half ? half_of_png(whole) : whole; }
@@ -339,7 +339,7 @@ void send(Texture::Memory& memory, int width, int height) {
         if (!memory.pieces.empty()) {
             if (send(memory, read_whole(png, {width, height, memory.pieces}, blue_first))) return;
             memory.half = false;
-            return send(joined(decode_png(memory.file(kWhole)), memory.pieces, width, height));
+            return send(joined(decode_png(memory.file(kToEnd)), memory.pieces, width, height));
         }
         memory.half = png.half;
         if (const auto rows = PngRows::open(png.wanted(), blue_first)) {

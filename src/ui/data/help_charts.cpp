@@ -10,7 +10,7 @@
 namespace seirinki::XdGUI::Info::Chart {
 namespace {
 
-std::string sheet_of(int chart, int page) {
+std::string chart_sheet(int chart, int page) {
     return "set1_" + std::to_string(chart_pages[chart][page].image);
 }
 
@@ -50,7 +50,7 @@ bool ChartDrawChk(GameLib& app, int Layer, int chart, int charaID) {
 
 SpritePtr GetChartImage(GameLib& app, int chart, int page) {
     if (IsChartTextLineEnd(chart, page)) return nullptr;
-    const std::string sheet = sheet_of(chart, page);
+    const std::string sheet = chart_sheet(chart, page);
     UiPattern::LoadTexture(app, sheet);
     return UiPattern::GetSprite(app, sheet, 0);
 }
@@ -77,7 +77,7 @@ void SetChartEnd(GameLib& app, int chart) {
     app.isBtlChartDraw = false;
     set(app, place::charts_seen[chart], 1);
     for (int page = 0; page < chart_pages[chart].size(); ++page) {
-        UiPattern::ReleaseTexture(app, sheet_of(chart, page));
+        UiPattern::ReleaseTexture(app, chart_sheet(chart, page));
     }
 }
 

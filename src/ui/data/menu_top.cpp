@@ -16,7 +16,6 @@
 namespace seirinki::XdGUI::Bridge::Menu {
 namespace {
 
-constexpr int kMissionsPerTab = 10;
 constexpr int kFadeFrames = -8;  ///< below 0 it fades out
 
 }  // namespace

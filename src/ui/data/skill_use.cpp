@@ -39,7 +39,7 @@ int price_of(GameLib& app, int skill, CharacterNo character) {
 }
 
 /// True when there was something to heal.
-bool heal(GameLib& app, int slot, int amount) {
+bool heal_member(GameLib& app, int slot, int amount) {
     const int who = GetCharaID(app, slot);
     if (who < 0) return false;
     const int hp = get(app, place::hp[who]), most = chr_para_get(app, who, StatValue::max_hp);
@@ -74,7 +74,7 @@ std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int
     const int amount = heals ? healing(app, skill, character, target) : 0;
     bool any = false;
     for (int slot = 0; slot < kCharacters && amount > 0; ++slot) {
-        if (all || slot == target) any |= heal(app, slot, amount);
+        if (all || slot == target) any |= heal_member(app, slot, amount);
     }
     if (any) {
         Update_Counter(app, place::skill_count, 1);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view kTemplate = "XdGUI/Prefab/DropDownMenu";
 
-struct Entry : UiElementsBaseList {
+struct DropDownEntry : UiElementsBaseList {
     using UiElementsBaseList::UiElementsBaseList;
     void show(const std::string& text, bool chosen) {
         if (auto* label = GetText("TEXT1")) label->text = text;
@@ -70,7 +70,7 @@ class Element {
     void fill() {
         list_.Make(
             size(),
-            [this](Entry& entry, int index) {
+            [this](DropDownEntry& entry, int index) {
                 entry.show(entries_[index], index == chosen);
                 entry.SetOnClickAction([this](int id) {
                     close();
@@ -82,7 +82,7 @@ class Element {
     }
 
     Mapper mapper_;
-    UiScrollListV<Entry> list_;
+    UiScrollListV<DropDownEntry> list_;
     Handle<rt::ui::Button> label_;
     std::vector<std::string> entries_;
 };

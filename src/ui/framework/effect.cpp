@@ -19,10 +19,10 @@
 namespace seirinki::XdGUI::Bridge::Effect {
 namespace {
 
-EffectState& state(GameLib& app) { return screen_work(app).effects; }
+EffectState& effects(GameLib& app) { return screen_work(app).effects; }
 
 void forget_ended(GameLib& app) {
-    std::erase_if(state(app).shown, [](const auto& effect) { return !effect.object; });
+    std::erase_if(effects(app).shown, [](const auto& effect) { return !effect.object; });
 }
 
 void show_layer(GameLib& app, int layer) {
@@ -45,14 +45,14 @@ rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int c
                              {.sounds = sePlayFlg, .flat = true});
     sys.cam_layer = layer;
     if (effect)
-        state(app).shown.push_back({*effect, cam_layer, effect->get<ShownEffect>()->loops()});
+        effects(app).shown.push_back({*effect, cam_layer, effect->get<ShownEffect>()->loops()});
     return effect;
 }
 
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
     constexpr int kFirstChain = 5100;
     constexpr std::size_t kMost = 100;
-    auto& later = state(app).later;
+    auto& later = effects(app).later;
     const auto add = [&](int effect, int frames) {
         if (later.size() < kMost) later.push_back({effect, x, y, frames});
     };
@@ -61,37 +61,37 @@ void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
     for (int i = 0; chain[i] != -1; i += 2) add(std::abs(chain[i]), chain[i + 1]);
 }
 
-void SetObject(GameLib& app, rt::Object* efeObj) { state(app).custom = efeObj; }
+void SetObject(GameLib& app, rt::Object* efeObj) { effects(app).custom = efeObj; }
 
-bool IsSetObject(GameLib& app) { return static_cast<bool>(state(app).custom); }
+bool IsSetObject(GameLib& app) { return static_cast<bool>(effects(app).custom); }
 
 bool IsRunning(GameLib& app) {
     forget_ended(app);
-    return !state(app).later.empty() ||
-           !std::ranges::all_of(state(app).shown, &EffectState::Shown::loops);
+    return !effects(app).later.empty() ||
+           !std::ranges::all_of(effects(app).shown, &EffectState::Shown::loops);
 }
 
 void Destory(GameLib& app) {
-    if (state(app).custom) state(app).custom->destroy();
-    state(app).custom = nullptr;
+    if (effects(app).custom) effects(app).custom->destroy();
+    effects(app).custom = nullptr;
 }
 
 void MenuEffectAllDestory(GameLib& app) {
     forget_ended(app);
-    state(app).later.clear();
-    for (const auto& effect : std::exchange(state(app).shown, {})) effect.object->destroy();
+    effects(app).later.clear();
+    for (const auto& effect : std::exchange(effects(app).shown, {})) effect.object->destroy();
 }
 
 void run(GameLib& app) {
     forget_ended(app);
     std::vector<EffectState::Later> due;
-    std::erase_if(state(app).later, [&](EffectState::Later& effect) {
+    std::erase_if(effects(app).later, [&](EffectState::Later& effect) {
         if (effect.wait-- > 0) return false;
         due.push_back(effect);
         return true;
     });
     for (const auto& effect : due) Request(app, effect.x, effect.y, effect.effect);
-    for (const auto& effect : state(app).shown) show_layer(app, effect.layer);
+    for (const auto& effect : effects(app).shown) show_layer(app, effect.layer);
 }
 
 rt::Rect GetXdObjectPosRect(GameLib& app, rt::ui::Box& rc, bool ofssset) {
@@ -117,7 +117,7 @@ rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int
     constexpr int kHeight = 512;
     UiEnd(app);
     show_layer(app, cam_layer);
-    EffectImage& image = state(app).image;
+    EffectImage& image = effects(app).image;
     rt::Object* layer = layer_camera(app, cam_layer);
     image.camera = layer ? layer->get<rt::Camera>() : nullptr;
     if (image.camera) {
@@ -135,7 +135,7 @@ rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int
 }
 
 void UiImageSet(GameLib& app, rt::Object& object, int index) {
-    EffectImage& image = state(app).image;
+    EffectImage& image = effects(app).image;
     rt::Object& shown = object.scene().create("EffectImage", &object);
     auto& picture = shown.add<rt::ui::TextureImage>();
     picture.texture = image.picture;
@@ -146,7 +146,7 @@ void UiImageSet(GameLib& app, rt::Object& object, int index) {
 }
 
 void UiEnd(GameLib& app) {
-    EffectImage& image = state(app).image;
+    EffectImage& image = effects(app).image;
     if (image.camera) {
         image.camera->target = image.kept_target;
         image.camera->viewport = image.kept_viewport;
@@ -158,7 +158,7 @@ void UiEnd(GameLib& app) {
 }
 
 void UiImageEnd(GameLib& app) {
-    const Handle<rt::Object>& shown = state(app).image.shown;
+    const Handle<rt::Object>& shown = effects(app).image.shown;
     if (shown) shown->destroy();
 }
 

@@ -46,7 +46,7 @@ struct Bounds {
     }
 };
 
-constexpr std::array kDirections{Dir::Right, Dir::Down, Dir::Left, Dir::Up};
+constexpr std::array kAllSides{Dir::Right, Dir::Down, Dir::Left, Dir::Up};
 
 }  // namespace
 
@@ -89,7 +89,7 @@ void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
             const bool loops = i % 2 == 0 ? isLoopH : isLoopV;
             ISelectable* target = near[i].widget;
             if (!target && loops) target = wrapped[i].widget;
-            info.Selectable->Move.link(kDirections[i], target);
+            info.Selectable->Move.link(kAllSides[i], target);
         }
     }
 }

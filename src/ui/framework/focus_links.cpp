@@ -49,7 +49,7 @@ void connect_grid(const Widgets& grid, int length, std::pair<Dir, Dir> inner, bo
     }
 }
 
-constexpr std::pair kAcross{Dir::Left, Dir::Right}, kDown{Dir::Up, Dir::Down};
+constexpr std::pair kAcross{Dir::Left, Dir::Right}, kUpAndDown{Dir::Up, Dir::Down};
 
 }  // namespace
 
@@ -61,11 +61,11 @@ void ButtonKeyConnectLR(const Widgets& row, bool isReverse, bool isBesideLoopOff
 void ButtonKeyConnectUD(const Widgets& column) { chain(column, Dir::Up, Dir::Down, true); }
 
 void ButtonKeyConnectAll(const Widgets& grid, int listMaxX, bool isBesideLoopOff) {
-    connect_grid(grid, listMaxX, kAcross, !isBesideLoopOff, kDown, true);
+    connect_grid(grid, listMaxX, kAcross, !isBesideLoopOff, kUpAndDown, true);
 }
 
 void ButtonKeyConnectAllY(const Widgets& grid, int listMaxY, bool isBesideLoopOff) {
-    connect_grid(grid, listMaxY, kDown, true, kAcross, !isBesideLoopOff);
+    connect_grid(grid, listMaxY, kUpAndDown, true, kAcross, !isBesideLoopOff);
 }
 
 void ButtonKeyConnect(const Widgets& list, const std::vector<std::vector<int>>& keyConnectIdxTbl) {

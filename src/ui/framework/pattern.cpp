@@ -11,7 +11,7 @@
 namespace seirinki::XdGUI::UiPattern {
 namespace {
 
-SpriteState& state(GameLib& app) { return screen_work(app).sprites; }
+SpriteState& sprites(GameLib& app) { return screen_work(app).sprites; }
 
 /// Sheets whose patterns the engine has numbered through, with their first number.
 struct Numbered {
@@ -48,34 +48,34 @@ std::string BUP_IMG(int character) { return "set1_00" + std::to_string(character
 std::string bup_ptn(int character) { return "bup0" + std::to_string(character) + "_ptn"; }
 
 void LoadTexture(GameLib& app, std::string_view name, std::string_view table) {
-    if (state(app).mTexDict.contains(name)) return;
+    if (sprites(app).mTexDict.contains(name)) return;
     if (auto texture = load_picture(app, std::string(name))) {
         texture->read_ahead();
-        state(app).mTexDict[std::string(name)] = {std::move(texture), std::string(table)};
+        sprites(app).mTexDict[std::string(name)] = {std::move(texture), std::string(table)};
     }
 }
 
 void ReleaseTexture(GameLib& app, std::string_view name) {
-    const auto sheet = state(app).mTexDict.find(name);
-    if (sheet != state(app).mTexDict.end()) state(app).mTexDict.erase(sheet);
+    const auto sheet = sprites(app).mTexDict.find(name);
+    if (sheet != sprites(app).mTexDict.end()) sprites(app).mTexDict.erase(sheet);
 }
 
 void AllReleaseTexture(GameLib& app) {
-    const auto faces = state(app).mTexDict.find(ST_BUP_IMG);
-    if (faces != state(app).mTexDict.end()) state(app).faces = faces->second.m_Texture;
-    state(app).mTexDict.clear();
+    const auto faces = sprites(app).mTexDict.find(ST_BUP_IMG);
+    if (faces != sprites(app).mTexDict.end()) sprites(app).faces = faces->second.m_Texture;
+    sprites(app).mTexDict.clear();
 }
 
 SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum) {
-    const auto sheet = state(app).mTexDict.find(name);
-    if (sheet == state(app).mTexDict.end()) return nullptr;
+    const auto sheet = sprites(app).mTexDict.find(name);
+    if (sheet == sprites(app).mTexDict.end()) return nullptr;
     return cut(sheet->first, sheet->second, pattern_lists(app), ptnNum);
 }
 
 std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name,
                                   std::span<const int> ptnNum) {
-    const auto sheet = state(app).mTexDict.find(name);
-    if (sheet == state(app).mTexDict.end()) return {};
+    const auto sheet = sprites(app).mTexDict.find(name);
+    if (sheet == sprites(app).mTexDict.end()) return {};
     if (sheet->second.table.empty()) return {GetSprite(app, name, 0)};
     std::vector<SpritePtr> sprites;
     for (const int number : ptnNum) {

@@ -92,7 +92,7 @@ constexpr Row kRows[] = {
 };
 // clang-format on
 
-State& state(GameLib& app) { return screen_work(app).tabs; }
+State& tab_state(GameLib& app) { return screen_work(app).tabs; }
 
 Row row_of(ETabType type) {
     const auto found = std::ranges::find(kRows, type, &Row::type);
@@ -101,7 +101,7 @@ Row row_of(ETabType type) {
 
 const std::vector<ETabType>& tabs_of(GameLib& app, EComTab mode) {
     static const std::vector<ETabType> none;
-    if (state(app).TabSetCreate) return *state(app).TabSetCreate;
+    if (tab_state(app).TabSetCreate) return *tab_state(app).TabSetCreate;
     const auto found = kSets.find(mode);
     return found == kSets.end() ? none : found->second;
 }
@@ -114,8 +114,8 @@ ETabType tab_at(const std::vector<ETabType>& tabs, int index) {
 }  // namespace
 
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
-    state(app).TabSetCreate = std::move(tabs);
-    return state(app).TabSetCreate->empty() ? Supplies : state(app).TabSetCreate->front();
+    tab_state(app).TabSetCreate = std::move(tabs);
+    return tab_state(app).TabSetCreate->empty() ? Supplies : tab_state(app).TabSetCreate->front();
 }
 
 std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no,
@@ -151,7 +151,7 @@ ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int
     return GeneratePrefabTab(app, tabs_of_goods(groups, shop_no, shop_lv));
 }
 
-void InitPrefabTab(GameLib& app) { state(app).TabSetCreate.reset(); }
+void InitPrefabTab(GameLib& app) { tab_state(app).TabSetCreate.reset(); }
 
 int GetMax(GameLib& app, EComTab mode) { return static_cast<int>(tabs_of(app, mode).size()); }
 
@@ -161,7 +161,7 @@ ETabType GetType(GameLib& app, EComTab mode, int index) {
 
 EPrefab GetPrefab(GameLib& app, ETabType type) {
     const Row row = row_of(type);
-    return state(app).TabSetCreate ? row.shop : row.normal;
+    return tab_state(app).TabSetCreate ? row.shop : row.normal;
 }
 
 std::pair<std::string_view, std::string_view> GetText(ETabType type) {
@@ -180,18 +180,18 @@ BarPhase Int2ComTab(int value) {
 }
 
 int GetTabNo(GameLib& app) {
-    int& number = state(app).m_SelectNo;
+    int& number = tab_state(app).m_SelectNo;
     return number = std::max(number, 0);
 }
 
-void SetTabNo(GameLib& app, int no) { state(app).m_SelectNo = no; }
+void SetTabNo(GameLib& app, int no) { tab_state(app).m_SelectNo = no; }
 
 void TabNoReset(GameLib& app, EPrefab screen) {
-    if (screen == Prefab::Menu_ComTab) state(app).m_SelectNo = 0;
+    if (screen == Prefab::Menu_ComTab) tab_state(app).m_SelectNo = 0;
 }
 
 ETabType Int2TabType(GameLib& app, int value) {
-    const auto& shop = state(app).TabSetCreate;
+    const auto& shop = tab_state(app).TabSetCreate;
     return shop ? tab_at(*shop, value) : static_cast<ETabType>(value);
 }
 
@@ -232,15 +232,15 @@ int GetSkillIconIndex(ETabType type) {
     }
 }
 
-void InitStoredInfoAll(GameLib& app) { state(app).m_StoredInfo.clear(); }
+void InitStoredInfoAll(GameLib& app) { tab_state(app).m_StoredInfo.clear(); }
 
 void SetStoredInfo(GameLib& app, ETabType type, int index, int selected) {
-    state(app).m_StoredInfo[type] = {index, selected};
+    tab_state(app).m_StoredInfo[type] = {index, selected};
 }
 
 std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type) {
-    const auto found = state(app).m_StoredInfo.find(type);
-    return found == state(app).m_StoredInfo.end() ? std::pair(0, 0) : found->second;
+    const auto found = tab_state(app).m_StoredInfo.find(type);
+    return found == tab_state(app).m_StoredInfo.end() ? std::pair(0, 0) : found->second;
 }
 
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray) {

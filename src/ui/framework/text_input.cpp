@@ -10,13 +10,13 @@
 namespace seirinki::XdGUI::TextInput {
 namespace {
 
-constexpr std::string_view kTemplate = "XdGUI/Prefab/TextInputMenu2";
+constexpr std::string_view kInputTemplate = "XdGUI/Prefab/TextInputMenu2";
 constexpr std::size_t kLongest = 5;
 
-TextInputState& state(GameLib& app) { return screen_work(app).text_input; }
+TextInputState& input_state(GameLib& app) { return screen_work(app).text_input; }
 
 rt::ui::TextField* field(GameLib& app) {
-    rt::Object* object = state(app).object.get();
+    rt::Object* object = input_state(app).object.get();
     return object ? object->first<rt::ui::TextField>() : nullptr;
 }
 
@@ -43,17 +43,17 @@ void on_change(GameLib& app) {
 }
 
 void on_end(GameLib& app) {
-    if (field(app)->text().empty()) field(app)->set_text(state(app).defaultText);
-    state(app).endFlag = true;
+    if (field(app)->text().empty()) field(app)->set_text(input_state(app).defaultText);
+    input_state(app).endFlag = true;
 }
 
 }  // namespace
 
 void Init2(GameLib& app, const std::string& defaultText) {
-    if (state(app).object) return;
-    state(app) = {};
-    state(app).object = Layout::Create(app, kTemplate);
-    if (!state(app).object) return;
+    if (input_state(app).object) return;
+    input_state(app) = {};
+    input_state(app).object = Layout::Create(app, kInputTemplate);
+    if (!input_state(app).object) return;
     if (rt::ui::TextField* input = field(app)) {
         input->on_change.add([&app] { on_change(app); });
         input->on_end.add([&app] { on_end(app); });
@@ -63,14 +63,14 @@ void Init2(GameLib& app, const std::string& defaultText) {
 }
 
 void Delete(GameLib& app) {
-    if (!state(app).object) return;
+    if (!input_state(app).object) return;
     OffInputField2(app);
-    state(app).object->destroy();
-    state(app).object = nullptr;
+    input_state(app).object->destroy();
+    input_state(app).object = nullptr;
 }
 
 void SetPos(GameLib& app, const rt::Rect& place) {
-    rt::Object* object = state(app).object.get();
+    rt::Object* object = input_state(app).object.get();
     rt::ui::Canvas* canvas = object ? object->get<rt::ui::Canvas>() : nullptr;
     auto* panel = object ? rt::ui::Mapper(*object).get<rt::ui::Box>("Panel") : nullptr;
     if (!canvas || !panel) return;
@@ -82,16 +82,16 @@ void SetPos(GameLib& app, const rt::Rect& place) {
 }
 
 void SetMode2(GameLib& app, int mode) {
-    state(app).mode = mode;
+    input_state(app).mode = mode;
     if (!field(app)) return;
     field(app)->interactable = mode != shown;
-    state(app).object->set_active(mode != hidden);
+    input_state(app).object->set_active(mode != hidden);
 }
 
-bool Active2(GameLib& app) { return state(app).object && state(app).object->active(); }
+bool Active2(GameLib& app) { return input_state(app).object && input_state(app).object->active(); }
 
 void OnInputField2(GameLib& app) {
-    state(app).endFlag = false;
+    input_state(app).endFlag = false;
     if (field(app)) field(app)->begin();
 }
 
@@ -99,12 +99,12 @@ void OffInputField2(GameLib& app) {
     if (field(app)) field(app)->end();
 }
 
-bool EndFlag(GameLib& app) { return !state(app).object || state(app).endFlag; }
+bool EndFlag(GameLib& app) { return !input_state(app).object || input_state(app).endFlag; }
 
 std::string InputText2(GameLib& app) { return field(app) ? field(app)->text() : std::string(); }
 
 void SetDefaultText2(GameLib& app, const std::string& text) {
-    state(app).defaultText = text;
+    input_state(app).defaultText = text;
     if (field(app)) field(app)->set_text(text);
 }
 

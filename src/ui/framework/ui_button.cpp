@@ -7,16 +7,16 @@
 namespace seirinki::XdGUI {
 namespace {
 
-void show(const Handle<rt::Object>& object, bool active) {
+void set_shown(const Handle<rt::Object>& object, bool active) {
     if (object) object->set_active(active);
 }
 
 template <class Part>
-void show(const Handle<Part>& part, bool active) {
+void set_shown(const Handle<Part>& part, bool active) {
     if (part) part->object().set_active(active);
 }
 
-void write(const Handle<rt::ui::Text>& label, std::string_view text) {
+void write_label(const Handle<rt::ui::Text>& label, std::string_view text) {
     if (label) label->text = text;
 }
 
@@ -78,11 +78,11 @@ void UiButton::take_counter(rt::Object& counter) {
     }
 }
 
-void UiButton::SetActive(bool active) { show(root_, active); }
+void UiButton::SetActive(bool active) { set_shown(root_, active); }
 
 void UiButton::SetText(std::string_view text) {
-    write(Text, text);
-    write(Text2, text);
+    write_label(Text, text);
+    write_label(Text2, text);
 }
 
 void UiButton::SetFontSize(float size) {
@@ -112,7 +112,7 @@ void UiButton::SetIconImg(int index) {
 void UiButton::SetIconImg(SpritePtr sprite) {
     if (IconImg) IconImg->sprite = std::move(sprite);
 }
-void UiButton::SetIconImgActive(bool active) { show(IconImg, active); }
+void UiButton::SetIconImgActive(bool active) { set_shown(IconImg, active); }
 
 void UiButton::SetTextImg(int index) {
     UiPattern::LoadTexture(app, UiPattern::SYS04_IMG, UiPattern::sys04_ptn);
@@ -121,10 +121,14 @@ void UiButton::SetTextImg(int index) {
 void UiButton::SetTextImg(SpritePtr sprite) {
     if (TextImg) TextImg->sprite = std::move(sprite);
 }
-void UiButton::SetTextImgActive(bool active) { show(TextImg, active); }
+void UiButton::SetTextImgActive(bool active) { set_shown(TextImg, active); }
 
-void UiButton::SetSkillLearningNumText(std::string_view text) { write(SkillLearningNumText, text); }
-void UiButton::SetSkillLearningMaxText(std::string_view text) { write(SkillLearningMaxText, text); }
+void UiButton::SetSkillLearningNumText(std::string_view text) {
+    write_label(SkillLearningNumText, text);
+}
+void UiButton::SetSkillLearningMaxText(std::string_view text) {
+    write_label(SkillLearningMaxText, text);
+}
 
 void UiButton::SetSelected(bool selected, bool isTextActiveOnly) {
     IsSelected = selected;
@@ -137,14 +141,14 @@ void UiButton::SetSelected(bool selected, bool isTextActiveOnly) {
 }
 
 void UiButton::SetCursor(bool active, bool isNonTextChg) {
-    show(isSelectMode ? CursorSelectObj : CursorObj, active);
-    if (active) show(CursorLockObj, false);
+    set_shown(isSelectMode ? CursorSelectObj : CursorObj, active);
+    if (active) set_shown(CursorLockObj, false);
     if (!isNonTextChg && Text2) SetActiveText(active);
 }
 
 void UiButton::SetCursorLock(bool active) {
-    show(CursorLockObj, active);
-    if (active) show(CursorObj, false);
+    set_shown(CursorLockObj, active);
+    if (active) set_shown(CursorObj, false);
     if (Text2) SetActiveText(active);
 }
 
@@ -161,8 +165,8 @@ void UiButton::SetSelectMode(bool active) {
 }
 
 void UiButton::SetActiveText(bool active) {
-    show(Text, !active);
-    show(Text2, active);
+    set_shown(Text, !active);
+    set_shown(Text2, active);
 }
 
 void UiButton::Run() {
@@ -259,9 +263,9 @@ void UiButtonExt::SetTextSibling(bool isUp) {
 }
 
 void UiButtonExt::SetTextIconHide(bool isHide, bool isCursorActive) {
-    show(Text, !isHide);
-    if (isCursorActive) show(Text2, !isHide);
-    show(IconImg, !isHide);
+    set_shown(Text, !isHide);
+    if (isCursorActive) set_shown(Text2, !isHide);
+    set_shown(IconImg, !isHide);
 }
 
 void UiButtonExt::SetGrayDown(bool isGrayDown, bool useDefColor) {

@@ -19,7 +19,7 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Whether it can be used now; else why not.
-std::pair<bool, std::string_view> usable(GameLib& app, int item) {
+std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
     const bool can = IsBtlItemUseOK(app, item);
     return {can, GDAT::skl_err_str[std::exchange(app.skl_use_err_code, 0)]};
 }
@@ -46,11 +46,11 @@ HaveItems BattleItems::things() const { return GetBtlHaveItemList(app, tab_); }
 
 void BattleItems::write(GoodsRow& row, const HaveItem& thing) {
     write_item(app, row, thing);
-    row.SetGrayDown(!usable(app, thing.ItemId).first);
+    row.SetGrayDown(!can_use_item(app, thing.ItemId).first);
 }
 
 void BattleItems::chosen(const HaveItem& thing) {
-    const auto [can, reason] = usable(app, thing.ItemId);
+    const auto [can, reason] = can_use_item(app, thing.ItemId);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (can) {
         app.SelSkillItemNum = thing.ItemId;

@@ -39,7 +39,7 @@ std::vector<int> filled_lists(const GameLib& app, int character) {
 }
 
 /// Whether whoever acts can use a skill now; else why not.
-std::pair<bool, std::string_view> usable(GameLib& app, int skill) {
+std::pair<bool, std::string_view> can_use_skill(GameLib& app, int skill) {
     const bool can = IsBtlSelectSkillUse(app, skill);
     return {can, GDAT::skl_err_str[std::exchange(app.skl_use_err_code, 0)]};
 }
@@ -88,7 +88,7 @@ std::vector<int> BattleSkills::things() const {
 
 void BattleSkills::write(GoodsRow& row, const int& skill) {
     write_skill(app, row, skill, acting_battler(app));
-    row.SetGrayDown(!usable(app, skill).first);
+    row.SetGrayDown(!can_use_skill(app, skill).first);
 }
 
 void BattleSkills::tell(const int* skill) {
@@ -99,11 +99,11 @@ void BattleSkills::tell(const int* skill) {
     panel_->SetDescription({lines.begin(), lines.end()});
     const Description flavour = GetSkillFlaver(app, *skill);
     panel_->SetFlavoer({flavour.begin(), flavour.end()});
-    BtlActWaitTest(app, usable(app, *skill).first ? *skill : -1);
+    BtlActWaitTest(app, can_use_skill(app, *skill).first ? *skill : -1);
 }
 
 void BattleSkills::chosen(const int& skill) {
-    const auto [can, reason] = usable(app, skill);
+    const auto [can, reason] = can_use_skill(app, skill);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (can) {
         app.SelSkillItemNum = skill;

@@ -24,7 +24,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr std::string_view kTitle = "エナジ壺";
+constexpr std::string_view kPotTitle = "エナジ壺";
 
 /// Elements owned, and the panel with the points: yellow is what the choice would add.
 void write_pot(GameLib& app, const Mapper& screen, int points) {
@@ -47,7 +47,7 @@ void write_pot(GameLib& app, const Mapper& screen, int points) {
 // The pot
 
 void Menu06_Tubo_Top_Controller::Initialize() {
-    UtilityUI::SetTitleText(screen(), kTitle);
+    UtilityUI::SetTitleText(screen(), kPotTitle);
     button_.add(app, screen().child("kettei_sc_button"), "アイテムを選ぶ", [this] {
         using enum ETabType;
         SetEnaziTuboItemList(app);
@@ -76,7 +76,7 @@ void Menu06_Tubo_ItemSelect_Controller::Initialize() {
     list_.empty_text = std::string(Tab::GetText(tab_).first) + "を入手すると";
     list_.how_to_fill = "装備中の品とお気に入りは、壺に入りません。";
     tells_price_ = false;
-    begin(kTitle);
+    begin(kPotTitle);
     fill_ = &add_button("fill/soft_L_sc_button", "変換する", InputFocus::SPECIAL_KEY_Y,
                         [this] { ask(); });
     add_button("bulk/soft_L_sc_button", "一括設定", InputFocus::SPECIAL_KEY_X, [this] {

@@ -25,7 +25,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr std::string_view kTitle = "武具合成";
+constexpr std::string_view kSynthesisTitle = "武具合成";
 constexpr int kArmourTab = 6;  // behind the weapons of the six
 
 Gear gear_in(int tab) { return tab == kArmourTab ? Gear::armour : Gear::weapon; }
@@ -58,7 +58,7 @@ void Menu01_ItemBuguKyouka_Controller::Initialize() {
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
-    begin(kTitle);
+    begin(kSynthesisTitle);
     add_button("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, [this] {
         flip_favourite();
     }).Hide(list_.count() == 0);
@@ -120,7 +120,7 @@ void Menu02_CustomBugu_Controller::Initialize() {
     synthesis_ = {.gear = gear_in(tab_), .base = param.empty() ? 0 : param[0]};
     list_.empty_text = tab_ == kArmourTab ? "防具がもうひとつあると" : "武器がもうひとつあると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
-    begin(kTitle);
+    begin(kSynthesisTitle);
 
     const Piece piece = piece_at(app, synthesis_.gear, synthesis_.base);
     const Mapper target = screen().child("bugu_gousei_BTN");

@@ -18,7 +18,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr std::array<const char*, 7> kStats{"ATK", "DEF", "STR", "VIT", "INT", "MND", "SPD"};
+constexpr std::array<const char*, 7> kStatNames{"ATK", "DEF", "STR", "VIT", "INT", "MND", "SPD"};
 
 }  // namespace
 
@@ -87,7 +87,7 @@ void UiCockpit::grey(bool isGray) {
 }
 
 void UiCockpit::write_stat(std::size_t stat, int value, bool isChange) {
-    const std::string name = kStats[stat];
+    const std::string name = kStatNames[stat];
     rt::ui::Text* number = GetText(name + "/TEXT3");
     rt::ui::Text* sign = GetText(name + "/TEXT2");
     const rt::Colour colour = !isChange || value == 0 ? Bridge::COLOR_WHITE
@@ -115,7 +115,7 @@ void UiCockpit::SoubiChange(int item, int level) {
         for (std::size_t i = 0; i < change.size(); ++i) change[i] = then[i] - now[i];
         if (slot < kFirstAccessorySlot) change[2 + slot] += level;
     }
-    for (std::size_t i = 0; i < kStats.size(); ++i) {
+    for (std::size_t i = 0; i < kStatNames.size(); ++i) {
         // Behind HP and EP; agility comes last in both.
         write_stat(i, change[i + 2], true);
     }

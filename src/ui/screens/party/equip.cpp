@@ -25,9 +25,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kSlots = 4, kRing = 2;
-
-bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
+constexpr int kSlotButtons = 4, kRing = 2;
 
 }  // namespace
 
@@ -36,7 +34,7 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
     stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
     info_ = std::make_unique<ItemInfo>(app, screen.child("item_waku_base"));
     info_->SetEmptyText("何も装備していません。");
-    for (int i = 0; i < kSlots; ++i) {
+    for (int i = 0; i < kSlotButtons; ++i) {
         GoodsRow& row = *slots.emplace_back(std::make_unique<GoodsRow>(app));
         row.Initialize(screen.child("slot" + std::to_string(i)));
         row.Id = i;
@@ -95,7 +93,7 @@ void Menu03_Equip_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, slots, [this](int index) { view().SelectSlot(index); });
     InputFocus::SetReturnFocusForced(app, Layer);
     InputFocus::ButtonKeyConnectUD(slots);
-    InputFocus::FocusSet(app, slots[view().slot], by_keys(app));
+    InputFocus::FocusSet(app, slots[view().slot], Driver::state(app).KeyInputFlag);
     InputFocus::SetTabChageData(
         app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
         while_alive(&view(), [this](bool active) { view().SetCursorActive(active); }));
@@ -110,7 +108,7 @@ void Menu03_Equip_Controller::press(int slot) {
     if (slot == view().slot) return open_list();
     Bridge::Sound::PlaySe(app, ESound::Select);
     view().SelectSlot(slot);
-    if (by_keys(app)) {
+    if (Driver::state(app).KeyInputFlag) {
         InputFocus::FocusSet(app, view().slots[slot].get());
     }
 }

@@ -14,12 +14,12 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kRing = 2;
+constexpr int kRingSlot = 2;
 
 /// As it is put on.
 int gear_of(const GameLib& app, int slot, const HaveItem& thing) {
     if (thing.ItemIndex == kWornNow) return kTakeOff;
-    if (slot >= kRing) return packed_gear(thing.ItemId);
+    if (slot >= kRingSlot) return packed_gear(thing.ItemId);
     const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.SoubiIndex);
     return packed_gear(piece.item, piece.record);
 }
@@ -35,7 +35,7 @@ void GearChoice::Initialize() {
     for (const char* of_the_bag : {"okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
     }
-    if (slot_ < kRing) write_count(app, screen(), static_cast<Gear>(slot_));
+    if (slot_ < kRingSlot) write_count(app, screen(), static_cast<Gear>(slot_));
     // What is worn comes first, as the way to take it off; the choice begins behind it.
     const HaveItems all = things();
     begin("装　備", all.size() > 1 && all[0].ItemIndex == kWornNow ? 1 : 0);
@@ -49,19 +49,19 @@ void GearChoice::Setup() {
 HaveItems GearChoice::things() const {
     const int who = app.show_chr;
     if (slot_ == 0) return GetEquipWeaList(app, who);
-    return slot_ == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot_ - kRing);
+    return slot_ == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot_ - kRingSlot);
 }
 
 void GearChoice::write(GoodsRow& row, const HaveItem& thing) {
-    slot_ < kRing ? write_piece(app, row, static_cast<Gear>(slot_), thing)
-                  : write_item(app, row, thing);
+    slot_ < kRingSlot ? write_piece(app, row, static_cast<Gear>(slot_), thing)
+                      : write_item(app, row, thing);
     row.SetLock(false);
     const bool worn = thing.ItemIndex == kWornNow;
-    if (slot_ >= kRing || worn) row.SetEquipIcon(worn);
+    if (slot_ >= kRingSlot || worn) row.SetEquipIcon(worn);
     if (!worn) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);
-    if (slot_ < kRing) row.SetParam("", -1);
+    if (slot_ < kRingSlot) row.SetParam("", -1);
 }
 
 void GearChoice::selected(const HaveItem& thing) {
@@ -88,7 +88,7 @@ void GearChoice::put_on(const HaveItem& thing) {
 
 void Menu03_Equip01_View::Initialize(const Mapper& screen) {
     slot_ = Bridge::GetPhase(app, Layer);
-    const bool ring = slot_ == kRing;
+    const bool ring = slot_ == kRingSlot;
     screen.object("cockpit_status")->set_active(!ring);
     screen.object("cockpit_rank2")->set_active(ring);
     if (ring) {

@@ -18,11 +18,7 @@
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
-namespace {
-
-bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
-
-}  // namespace
+namespace {}  // namespace
 
 // The view
 
@@ -120,7 +116,7 @@ void Menu01_ItemUse_Stat_Controller::focus() {
         if (view().asks_whom) view().party->Select(index, view().for_all);
     });
     InputFocus::ButtonKeyConnectLR(widgets);
-    InputFocus::FocusSet(app, widgets.front(), by_keys(app));
+    InputFocus::FocusSet(app, widgets.front(), Driver::state(app).KeyInputFlag);
     if (!view().asks_whom) return;
     if (!view().for_all) view().party->TurnByKeys(Layer, [this](int member) { turn_to(member); });
     if (view().modes.size() < 2) return;
@@ -135,7 +131,7 @@ void Menu01_ItemUse_Stat_Controller::focus() {
 
 void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
     Bridge::Sound::PlaySe(app, ESound::Select);
-    InputFocus::FocusSet(app, view().party->members[member].get(), by_keys(app));
+    InputFocus::FocusSet(app, view().party->members[member].get(), Driver::state(app).KeyInputFlag);
     view().party->Select(member);
 }
 

@@ -16,13 +16,13 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// How the frame is opened: the phase of its layer.
-enum Mode : int { kMenu = 0, kSaveLoad = 1, kShop = 2 };
+enum Mode : int { kPartyMenu = 0, kSaveLoad = 1, kShopMenu = 2 };
 
 }  // namespace
 
 void Menu_Base_View::Initialize(const Mapper&) {
     const int phase = Bridge::GetPhase(app, Layer);
-    shop_ = phase == kShop;
+    shop_ = phase == kShopMenu;
     saved = phase == kSaveLoad;
     MakeCockpits();
 }
@@ -99,7 +99,7 @@ void Menu_Base_Controller::Run() {
     running_ = true;
     if (view().saved && Bridge::GetPhase(app, Layer) == kSaveLoad) {
         // The list asks for another party with this phase.
-        Bridge::SetPhase(app, Layer, kMenu);
+        Bridge::SetPhase(app, Layer, kPartyMenu);
         view().MakeCockpits();
     }
     for (const auto& cockpit : view().cockpits) {

@@ -33,17 +33,18 @@ namespace {
 
 constexpr int kEntries = 6, kOption = 6, kPot = 1, kShop = 3;
 
-struct Entry {
+struct MenuEntry {
     std::string_view path, label;
     Page page;
 };
-constexpr std::array<Entry, kEntries + 1> kTable{{{"item_button", "アイテム", Page::items},
-                                                  {"makaizou_button", "エナジ壺", Page::pot},
-                                                  {"mission_button", "ミッション", Page::missions},
-                                                  {"shop_button", "ショップ", Page::shop},
-                                                  {"save_load_button", "セーブロード", Page::saves},
-                                                  {"scenario_button", "シナリオ", Page::quests},
-                                                  {"option_sc_button", "システム", Page::system}}};
+constexpr std::array<MenuEntry, kEntries + 1> kTable{
+    {{"item_button", "アイテム", Page::items},
+     {"makaizou_button", "エナジ壺", Page::pot},
+     {"mission_button", "ミッション", Page::missions},
+     {"shop_button", "ショップ", Page::shop},
+     {"save_load_button", "セーブロード", Page::saves},
+     {"scenario_button", "シナリオ", Page::quests},
+     {"option_sc_button", "システム", Page::system}}};
 
 bool is_made(GameLib& app, int entry) { return has_page(app, kTable[entry].page); }
 
@@ -62,8 +63,6 @@ std::string why_shut(const GameLib& app, int entry) {
     if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
     return std::string(lock_message(app, entry));
 }
-
-bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
 
 }  // namespace
 
@@ -150,7 +149,7 @@ void Menu00_TOP_View::Initialize(const Mapper& screen) {
 
 void Menu00_TOP_View::make_entries(const Mapper& screen) {
     for (int i = 0; i < kEntries; ++i) {
-        const Entry& entry = kTable[i];
+        const MenuEntry& entry = kTable[i];
         auto& tab = *entries.emplace_back(std::make_unique<UiTab>(app));
         tab.Initialize(screen.child(entry.path));
         tab.SetId(i);
@@ -288,7 +287,7 @@ void Menu00_TOP_Controller::focus() {
     InputFocus::SetSpecialKeyActionSet(
         app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer, option.Root());
     ISelectable* first = on_entries_ ? entries[entry_] : members[member_];
-    InputFocus::FocusSet(app, first, by_keys(app));
+    InputFocus::FocusSet(app, first, Driver::state(app).KeyInputFlag);
 }
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {
@@ -331,7 +330,7 @@ void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
     switch (command) {
         case ECommand::CockpitSelect:
             member_ = std::clamp(param, 0, static_cast<int>(view().members.size()) - 1);
-            if (by_keys(app)) {
+            if (Driver::state(app).KeyInputFlag) {
                 InputFocus::ISelectableListSet(app, Layer, view().members[member_].get());
             }
             return;

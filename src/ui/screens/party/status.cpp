@@ -23,18 +23,16 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// What the buttons of the screen lead to.
-struct Way {
+struct StatusLink {
     const char* label;
     Page page;
 };
 constexpr int kTactics = 3, kRename = 4;
-constexpr Way kWays[] = {{"装備変更", Page::gear},
-                         {"エナジ技", Page::skills},
-                         {"SPスキル", Page::break_skills},
-                         {"戦略", Page::tactics},
-                         {"名前変更", Page::rename}};
-
-bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
+constexpr StatusLink kWays[] = {{"装備変更", Page::gear},
+                                {"エナジ技", Page::skills},
+                                {"SPスキル", Page::break_skills},
+                                {"戦略", Page::tactics},
+                                {"名前変更", Page::rename}};
 
 }  // namespace
 
@@ -144,7 +142,7 @@ void Menu04_Status_00_Controller::Setup() {
         arrow(view().previous));
     InputFocus::SetSpecialKeyActionSet(
         app, [this] { SelectChrAdd(1); }, InputFocus::SPECIAL_KEY_R, Layer, arrow(view().next));
-    InputFocus::FocusSet(app, buttons.front(), by_keys(app));
+    InputFocus::FocusSet(app, buttons.front(), Driver::state(app).KeyInputFlag);
 }
 
 void Menu04_Status_00_Controller::Run() { view().Run(); }

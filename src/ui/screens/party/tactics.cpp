@@ -19,8 +19,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr const char* kRows[] = {"作戦タイプ", "通常攻撃", "エナジ技(攻撃)", "エナジ技(サポート)",
-                                 "アイテム"};
+constexpr const char* kRowTitles[] = {"作戦タイプ", "通常攻撃", "エナジ技(攻撃)",
+                                      "エナジ技(サポート)", "アイテム"};
 constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い", "×使わない"};
 
 }  // namespace
@@ -32,8 +32,8 @@ void Menu09_strategy02_Controller::Initialize() {
     members_->SetOnPress([this](int member) { show_member(member); });
     rows_.on_decide = [this](int row) { press(row); };
     rows_.on_key = [this](ESelectableDir dir) { return key(dir); };
-    rows_.show(std::size(kRows), [this](ValueRow& row, int i) {
-        row.GetText("TEXT1")->text = kRows[i];
+    rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) {
+        row.GetText("TEXT1")->text = kRowTitles[i];
         row.GetText("TEXT2")->text = i == 0 ? GetSakusenName(app, character())
                                             : kRatings[GetCharaSakusen(app, character(), i - 1)];
         for (const char* text : {"TEXT1", "TEXT2"}) {

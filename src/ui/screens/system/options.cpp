@@ -22,7 +22,7 @@ namespace {
 
 namespace Option = Bridge::Option;
 
-enum Button : int { kTerms, kRights, kVersion };
+enum OptionButton : int { kTerms, kRights, kVersion };
 
 /// Over the main menu; else over the title.
 bool in_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }

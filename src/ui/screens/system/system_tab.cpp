@@ -13,17 +13,17 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// A tab with the screen that it opens, and the phase of that.
-struct Page {
+struct SystemPage {
     std::string_view label;
     EPrefab screen;
     int phase = 0;
 };
 
-std::vector<Page> all_pages(int phase) {
+std::vector<SystemPage> all_pages(int phase) {
     using enum EPrefab;
-    constexpr Page kSave{"セーブ", Menu_save_load, SaveLoadMode::Save};
-    constexpr Page kLoad{"ロード", Menu_save_load, SaveLoadMode::Load};
-    constexpr Page kHelp{"ヘルプ", HelpBase}, kOptions{"オプション", Option00};
+    constexpr SystemPage kSave{"セーブ", Menu_save_load, SaveLoadMode::Save};
+    constexpr SystemPage kLoad{"ロード", Menu_save_load, SaveLoadMode::Load};
+    constexpr SystemPage kHelp{"ヘルプ", HelpBase}, kOptions{"オプション", Option00};
     switch (phase) {
         case SystemTabPha::LoadMenu:
         case SystemTabPha::SaveMenu:
@@ -47,9 +47,10 @@ std::vector<Page> all_pages(int phase) {
 }
 
 /// Those whose screens the game has.
-std::vector<Page> pages_of(GameLib& app, int phase) {
-    std::vector<Page> pages = all_pages(phase);
-    std::erase_if(pages, [&](const Page& page) { return !Bridge::has_screen(app, page.screen); });
+std::vector<SystemPage> pages_of(GameLib& app, int phase) {
+    std::vector<SystemPage> pages = all_pages(phase);
+    std::erase_if(pages,
+                  [&](const SystemPage& page) { return !Bridge::has_screen(app, page.screen); });
     return pages;
 }
 
@@ -58,7 +59,7 @@ std::vector<Page> pages_of(GameLib& app, int phase) {
 bool has_system_page(GameLib& app, int phase) { return !pages_of(app, phase).empty(); }
 
 void MenuSystemTab_View::Initialize(const Mapper& screen) {
-    for (const Page& page : pages_of(app, Bridge::GetPhase(app, Layer))) {
+    for (const SystemPage& page : pages_of(app, Bridge::GetPhase(app, Layer))) {
         TabName.emplace_back(page.label);
     }
     Menu_ComTab_View::Initialize(screen);
@@ -76,7 +77,7 @@ void MenuSystemTab_Controller::Initialize() {
 
 Opening MenuSystemTab_Controller::page(int index) const {
     const auto pages = pages_of(app, Bridge::GetPhase(app, Layer));
-    const Page& open = pages[index];
+    const SystemPage& open = pages[index];
     return {.screen = open.screen, .layer = Layer - 1, .phase = open.phase};
 }
 
