@@ -23,7 +23,7 @@ struct Style {
 Style style_of(const TextLook& look) {
     switch (look.style) {
         case 0:
-            return {look.colour >= 1 && look.colour <= 9 ? kShadowed : kWhiteText};
+            return {look.colour >= 1 && look.colour <= 9 ? kShadowed : kPlain};
         case 2:
         case 5:
             return {kOutlined, true};
