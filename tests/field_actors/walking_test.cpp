@@ -470,6 +470,20 @@ TEST(Companions, WhoLeadsIsTheHeroInScenes) {
     EXPECT_EQ(map.app.image_ptn[1], seen);
 }
 
+TEST(Companions, ShareATravellingFloorWithTheParty) {
+    SmallMap map({"##########", "#@.%%%%..#", "##########"});
+    GameLib& app = map.app;
+    app.flo_thk_tbl = {{3, 1, 6, 1, 3, 30, 0}};
+    gchr_Chara(app, app.eveChrCnt++, {.x = 1, .y = 1, .image = 25, .movement = 18});
+    const int floor = app.eveChrCnt++;
+    gchr_Chara(app, floor, {.x = 3, .y = 1, .image = 78, .type = kind::ghost, .movement = 5});
+    fairy_init(app);
+    map.frames(21, kRight);
+    map.frames(60);
+    ASSERT_LT(map.x(), 6 * kCell);
+    EXPECT_NEAR(app.gchr_x[1], app.gchr_x[floor], kCell / 2);
+}
+
 TEST(Companions, StandOnTheGroundWhereThePartyStandsBesideHoles) {
     SmallMap map({"#####", "#%@%#", "##.##", "#####"});
     gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 2, .y = 1, .image = 25, .movement = 18});

@@ -180,6 +180,11 @@ void run_floors(GameLib& app) {
     }
 }
 
+int ferry_under(GameLib& app, int num) {
+    const int floor = mov_flo_dis_chk(app, num);
+    return floor >= 0 && way_of(app, floor) && over_hole(app, floor) ? floor : -1;
+}
+
 bool travels_on_floor(const GameLib& app, int num) {
     const int floor = mov_flo_dis_chk(app, num);
     return floor >= 0 && way_of(app, floor) && !on_cells(app, floor);

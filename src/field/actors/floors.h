@@ -24,6 +24,8 @@ bool block_rests(GameLib& app, int num);
 
 /// One frame of those that travel.
 void run_floors(GameLib& app);
+/// The travelling floor on which somebody is over a hole, -1 for none.
+int ferry_under(GameLib& app, int num);
 /// Whether a floor takes somebody along in this frame.
 bool travels_on_floor(const GameLib& app, int num);
 

@@ -9,6 +9,7 @@
 #include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
+#include "field/actors/floors.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/move_slots.h"
@@ -271,6 +272,13 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
     walk_to(app, num, to.x, to.y, 2 * step_length(app));
 }
 
+/// A travelling floor is one cell: who goes along shares it, on the side that the party leaves free.
+void share_floor(GameLib& app, int num, int floor) {
+    constexpr int kAside = kCell / 3;
+    const int aside = app.gchr_x[app.plyIdx] < app.gchr_x[floor] ? kAside : -kAside;
+    walk_to(app, num, app.gchr_x[floor] + aside, app.gchr_y[floor], 2 * step_length(app));
+}
+
 /// Comes to whoever waits, and falls behind those who hurry.
 void drift(GameLib& app, int num) {
     constexpr int kNear = 45, kSpeed = 2;
@@ -284,13 +292,17 @@ void drift(GameLib& app, int num) {
 
 void run_companions(GameLib& app) {
     const bool stands = !lengthen_trail(app);
+    const int ferry = ferry_under(app, app.plyIdx);
     std::size_t behind = 0;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
         if (app.gchr_move_type[num] == movement::drifts) drift(app, num);
         if (!follows(app, num)) continue;
         behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
-        walk_behind(app, num, behind, stands);
+        if (ferry >= 0)
+            share_floor(app, num, ferry);
+        else
+            walk_behind(app, num, behind, stands);
     }
 }
 
