@@ -5,6 +5,7 @@
 #include "field/actors/hits.h"
 #include "render/layers.h"
 #include "runtime/machine.h"
+#include "script/marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -59,11 +60,10 @@ bool move(const Part& part, MovingEffect& moving) {
 /// next.
 void dissolve_people(GameLib& app, rt::Object& camera) {
     constexpr int kFrames = 14, kAfterwards = 3;
-    constexpr int kScene = 59;  // scripts count in it who is cast
     Dissolve* dissolve = camera.get<Dissolve>();
     if (!dissolve) return;
     FieldShown& last = app.sys->effects->field;
-    FieldShown now{get(app, place::map), app.scr_hensu[kScene]};
+    FieldShown now{get(app, place::map), get(app, scene_people)};
     for (int num = 0; num < kFieldCharacters; ++num) now.people[num] = gchr_chk_life(app, num);
     now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
     const bool changes = now.scene != last.scene || now.people != last.people;

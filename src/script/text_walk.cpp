@@ -17,7 +17,7 @@ constexpr int kYellow = 0xffff00, kWhiteText = 0xffffff;
 
 /// How a text style is drawn.
 struct Style {
-    int type;
+    TextStyle type;
     bool yellow = false, coloured = true;
 };
 Style style_of(const TextLook& look) {

@@ -219,6 +219,7 @@ void hold_last_picture(GameLib& app, int kind) {
     app.not_flip_cnt = 1;
 }
 
+/// A closed one opens by the field's next frame, when the view has followed the party.
 void finish_map_iris(GameLib& app) {
     constexpr int kClosing = 1, kClosed = 2, kOpening = 3;
     if (app.efe_wait_pha == kOpening) {
@@ -230,7 +231,6 @@ void finish_map_iris(GameLib& app) {
             chara_worp(app, app.efe_wait_worp_x, app.efe_wait_worp_y, app.efe_wait_worp_muki);
             app.efe_wait_worp_x = -1;
         }
-        if (!get(app, place::map_change_request)) efe_wait_set(app, kOpening);
     }
 }
 

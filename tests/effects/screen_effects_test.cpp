@@ -6,6 +6,7 @@
 
 #include "effects/fogs.h"
 #include "render/shapes.h"
+#include "script/marks.h"
 #include "support/kept_picture.h"
 #include "support/screen.h"
 
@@ -79,7 +80,6 @@ TEST_F(ScreenEffects, ChangeTheWholePicture) {
 
 /// Nobody is there in one frame and gone in the next, when a scene ends.
 TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
-    constexpr int kScene = 59;
     const auto brightness = [&](std::uint32_t colour) {
         fillRectRGB(app, 0, 0, 1136, 640, colour);
         ImageEffect::Draw(app);
@@ -87,10 +87,10 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     };
     app.sys->layer_zoom[1] = 1;
     app.scr_msg_idx = 0;
-    app.scr_hensu[kScene] = 3;
+    set(app, scene_people, 3);
     brightness(0xffffffff);
     EXPECT_EQ(brightness(0xffffffff), 255);
-    app.scr_hensu[kScene] = 0;
+    set(app, scene_people, 0);
     const int at_first = brightness(0xff000000), later = brightness(0xff000000);
     EXPECT_GT(at_first, 200);
     EXPECT_LT(later, at_first);

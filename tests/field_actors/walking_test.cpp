@@ -458,7 +458,7 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     EXPECT_EQ(app.gchr_y[2], kCell);
 }
 
-TEST(Companions, WhoLeadsIsTheHeroInScenes) {
+TEST(Companions, WhoLeadsIsTheHeroInScenesAndAmongFriends) {
     SmallMap map({"#####", "#@..#", "#####"}, 2);
     lead_with(map.app, 1);
     const auto seen = map.app.image_ptn[1];
@@ -468,6 +468,13 @@ TEST(Companions, WhoLeadsIsTheHeroInScenes) {
     set(map.app, scene_people, 0);
     map.frame();
     EXPECT_EQ(map.app.image_ptn[1], seen);
+
+    constexpr int kFriend = 100, kTraits = 13;
+    gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 3, .y = 1, .image = 3});
+    map.app.scr_data[kFriend + kTraits] = 1;
+    map.app.sys->made_from[1] = kFriend;
+    map.frame();
+    EXPECT_EQ(map.app.image_ptn[1], seen - 1) << "a friend who stands apart is there twice";
 }
 
 TEST(Companions, ShareATravellingFloorWithTheParty) {

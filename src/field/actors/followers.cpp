@@ -12,6 +12,7 @@
 #include "field/actors/floors.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
+#include "field/actors/making.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/rides.h"
@@ -28,6 +29,23 @@ namespace {
 
 constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
 constexpr int kTouchReach = 30;
+
+/// Friends who wait or help somewhere on this map. Behind another leader they would be there twice.
+bool friends_stand_about(const GameLib& app) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const int record = app.sys->made_from[num];
+        const bool seen = record != 0 && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
+        if (seen && read_character(app, record).stands_apart) return true;
+    }
+    return false;
+}
+
+/// The party is the hero, whoever leads.
+bool only_hero_leads(const GameLib& app) {
+    constexpr int kHero = 0;
+    return hen_narabi_idx_get(app, kHero, -1) >= 0 && !parted(app) &&
+           (get(app, scene_people) || friends_stand_about(app));
+}
 
 int next_place(const GameLib& app, int place) { return (place + 1) % player_num_get(app); }
 
@@ -58,6 +76,7 @@ bool IsAirShipRinsetu(const GameLib& app) {
 bool hop_together(GameLib& app) {
     if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
+    if (only_hero_leads(app)) return false;
     if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
         app.top_chg_flg = 1;
         app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;
@@ -73,9 +92,7 @@ void look_like_member(GameLib& app, int member) {
 
 void look_like_hero_in_scenes(GameLib& app) {
     constexpr int kHero = 0;
-    const bool plays =
-        get(app, scene_people) && hen_narabi_idx_get(app, kHero, -1) >= 0 && !parted(app);
-    look_like_member(app, plays ? kHero : get(app, place::leader));
+    look_like_member(app, only_hero_leads(app) ? kHero : get(app, place::leader));
 }
 
 void lead_with(GameLib& app, int member) {

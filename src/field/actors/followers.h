@@ -17,7 +17,8 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
 
 /// On the map the leader looks like this member of the party.
 void look_like_member(GameLib& app, int member);
-/// Scenes bring the other five along, so there the party is the hero, whoever leads. Once a frame.
+/// Scenes bring the other five along, and some maps have them stand about: there the party is the
+/// hero, whoever leads. Once a frame.
 void look_like_hero_in_scenes(GameLib& app);
 /// Puts a member of the party in front.
 void lead_with(GameLib& app, int member);

@@ -461,9 +461,10 @@ bool looks_around(GameLib& app) {
     return true;
 }
 
-/// Whoever runs about until the party has caught them: beside them by key, or by a tap on them.
+/// Whoever runs about until the party has caught them: beside them by key, or by a tap on them. Who
+/// walks away from them has given up, and the scene is told.
 bool catches_somebody(GameLib& app) {
-    constexpr int kBeside = 100, kOnThem = 88;
+    constexpr int kBeside = 100, kOnThem = 88, kOutOfSight = 14 * kCell;
     const gameSystem& sys = *app.sys;
     const Point touch{sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]};
     const Dot tap = dot_of_map(app, touch.x, touch.y);
@@ -475,7 +476,11 @@ bool catches_somebody(GameLib& app) {
             app.joyNowTrg & kSelect && near(num, place_of(app, leader(app)), kBeside);
         const bool tapped =
             touch.there() && near(num, {tap.x - kCell / 2, tap.y - kCell / 2}, kOnThem);
-        if ((asked || tapped) && catch_walker(app, num)) return true;
+        const bool gave_up = !near(num, place_of(app, leader(app)), kOutOfSight);
+        if ((asked || tapped || gave_up) && catch_walker(app, num)) {
+            set(app, place::battle_lost, gave_up);
+            return true;
+        }
     }
     return false;
 }
