@@ -23,8 +23,9 @@ const fs::path kSource = source_files() + "/src";
 
 /// Calls `read` with each line of the code and where it stands.
 void each_line(
-    const std::function<void(const fs::path& file, const std::string& line, int number)>& read) {
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(kSource)) {
+    const std::function<void(const fs::path& file, const std::string& line, int number)>& read,
+    const fs::path& folder = kSource) {
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file()) continue;
         std::ifstream in(entry.path());
         int number = 0;
@@ -137,7 +138,7 @@ struct Given {
 };
 
 /// Types, constants and functions of all files; of headers no functions.
-std::vector<Given> given_names() {
+std::vector<Given> given_names(const fs::path& folder) {
     const std::regex type(
         "(?:enum class|struct|class|union|enum|using) (\\w+)(?: (?:[={:]|final).*|<.*|)");
     const std::regex function("[^={]*?[ *&](\\w+)\\(.*");
@@ -147,69 +148,76 @@ std::vector<Given> given_names() {
     std::vector<std::string> spaces;
     const std::regex* list = nullptr;  // what the lines of a statement name
     bool goes_on = false;              // a definition does
-    each_line([&](const fs::path& file, const std::string& line, int number) {
-        if (number == 1) spaces.clear(), list = nullptr, goes_on = false;
-        const std::string code = line.substr(0, line.find("  //"));
-        if (line.starts_with('}') && !std::exchange(goes_on, false) && !spaces.empty())
-            return spaces.pop_back();
-        if (line.starts_with("namespace ") && line.ends_with('{'))
-            return spaces.push_back(
-                line == "namespace {" ? "" : name_after("namespace ", line, " ") + "::");
-        if (code.empty() || spaces.empty() || code[0] == '/' || code[0] == '#') return;
-        const auto give = [&](const std::string& name) {
-            std::string space;
-            for (const std::string& one : spaces) space += one;
-            all.push_back({space, name, line, file.string() + ':' + std::to_string(number), file,
-                           spaces.back().empty()});
-        };
-        std::smatch found;
-        if (code[0] == '}') return;
-        if (code[0] != ' ') {
-            goes_on = !code.ends_with(';') && !code.ends_with('}');
-            list = nullptr;
-            if (std::regex_match(code, found, type)) {
-                give(found[1]);
-                if (code.starts_with("enum ") && !code.starts_with("enum class"))
+    each_line(
+        [&](const fs::path& file, const std::string& line, int number) {
+            if (number == 1) spaces.clear(), list = nullptr, goes_on = false;
+            const std::string code = line.substr(0, line.find("  //"));
+            if (line.starts_with('}') && !std::exchange(goes_on, false) && !spaces.empty())
+                return spaces.pop_back();
+            if (line.starts_with("namespace ") && line.ends_with('{'))
+                return spaces.push_back(
+                    line == "namespace {" ? "" : name_after("namespace ", line, " ") + "::");
+            if (code.empty() || spaces.empty() || code[0] == '/' || code[0] == '#') return;
+            const auto give = [&](const std::string& name) {
+                std::string space;
+                for (const std::string& one : spaces) space += one;
+                all.push_back({space, name, line, file.string() + ':' + std::to_string(number),
+                               file, spaces.back().empty()});
+            };
+            std::smatch found;
+            if (code[0] == '}') return;
+            if (code[0] != ' ') {
+                goes_on = !code.ends_with(';') && !code.ends_with('}');
+                list = nullptr;
+                if (std::regex_match(code, found, type)) {
+                    give(found[1]);
+                    if (code.starts_with("enum ") && !code.starts_with("enum class"))
+                        list = &enumerator;
+                } else if (code.starts_with("enum {") || code.starts_with("enum :")) {
                     list = &enumerator;
-            } else if (code.starts_with("enum {") || code.starts_with("enum :")) {
-                list = &enumerator;
-            } else if (std::regex_match(code, found, function)) {
-                if (file.extension() != ".h") give(found[1]);
-            } else {
-                list = &constant;
+                } else if (std::regex_match(code, found, function)) {
+                    if (file.extension() != ".h") give(found[1]);
+                } else {
+                    list = &constant;
+                }
             }
-        }
-        if (!list) return;
-        const std::size_t body = list == &enumerator ? code.find('{') : 0;
-        const std::string rest = code.substr(body == code.npos ? 0 : body);
-        for (std::sregex_iterator name(rest.begin(), rest.end(), *list), end; name != end; ++name)
-            give(name->str(1));
-        if (code.ends_with(';')) list = nullptr;
-    });
+            if (!list) return;
+            const std::size_t body = list == &enumerator ? code.find('{') : 0;
+            const std::string rest = code.substr(body == code.npos ? 0 : body);
+            for (std::sregex_iterator name(rest.begin(), rest.end(), *list), end; name != end;
+                 ++name)
+                give(name->str(1));
+            if (code.ends_with(';')) list = nullptr;
+        },
+        folder);
     return all;
 }
 
-/// Release builds compile the files of a folder together. One that keeps a name of another for
-/// itself would meet it there, or hide it: give it a name of its own, or let both share the thing.
+/// Whole builds compile the files of a folder together. One that keeps a name of another for itself
+/// would meet it there, or hide it: give it a name of its own, or let both share the thing.
 TEST(House, FilesOfAFolderKeepTheirNamesApart) {
-    const std::vector<Given> names = given_names();
-    std::map<std::string, const Given*> offered, kept;
-    for (const Given& it : names)
-        if (!it.own && it.file.extension() == ".h") offered.emplace(it.space + it.name, &it);
-    EXPECT_GT(offered.size(), 1000U);
-    for (const Given& it : names) {
-        if (!it.own || it.file.extension() != ".cpp") continue;
-        const auto [other, first] =
-            kept.emplace(it.file.parent_path().string() + ' ' + it.name, &it);
-        EXPECT_TRUE(first || other->second->file == it.file || other->second->line == it.line)
-            << it.where << ": " << it.name << " is also in " << other->second->where;
-        for (std::string space = it.space; !space.empty();) {
-            if (const auto header = offered.find(space + it.name); header != offered.end())
-                ADD_FAILURE() << it.where << ": " << it.name << " is also in "
-                              << header->second->where;
-            space.resize(space.size() - 2);
-            space.resize(space.find_last_of(':') + 1);
+    for (const fs::path& folder : {kSource, kSource.parent_path() / "tools/tables"}) {
+        const std::vector<Given> names = given_names(folder);
+        std::map<std::string, const Given*> offered, kept;
+        for (const Given& it : names)
+            if (!it.own && it.file.extension() == ".h") offered.emplace(it.space + it.name, &it);
+        const auto differs = [](const Given& it, const Given& other) {
+            EXPECT_TRUE(it.file == other.file || it.line == other.line)
+                << it.where << ": " << it.name << " is also in " << other.where;
+        };
+        for (const Given& it : names) {
+            if (!it.own || it.file.extension() != ".cpp") continue;
+            differs(
+                it,
+                *kept.emplace(it.file.parent_path().string() + ' ' + it.name, &it).first->second);
+            for (std::string space = it.space; !space.empty();) {
+                const auto header = offered.find(space + it.name);
+                if (header != offered.end()) differs(it, *header->second);
+                space.resize(space.size() - 2);
+                space.resize(space.find_last_of(':') + 1);
+            }
         }
+        EXPECT_GT(kept.size(), 50U) << folder;
     }
 }
 

@@ -210,13 +210,13 @@ constexpr std::array<Mark, 6> kMarks{{{"village", 63, 0},
                                       {"hall", 68, 1},
                                       {"tower", 69, 1}}};
 
-const Mark& mark(const Entry& warp) {
+const Mark& warp_mark(const Entry& warp) {
     Names names;
     for (const Mark& known : kMarks) names.emplace_back(known.name);
     return kMarks[static_cast<std::size_t>(place_of(warp, warp.text("marked"), names))];
 }
 
-bool town(const Entry& warp) { return warp.text("as") == "town" || mark(warp).type == 0; }
+bool town(const Entry& warp) { return warp.text("as") == "town" || warp_mark(warp).type == 0; }
 
 /// The cell behind a word, written as the tables want it; nowhere when nothing is said.
 std::string spot(const Entry& warp, std::string_view word, int corner = 0) {
@@ -291,9 +291,9 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     for (const Entry* warp : warps) {
         const std::string cell = spot(*warp, "at");
         out.add(cell.substr(0, cell.size() - 1) + ", " +
-                    (known(warp)
-                         ? std::to_string(!town(*warp)) + ", " + std::to_string(mark(*warp).icon)
-                         : "1, 0") +
+                    (known(warp) ? std::to_string(!town(*warp)) + ", " +
+                                       std::to_string(warp_mark(*warp).icon)
+                                 : "1, 0") +
                     (warp->has("hidden") || !known(warp) ? ", -1}" : "}"),
                 std::to_string(warp->id) + " " + warp->name);
     }

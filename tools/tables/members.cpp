@@ -8,9 +8,9 @@
 namespace tables {
 namespace {
 
-const Names kElements{"fire", "water", "earth", "wind", "light", "dark"};
+const Names kElementNames{"fire", "water", "earth", "wind", "light", "dark"};
 
-int element(const Entry& member) { return place_of(member, member.text("element"), kElements); }
+int element(const Entry& member) { return place_of(member, member.text("element"), kElementNames); }
 
 /// The number of something worn, -1 for nothing. Weapons and armour are marked as single pieces.
 int worn(const Entry& member, const char* word, const Names& items) {
@@ -32,7 +32,7 @@ std::string start(const Entry& member, const Names& items, const Names& skills) 
 }
 
 std::string ranks(const Entry& member) {
-    std::vector<int> ranks(kElements.size());
+    std::vector<int> ranks(kElementNames.size());
     ranks[static_cast<std::size_t>(element(member))] = 1;
     return braced(ranks);
 }
@@ -56,8 +56,8 @@ auto numbers(const char* word, std::size_t count) {
 
 std::string doll(const Entry& doll, const Names& skills) {
     std::vector<int> row{0};
-    for (std::size_t i = 0; i < kElements.size(); ++i)
-        if (doll.has(kElements[i])) row[0] = static_cast<int>(i) + 1;
+    for (std::size_t i = 0; i < kElementNames.size(); ++i)
+        if (doll.has(kElementNames[i])) row[0] = static_cast<int>(i) + 1;
     for (const char* stat : {"hp", "atk", "def", "mnd", "mdef", "agl"})
         row.push_back(doll.number(stat, 100));
     row.push_back(doll.has("skill") ? number_of(doll, doll.text("skill"), skills) : 0);

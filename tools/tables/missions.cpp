@@ -6,12 +6,12 @@
 namespace tables {
 namespace {
 
-struct Reward {
+struct MissionReward {
     int item, count, shared;
 };
 
 /// "星晶石 30", and "shared 302" behind what is paid once for all saved games.
-Reward reward(const Entry& entry, std::string_view word, const Names& items) {
+MissionReward mission_reward(const Entry& entry, std::string_view word, const Names& items) {
     std::string text = entry.text(word);
     int shared = -1;
     if (const auto at = text.find(" shared "); at != text.npos) {
@@ -29,7 +29,7 @@ void write_shared(CppFile& out, const char* table, const Entries& all, const cha
                   const Names& items) {
     out.begin("GDAT", "List<SharedReward>", table);
     for (std::size_t row = 0; row < all.size(); ++row)
-        if (const int byte = reward(*all[row], word, items).shared; byte >= 0)
+        if (const int byte = mission_reward(*all[row], word, items).shared; byte >= 0)
             out.add(braced({static_cast<int>(row), byte}), all[row]->name);
     out.end();
 }
@@ -43,12 +43,13 @@ void write_missions(const Folders& folders) {
     const Entries all = by_number(missions), pass = by_number(levels);
     CppFile out(folders.made / "missions.cpp", {"data/tables/missions.h", "data/texts/names.h"});
     out.array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
-        const Reward paid = reward(e, "pays", items);
+        const MissionReward paid = mission_reward(e, "pays", items);
         return braced({e.number("times", 1), 1, paid.item, paid.count});
     });
     write_shared(out, "missionShareSaveReward", all, "pays", items);
     out.array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
-        const Reward paid = reward(e, "pays", items), more = reward(e, "adds", items);
+        const MissionReward paid = mission_reward(e, "pays", items),
+                            more = mission_reward(e, "adds", items);
         return braced({to_number(e, e.name), paid.item, paid.count, more.item, more.count});
     });
     write_shared(out, "btlPassShareSaveReward", pass, "pays", items);

@@ -9,7 +9,7 @@
 namespace tables {
 namespace {
 
-const Entry& called(const std::vector<Entry>& prizes, std::string_view name) {
+const Entry& prize_called(const std::vector<Entry>& prizes, std::string_view name) {
     const auto found = std::ranges::find(prizes, name, &Entry::name);
     if (found == prizes.end())
         throw std::runtime_error("prizes.txt: there is no \"" + std::string(name) + "\"");
@@ -99,9 +99,9 @@ void write_prizes(const Folders& folders) {
     const auto prizes = read_entries(folders.content / "data/prizes.txt");
     CppFile out(folders.made / "prizes.cpp", {"data/engine/boosts.h", "data/tables/crafting.h",
                                               "data/tables/pastimes.h", "data/texts/premium.h"});
-    write_draw(out, called(prizes, "draw"), items);
-    write_roulette(out, called(prizes, "roulette"), items);
-    write_thaw(out, called(prizes, "thaw"), items);
+    write_draw(out, prize_called(prizes, "draw"), items);
+    write_roulette(out, prize_called(prizes, "roulette"), items);
+    write_thaw(out, prize_called(prizes, "thaw"), items);
     write_boosts(out, read_entries(folders.content / "data/boosts.txt"));
     for (const Entry& list : prizes) list.finish();
     out.write();

@@ -35,7 +35,7 @@ void check_kind(const Entry& shop, const std::vector<std::string>& goods, const 
     }
 }
 
-const Entry& called(const std::vector<Entry>& shops, std::string_view name) {
+const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name) {
     const auto found = std::ranges::find(shops, name, &Entry::name);
     if (found == shops.end())
         throw std::runtime_error("shops.txt: there is no shop \"" + std::string(name) + "\"");
@@ -49,7 +49,7 @@ std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>
     std::map<int, std::string> stocks;
     const auto add = [&](int level, const std::string& goods) {
         if (goods.starts_with("as ")) {
-            const Entry& other = called(shops, goods.substr(3));
+            const Entry& other = shop_called(shops, goods.substr(3));
             if (&other == &shop) shop.fail("sells what it sells itself");
             stocks[level] = stocks_of(other, shops, items).rbegin()->second;
             return;
@@ -126,10 +126,10 @@ void write_shops(const Folders& folders) {
     out.end();
     out.array("GDAT", "List<std::string_view>", "shop_name_tbl", shops,
               [](const Entry& e) { return literal(e.name); });
-    write_coins(out, "item_guild_shop_tbl", called(read, "交換所"), "coins", items);
-    write_coins(out, "item_tiketto_shop_tbl", called(read, "tickets"), "sells", items);
+    write_coins(out, "item_guild_shop_tbl", shop_called(read, "交換所"), "coins", items);
+    write_coins(out, "item_tiketto_shop_tbl", shop_called(read, "tickets"), "sells", items);
     const auto rows = [&](const char* name, const char* type, const char* table, auto row) {
-        const Entry& shop = called(read, name);
+        const Entry& shop = shop_called(read, name);
         out.begin("GDAT", type, table);
         for (const std::string& line : shop.lines("sells"))
             if (!line.empty()) out.add(row(shop, line, items), line.substr(0, line.find(' ')));

@@ -19,7 +19,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kPositions = 9, kDigits = 9, kWideNumber = 3;
-constexpr int kHealsNobody = 461;  ///< equipment of whoever takes one point from any hit
 
 bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::ranges::count(kinds, kind) > 0;
@@ -28,7 +27,7 @@ bool is_one_of(int kind, std::initializer_list<int> kinds) {
 /// Whether others share the loss with the target.
 bool is_shared(int kind) {
     using namespace damage_kind;
-    return !is_one_of(kind, {gentle, skill_ep, returned, silent_hp, silent_ep, 34});
+    return !is_one_of(kind, {gentle, skill_ep, returned, silent_hp, silent_ep, unguarded_gauge});
 }
 
 /// The party's protector stands in for half of what anybody else loses.
@@ -91,7 +90,8 @@ std::int64_t loss(GameLib& app, Blow& blow) {
     if (!is_one_of(kind, {gentle, nothing})) {
         request.amount = std::max(request.amount, -kMostDamage);
     }
-    if (!is_one_of(kind, {ep, gentle, silent_hp, nothing, silent_ep, 34})) pass_guards(app, blow);
+    if (!is_one_of(kind, {ep, gentle, silent_hp, nothing, silent_ep, unguarded_gauge}))
+        pass_guards(app, blow);
     if (request.amount >= 0) return request.amount;
 
     if (request.is_cost || !is_shared(request.kind)) return request.amount;
@@ -130,7 +130,10 @@ std::int16_t narrow(int value) {
 
 }  // namespace
 
-bool is_gauge_kind(int kind) { return is_one_of(kind, {29, 30, 32, 33, 34}); }
+bool is_gauge_kind(int kind) {
+    using namespace damage_kind;
+    return is_one_of(kind, {gauge, hidden_gauge, gauge_gain, quiet_gauge, unguarded_gauge});
+}
 
 bool IsHpDamageType(int kind) {
     using namespace damage_kind;

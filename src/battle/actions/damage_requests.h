@@ -33,6 +33,15 @@ enum : int {
     spares = 36,  ///< leaves 1 HP
     spares_critical = 37,
     guarded = 38,  ///< equipment took it all
+
+    // No action files these, but every rule knows what they would do.
+    unflinching = 7,    ///< never thrown back; the target stands still
+    ep_gain = 10,       ///< shows like `ep`, and only ever gives
+    hidden_gauge = 30,  ///< the gauge without a number
+    gauge_gain = 32,
+    quiet_gauge = 33,      ///< … which nothing turns into something else
+    unguarded_gauge = 34,  ///< … which no guard sees
+    unreturned = 39,       ///< never thrown back, and no overkill
 };
 }
 

@@ -50,7 +50,8 @@ void recoil(GameLib& app, const Due& due) {
         return app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max,
                                             enemy_motion::damage);
     }
-    if (due.is({7, damage_kind::returned, damage_kind::silent_hp, damage_kind::silent_ep, 34}))
+    if (due.is({damage_kind::unflinching, damage_kind::returned, damage_kind::silent_hp,
+                damage_kind::silent_ep, damage_kind::unguarded_gauge}))
         return;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::needs_gauge)) return;
     app.sys->stage.animate_party(app, due.target, party_motion::damage);
@@ -107,7 +108,7 @@ void take_loss(GameLib& app, const Due& due) {
         app.dam_bar_write_flg[due.target] = true;
         BtlMaxDamageSaveChk(app, due);
     }
-    if (is_gauge_kind(due.kind) || due.kind == 10) return;
+    if (is_gauge_kind(due.kind) || due.kind == damage_kind::ep_gain) return;
     if (due.moves_energy()) {
         int& shown = app.btl_chr_sp_write[due.target];
         shown = static_cast<int>(std::max<std::int64_t>(0, shown - due.amount));
@@ -125,7 +126,7 @@ void take_gain(GameLib& app, const Due& due) {
     const auto raise = [&](int& shown, int most) {
         shown = static_cast<int>(std::min<std::int64_t>(most, shown + due.amount));
     };
-    if (due.is({damage_kind::ep, 10, damage_kind::silent_ep})) {
+    if (due.is({damage_kind::ep, damage_kind::ep_gain, damage_kind::silent_ep})) {
         return raise(app.btl_chr_sp_write[due.target], app.btl_chr_sp_max[due.target]);
     }
     if (app.btl_chr_hp_write[due.target] <= 0) return;

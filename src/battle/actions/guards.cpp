@@ -30,7 +30,9 @@ enum class Guarded { no, partly, wholly };
 std::int64_t percent_of(std::int64_t amount, int percent) { return amount * percent / 100; }
 
 /// Hits that went back once, and those of other kinds, never go back again.
-bool can_return(int kind) { return kind != 7 && kind != returned && kind != 39; }
+bool can_return(int kind) {
+    return kind != damage_kind::unflinching && kind != returned && kind != damage_kind::unreturned;
+}
 
 void send_back(GameLib& app, const Blow& blow, std::int64_t amount) {
     if (amount >= 0) return;

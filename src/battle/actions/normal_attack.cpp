@@ -35,7 +35,6 @@ namespace {
 constexpr int kFramesWithoutEffects = 6;
 constexpr int kNextHit = 18;      ///< frames between hits, and between gains
 constexpr int kLearnedBlow = 43;  ///< skill that adds a hit
-constexpr int kHarderEachHit = 437;
 
 /// Effects of blows: without pictures, of a companion, and of running up to the target.
 constexpr int kPlainBlow = 88, kCompanionBlow = 250, kRun = 704, kFastRun = 707, kPlainRun = 710;

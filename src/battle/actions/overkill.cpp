@@ -38,7 +38,7 @@ void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
 
 void BtlOverKillChk(GameLib& app, int idx, int kind) {
     using namespace damage_kind;
-    if (BtlNonDeathChk(app, idx) || kind == returned || kind == 39) return;
+    if (BtlNonDeathChk(app, idx) || kind == returned || kind == unreturned) return;
     const bool overkilled = is_overkilled(app, idx);
     if (kind == gentle || kind == spares || kind == spares_critical) {
         if (app.over_kill_num[idx] == 0 && overkilled) {

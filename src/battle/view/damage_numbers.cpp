@@ -41,13 +41,13 @@ int loss_tint(int kind) {
 }
 
 int gain_tint(int kind) {
-    if (kind == damage_kind::gauge || kind == 32) return kGauge;
-    return kind == damage_kind::ep || kind == 10 ? kEnergy : kHealed;
+    if (kind == damage_kind::gauge || kind == damage_kind::gauge_gain) return kGauge;
+    return kind == damage_kind::ep || kind == damage_kind::ep_gain ? kEnergy : kHealed;
 }
 
 bool is_silent(int kind) {
-    constexpr std::array kSilent{static_cast<int>(damage_kind::silent_hp), 30,
-                                 static_cast<int>(damage_kind::silent_ep), 33, 34};
+    using namespace damage_kind;
+    constexpr int kSilent[] = {silent_hp, hidden_gauge, silent_ep, quiet_gauge, unguarded_gauge};
     return std::ranges::count(kSilent, kind) > 0;
 }
 

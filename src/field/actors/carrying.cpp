@@ -15,8 +15,6 @@ namespace {
 constexpr int kLiftSound = 31, kSetDownSound = 24;
 constexpr int kAboveHead = 58;
 
-/// Bits of the player's state that scripts may ask for.
-constexpr int kHolds = 0x8;
 void note_carried(GameLib& app, int num) {
     const Place state = place::player_action_status[3];
     set(app, state, num > 0);

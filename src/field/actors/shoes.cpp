@@ -13,7 +13,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kAvoid = 254, kLure = 255;
-constexpr int kCallsEncounters = 59, kPreventsEncounters = 411;
 
 bool worn(GameLib& app, WornEffect effect) { return soubi_kouka_chk(app, -1, effect, 0) != 0; }
 
