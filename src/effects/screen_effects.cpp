@@ -3,6 +3,7 @@
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
 #include "field/actors/hits.h"
+#include "render/draw_work.h"
 #include "render/layers.h"
 #include "runtime/machine.h"
 #include "script/marks.h"
@@ -76,9 +77,10 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
     now.view = now.frames > 0 ? last.view : Vec2(app.scr_x, app.scr_y);
     now.zoom = now.frames > 0 ? last.zoom : app.sys->layer_zoom[1];
     last = now;
-    const Vec2 way = (Vec2(app.scr_x, app.scr_y) - now.view) * now.zoom /
-                     Vec2(app.sys->disp_width, -app.sys->disp_height);
-    dissolve->moved = rt::Vec4(way, now.zoom / app.sys->layer_zoom[1], 0);
+    const gameSystem& sys = *app.sys;
+    const Vec2 dot = Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->picture);
+    const Vec2 way = (Vec2(app.scr_x, app.scr_y) - now.view) * now.zoom * dot;
+    dissolve->moved = rt::Vec4(way, now.zoom / sys.layer_zoom[1], 0);
     dissolve->share = static_cast<float>(now.frames) / kFrames;
     dissolve->set_on(true);
 }
