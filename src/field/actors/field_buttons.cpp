@@ -32,7 +32,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kLocked = 74;
-constexpr int kEncounterButton = 1, kButtonFrames = 10;
+constexpr int kEncounterBegins = 1, kButtonFrames = 10;
 constexpr int kNoKey = 0;
 
 /// A button on the open bar; x counts from the left edge of the closed one.
@@ -279,7 +279,7 @@ void FieldBtnDraw(GameLib& app) {
     const bool busy = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
                       Scr_lock_chk(app) || app.scr_msg_wait;
     setTapMoveCancelArea(app, {0, 0, 0, 0});
-    if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounterButton) return;
+    if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounterBegins) return;
     draw_health(app);
     tell_how_to_walk(app);
     tell_who_leads(app);
