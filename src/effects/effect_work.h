@@ -39,7 +39,9 @@ struct FieldShown {
     std::bitset<kFieldCharacters> people{};
     Vec2 view{0};  ///< its upper left corner
     float zoom = 1;
-    int told = 0;  ///< frames since something was told or happened by itself
+    Vec2 leader{0};
+    bool led = false;  ///< the leader was in sight
+    int told = 0;      ///< frames since something was told or happened by itself
     int frames = 0;
 };
 

@@ -33,6 +33,8 @@ void Dissolve::tell(rt::Parameters& values) {
     values.set("_Last", last_);
     values.set("_Share", share);
     values.set("_Moved", moved);
+    values.set("_Leader", leader);
+    values.set("_Body", rt::Vec4(body.x, body.y, 0, 0));
 }
 
 Bloom::Bloom() : PictureEffect("bloom"), bright_("bloom bright"), blur_("bloom blur") {}

@@ -1,5 +1,7 @@
 #include "effects/screen_effects.h"
 
+#include <cmath>
+
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
 #include "field/actors/hits.h"
@@ -58,7 +60,7 @@ bool move(const Part& part, MovingEffect& moving) {
 }
 
 /// Whom a scene or a talk brings or sends away comes and goes softly, not from one frame to the
-/// next.
+/// next. The leader, who may be walking meanwhile, stays solid.
 void dissolve_people(GameLib& app, rt::Object& camera) {
     constexpr int kFrames = 14, kAfterwards = 3;
     Dissolve* dissolve = camera.get<Dissolve>();
@@ -76,11 +78,26 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
         now.frames = kFrames;
     now.view = now.frames > 0 ? last.view : Vec2(app.scr_x, app.scr_y);
     now.zoom = now.frames > 0 ? last.zoom : app.sys->layer_zoom[1];
+    const int leader = app.plyIdx;
+    const Vec2 here(app.gchr_x[leader], app.gchr_y[leader]);
+    const bool seen = gchr_chk_life(app, leader) && !has(app, leader, flag::hidden) &&
+                      app.gchr_alpha[leader] == 100 && !get(app, place::split_view);
+    now.leader = now.frames > 0 ? last.leader : here;
+    now.led = now.frames > 0 ? last.led : seen;
     last = now;
     const gameSystem& sys = *app.sys;
     const Vec2 dot = Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->picture);
-    const Vec2 way = (Vec2(app.scr_x, app.scr_y) - now.view) * now.zoom * dot;
+    const Vec2 view(app.scr_x, app.scr_y), way = (view - now.view) * now.zoom * dot;
     dissolve->moved = rt::Vec4(way, now.zoom / sys.layer_zoom[1], 0);
+    constexpr float kSteps = 2.5F * kCell;  // further off it isn't the same walk
+    const Vec2 walk = here - now.leader;
+    const bool walks = seen && now.led && std::hypot(walk.x, walk.y) < kSteps;
+    const Vec2 middle = view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
+    const auto on_picture = [&](Vec2 at) {
+        return Vec2(0.5F) + (at - middle) * sys.layer_zoom[1] * dot;
+    };
+    dissolve->leader = rt::Vec4(on_picture(here), on_picture(now.leader));
+    dissolve->body = walks ? Vec2(34, 48) * sys.layer_zoom[1] * Vec2(dot.x, -dot.y) : Vec2(0);
     dissolve->share = static_cast<float>(now.frames) / kFrames;
     dissolve->set_on(true);
 }

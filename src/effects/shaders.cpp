@@ -76,10 +76,18 @@ constexpr std::string_view kDissolve = R"(
 uniform sampler2D _Last;
 uniform float _Share;
 uniform vec4 _Moved;
+uniform vec4 _Leader;
+uniform vec4 _Body;
+float beside(vec2 middle) {
+    vec2 away = (at - middle) / max(_Body.xy, vec2(0.00001));
+    away *= away;
+    return smoothstep(0.7, 1.0, dot(away, away));
+}
 void main() {
     vec2 then = (at - 0.5) * _Moved.z + 0.5 + _Moved.xy;
     vec2 inside = step(vec2(0), then) * step(then, vec2(1));
-    result = mix(texture(_MainTex, at), texture(_Last, then), _Share * inside.x * inside.y);
+    float share = _Share * inside.x * inside.y * beside(_Leader.xy) * beside(_Leader.zw);
+    result = mix(texture(_MainTex, at), texture(_Last, then), share);
 }
 )";
 

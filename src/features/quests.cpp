@@ -40,6 +40,13 @@ QuestDat begin_row(const GameLib& app, int row, int quest, std::string_view list
     return dat;
 }
 
+/// What the step of the story says while the quest runs, else what holds for all of the quest.
+std::string now_or(const GameLib& app, int quest, FixedText Hint::* text, std::string_view whole) {
+    const std::string_view now = QDAT::siorData[get(app, place::guide_step)].*text;
+    const bool runs = get(app, place::quest_states[quest]) == under_way;
+    return get_pname_chg(app, runs && !now.empty() ? now : whole);
+}
+
 QuestDat story_row(const GameLib& app, int row) {
     const int quest = QDAT::quest_narabi_tbl[row];
     const StoryQuest text = QDAT::quest_setumei_tbl[quest];
@@ -47,7 +54,7 @@ QuestDat story_row(const GameLib& app, int row) {
     for (std::size_t i = 0; i < dat.quest_setumei.size(); ++i) {
         dat.quest_setumei[i] = get_pname_chg(app, text.story[i]);
     }
-    dat.quest_place_name = get_pname_chg(app, destination(text.place));
+    dat.quest_place_name = place_of(app, quest);
     dat.quest_req_name = goal_of(app, quest);
     return dat;
 }
@@ -88,9 +95,11 @@ QuestDat daily_row(const GameLib& app, int number) {
 }  // namespace
 
 std::string goal_of(const GameLib& app, int quest) {
-    const std::string_view next = QDAT::siorData[get(app, place::guide_step)].goal;
-    const bool runs = get(app, place::quest_states[quest]) == under_way;
-    return get_pname_chg(app, runs && !next.empty() ? next : QDAT::quest_setumei_tbl[quest].goal);
+    return now_or(app, quest, &Hint::goal, QDAT::quest_setumei_tbl[quest].goal);
+}
+
+std::string place_of(const GameLib& app, int quest) {
+    return destination(now_or(app, quest, &Hint::place, QDAT::quest_setumei_tbl[quest].place));
 }
 
 std::string destination(std::string_view place) {

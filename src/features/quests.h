@@ -37,6 +37,9 @@ std::string destination(std::string_view place);
 /// What a quest of the story asks for: while it runs, the next thing to do.
 std::string goal_of(const GameLib& app, int quest);
 
+/// "目的地：…", where that is.
+std::string place_of(const GameLib& app, int quest);
+
 /// Of a row of the second list.
 int id_of(int row);
 bool is_daily(int row);

@@ -82,6 +82,7 @@ void quests(Collector& out) {
     for (int step = 0; step < QDAT::siorData.size(); ++step) {
         out.line(Collector::named("siorData", step), QDAT::siorData[step].line, 26);
         out.line(Collector::named("siorData", step), QDAT::siorData[step].goal, 20);
+        out.line(Collector::named("siorData", step), QDAT::siorData[step].place, 20);
     }
 }
 

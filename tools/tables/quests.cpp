@@ -105,7 +105,7 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
                 literal(with_given_names(line->name.substr(colon + std::string("：").size()))) +
                 ", " +
                 literal(with_given_names(line->has("goal") ? "目的：" + line->text("goal") : "")) +
-                "}",
+                ", " + literal(line->has("in") ? "場所：" + line->text("in") : "") + "}",
             std::to_string(line->id));
     }
     out.end();

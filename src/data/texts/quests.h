@@ -20,12 +20,13 @@ struct SubQuestText {
     FixedText reward;
 };
 
-/// A member of the party says what to do next; `face` is the icon. The quest's own goal holds where
-/// the step has none.
+/// A member of the party says what to do next; `face` is the icon. The quest's own goal and place
+/// hold where the step has none.
 struct Hint {
     int face;
     FixedText line;
     FixedText goal;
+    FixedText place;
 };
 
 /// Kind 2 pays `count` of an item, any other kind `value` gold.

@@ -394,20 +394,6 @@ Seen seen(const GameLib& app) {
              app.scr_y - app.scr_ofs_y + app.sys->screen_ofy}};
 }
 
-void draw_tint(GameLib& app, const MapAir::Tint& tint) {
-    constexpr float kDark = 0.19F;  // where light is seen at all
-    const float share = share_of_own_tint(app);
-    if (tint.colour.a <= 0 || share <= 0) return;
-    Colour colour = tint.colour;
-    colour.a *= share;
-    if (!tint.adding && tint.colour.a >= kDark && draw_map_darkness(app, colour)) return;
-    const float left = static_cast<float>(app.scr_ofs_x - app.sys->screen_ofx);
-    const float top = static_cast<float>(app.scr_ofs_y - app.sys->screen_ofy);
-    fillRect(app, left, top, static_cast<float>(app.scr_put_dot_size_x),
-             static_cast<float>(app.scr_put_dot_size_y), {colour, colour, colour, colour},
-             tint.adding);
-}
-
 /// What lies on the map comes nearer with it.
 void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
@@ -417,6 +403,39 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     draw();
     req_flush(app, false, 0);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+}
+
+/// Where a scene has split the view, once for each half; the last one drawn stays the current one.
+void in_each_view(GameLib& app, const std::function<void()>& draw) {
+    if (!get(app, place::split_view)) return draw();
+    const int last = app.scr_ofs_x == app.v2_scr_ofs_x[1] ? 1 : 0;
+    for (const int view : {1 - last, last}) {
+        v2_scr_push(app, view);
+        draw();
+        v2_scr_pop(app, view);
+    }
+}
+
+bool darken_view(GameLib& app, const Colour& colour) {
+    if (on_world_map(app) || !MapLightCtrl::IsActive(app)) return false;
+    const Seen now = seen(app);
+    draw_as_near_as_map(app,
+                        [&] { MapLightCtrl::DrawDarkness(app, now.scroll, now.area, colour); });
+    return true;
+}
+
+void draw_tint(GameLib& app, const MapAir::Tint& tint) {
+    constexpr float kDark = 0.19F;  // where light is seen at all
+    const float share = share_of_own_tint(app);
+    if (tint.colour.a <= 0 || share <= 0) return;
+    Colour colour = tint.colour;
+    colour.a *= share;
+    if (!tint.adding && tint.colour.a >= kDark && darken_view(app, colour)) return;
+    const float left = static_cast<float>(app.scr_ofs_x - app.sys->screen_ofx);
+    const float top = static_cast<float>(app.scr_ofs_y - app.sys->screen_ofy);
+    fillRect(app, left, top, static_cast<float>(app.scr_put_dot_size_x),
+             static_cast<float>(app.scr_put_dot_size_y), {colour, colour, colour, colour},
+             tint.adding);
 }
 
 /// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
@@ -441,17 +460,17 @@ void draw_air(GameLib& app, int views) {
 }  // namespace
 
 bool draw_map_darkness(GameLib& app, const Colour& colour) {
-    if (on_world_map(app) || !MapLightCtrl::IsActive(app)) return false;
-    const Seen now = seen(app);
-    draw_as_near_as_map(app,
-                        [&] { MapLightCtrl::DrawDarkness(app, now.scroll, now.area, colour); });
-    return true;
+    bool covers = false;
+    in_each_view(app, [&] { covers = darken_view(app, colour); });
+    return covers;
 }
 
 void draw_map_lights(GameLib& app) {
     if (on_world_map(app) || get(app, place::screen_fill)) return;
-    const Seen now = seen(app);
-    draw_as_near_as_map(app, [&] { MapLightCtrl::Draw(app, now.scroll, now.area); });
+    in_each_view(app, [&] {
+        const Seen now = seen(app);
+        draw_as_near_as_map(app, [&] { MapLightCtrl::Draw(app, now.scroll, now.area); });
+    });
 }
 
 void gctrl_v2_ctrl_draw(GameLib& app) {
@@ -464,7 +483,8 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     if (!hidden) draw_air(app, views);
     draw_field_mini_map(app);
-    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, kPictureHeight, 0xffffffff);
+    const int middle = app.v2_scr_ofs_x[1] - app.sys->screen_ofx;
+    if (views == 2) fillRectRGB(app, middle - 1, 0, 2, kPictureHeight, 0xffffffff);
 }
 
 void OutAreaFillRect(GameLib& app) {

@@ -64,8 +64,7 @@ std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
         const int quest = QDAT::quest_narabi_tbl[row];
         if (get(app, place::quest_states[quest])) now = quest;
     }
-    const StoryQuest quest = QDAT::quest_setumei_tbl[now];
-    return {get_pname_chg(app, Quest::destination(quest.place)), Quest::goal_of(app, now)};
+    return {Quest::place_of(app, now), Quest::goal_of(app, now)};
 }
 
 std::string GetCharWordText(const GameLib& app) {
