@@ -129,13 +129,16 @@ bool Wanderer::attempt(const std::string& line) { return attempt(step_of(line));
 bool Wanderer::attempt(const PlayStep& step) {
     tale_.steps.push_back(line_of(step));
     if (guided) std::cout << cell() << ": " << tale_.steps.back() << std::endl;
-    const int before = get(app_, place::map), aim = get(app_, place::next_destination);
+    if (free()) {  // a scene that has begun may lead far away
+        stood_ = get(app_, place::map);
+        aim_ = get(app_, place::next_destination);
+    }
     const Standing chapters = story();
     const auto compare = [&] {
         const Standing now = story();
         if (!std::ranges::equal(std::span(chapters).first(kChapters),
                                 std::span(now).first(kChapters)))
-            look_at_goal(aim, before);
+            look_at_goal();
     };
     try {
         play_step(step, machine_, values_, printed_, *this);
@@ -689,12 +692,12 @@ void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop
 }
 
 /// The story has gone on: had the menu named this place?
-void Wanderer::look_at_goal(int aim, int before) {
+void Wanderer::look_at_goal() {
     const int now = get(app_, place::map);
-    if (aim < 0) return tell_fault("the story goes on, and the menu names no place");
-    const int there = SYSDAT::map_escape_tbl[aim].map;
-    if (there == before || there == now || now == 0 || before == 0) return;
-    tell_fault("the story goes on on map " + std::to_string(before) + ", and the menu names map " +
+    if (aim_ < 0) return tell_fault("the story goes on, and the menu names no place");
+    const int there = SYSDAT::map_escape_tbl[aim_].map;
+    if (there == stood_ || there == now || now == 0 || stood_ == 0) return;
+    tell_fault("the story goes on on map " + std::to_string(stood_) + ", and the menu names map " +
                std::to_string(there));
 }
 
