@@ -73,6 +73,13 @@ std::vector<std::string> lines_of(const std::string& text) {
 
 }  // namespace
 
+void Route::add(Route other) {
+    std::ranges::move(other.stops, std::back_inserter(stops));
+    std::vector<std::size_t> all;
+    std::ranges::set_union(moves, other.moves, std::back_inserter(all));
+    moves = std::move(all);
+}
+
 Wanderer::Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names,
                    const PlayNames& values)
     : PlayGame(machine, app, std::move(names)), values_(values) {
@@ -288,7 +295,9 @@ bool Wanderer::go_to(const Route::Stop& stop) {
 void Wanderer::play(int i) {
     const Route::Stop& stop = route_->stops[i];
     const std::string& what = stop.step.words[0];
-    const bool follows = std::exchange(next_, i + 1) == i;
+    // Who has strayed goes back first: elsewhere are other people, and other monsters.
+    const bool strayed = stop.free && (what == "hunt" || get(app_, place::map) != stop.map);
+    const bool follows = std::exchange(next_, i + 1) == i && !strayed;
     if (!follows && free() && (!go_to(stop) || !free())) {  // something has begun on the way
         next_ = -1;
         return read_on();

@@ -29,6 +29,9 @@ struct Route {
     PlayStep last;                     ///< waits for the quest's end
     std::vector<std::size_t> moves{};  ///< the elements that change on the way
     std::vector<std::string> pages{};  ///< all that is said, in order
+
+    /// Another way for whoever has answered otherwise.
+    void add(Route other);
 };
 
 /// Plays a quest as people do who look around: leaves the way, does the last thing first, answers

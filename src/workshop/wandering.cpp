@@ -11,6 +11,7 @@
 #include <span>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -67,6 +68,27 @@ struct Found {
     rt::Image picture;
 };
 
+StartPoint start_of(const fs::path& play) {
+    const std::vector<std::string> with = play_begins(play);
+    std::vector<const char*> words{""};
+    for (const std::string& word : with) words.push_back(word.c_str());
+    const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
+    if (!begins.start) throw std::runtime_error("the play doesn't say where it begins");
+    StartPoint start = *begins.start;
+    if (!start.game.empty()) start.game = play.parent_path() / start.game;
+    return start;
+}
+
+/// "# or FILE" in a play: how it goes on after another answer.
+std::vector<fs::path> other_ways(const fs::path& play) {
+    constexpr std::string_view kMark = "# or ";
+    std::vector<fs::path> ways;
+    std::ifstream in(play);
+    for (std::string line; std::getline(in, line);)
+        if (line.starts_with(kMark)) ways.push_back(play.parent_path() / line.substr(kMark.size()));
+    return ways;
+}
+
 class Wandering {
   public:
     Wandering(const ProgramOptions& options)
@@ -74,17 +96,14 @@ class Wandering {
           with_(play_begins(options.play)),
           name_(options.play.stem().string()),
           found_(options.pictures.empty() ? options.storage / "found" : options.pictures) {
-        std::vector<const char*> words{""};
-        for (const std::string& word : with_) words.push_back(word.c_str());
-        const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
-        if (!begins.start) throw std::runtime_error("the play doesn't say where it begins");
-        start_ = *begins.start;
-        if (!start_.game.empty()) start_.game = options.play.parent_path() / start_.game;
+        start_ = start_of(options.play);
     }
 
     int run() {
         try {
-            route_ = Start(options_, start_, first()).player->learn(read_whole_play(options_.play));
+            route_ = learn(options_.play, start_);
+            for (const fs::path& way : other_ways(options_.play))
+                route_.add(learn(way, start_of(way)));
         } catch (const std::runtime_error& error) {
             std::cout << name_ << ": the straight way doesn't lead on: " << error.what()
                       << std::endl;
@@ -97,6 +116,10 @@ class Wandering {
 
   private:
     unsigned first() const { return options_.seed.value_or(1); }
+
+    Route learn(const fs::path& play, const StartPoint& start) const {
+        return Start(options_, start, first()).player->learn(read_whole_play(play));
+    }
 
     Found wander(const std::vector<std::string>& begin, int detours, unsigned seed) {
         Start start(options_, start_, seed);
