@@ -77,11 +77,12 @@ class Ways {
         return cells;
     }
 
-    /// Exits that one can walk round: who stands behind one doesn't leave.
+    /// Exits across a road that one can walk round: who stands behind one doesn't leave.
     std::vector<Trouble> walked_round() {
         std::vector<Trouble> round;
         for (const Marked& exit : map_.exits) {
             const auto& [x, y, width, height] = exit.place;
+            if (width == height) continue;
             const bool lies = width > height;
             std::vector<Corner> before;
             for (int i = 0; i < std::max(width, height); ++i)
