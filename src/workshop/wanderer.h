@@ -87,7 +87,7 @@ class Wanderer : public PlayGame {
     void look_for_faults();
     bool can_walk();
     void look_for_doubles();
-    void look_at_goal(int aim, int before);
+    void look_at_goal(const std::string& aim, int before);
     void look_for_missed_scene(const Route::Stop& scene, const Route::Stop& later);
     int next_scene() const;
     void look_for_way_out();
