@@ -13,10 +13,12 @@
 #include <utility>
 
 #include "data/engine/world.h"
+#include "data/texts/names.h"
 #include "features/world_map.h"
 #include "field/actors/bodies.h"
 #include "field/actors/floors.h"
 #include "field/actors/tap_walk.h"
+#include "field/map/map_names.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "runtime/machine.h"
@@ -24,6 +26,7 @@
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "workshop/play_names.h"
 #include "workshop/play_way.h"
@@ -129,16 +132,14 @@ bool Wanderer::attempt(const std::string& line) { return attempt(step_of(line));
 bool Wanderer::attempt(const PlayStep& step) {
     tale_.steps.push_back(line_of(step));
     if (guided) std::cout << cell() << ": " << tale_.steps.back() << std::endl;
-    if (free()) {  // a scene that has begun may lead far away
-        stood_ = get(app_, place::map);
-        aim_ = get(app_, place::next_destination);
-    }
+    const int before = get(app_, place::place_name);
+    const std::string aim = free() ? XdGUI::Bridge::Menu::GetNowQuestText(app_)[0] : "";
     const Standing chapters = story();
     const auto compare = [&] {
         const Standing now = story();
         if (!std::ranges::equal(std::span(chapters).first(kChapters),
                                 std::span(now).first(kChapters)))
-            look_at_goal();
+            look_at_goal(aim, before);
     };
     try {
         play_step(step, machine_, values_, printed_, *this);
@@ -691,14 +692,19 @@ void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop
                    std::to_string(scene.map) + " to " + cell_of(later.x, later.y));
 }
 
-/// The story has gone on: had the menu named this place?
-void Wanderer::look_at_goal() {
-    const int now = get(app_, place::map);
-    if (aim_ < 0) return tell_fault("the story goes on, and the menu names no place");
-    const int there = SYSDAT::map_escape_tbl[aim_].map;
-    if (there == stood_ || there == now || now == 0 || stood_ == 0) return;
-    tell_fault("the story goes on on map " + std::to_string(stood_) + ", and the menu names map " +
-               std::to_string(there));
+/// The story has gone on: had the menu named this place? What lies between places has a name of its
+/// own there.
+void Wanderer::look_at_goal(const std::string& aim, int before) {
+    const int now = get(app_, place::place_name);
+    const auto is_aim = [&](int place) {
+        const std::string name = GetPlaceName(app_, place, 0);
+        return !name.empty() && aim.ends_with(name);
+    };
+    if (before == 0 || now == 0 || is_aim(before) || is_aim(now)) return;
+    for (int place = 1; place < GDAT::map_str_sub.size(); ++place)
+        if (is_aim(place))
+            return tell_fault("the story goes on at " + GetPlaceName(app_, before, 0) +
+                              ", and the menu says " + aim);
 }
 
 void Wanderer::look_for_faults() {

@@ -87,7 +87,7 @@ class Wanderer : public PlayGame {
     void look_for_faults();
     bool can_walk();
     void look_for_doubles();
-    void look_at_goal();
+    void look_at_goal(const std::string& aim, int before);
     void look_for_missed_scene(const Route::Stop& scene, const Route::Stop& later);
     int next_scene() const;
     void look_for_way_out();
@@ -114,7 +114,6 @@ class Wanderer : public PlayGame {
     Tale tale_;
     int next_ = 0;  ///< the stop that comes now, -1 when the way was left
     bool wanders_ = false;
-    int stood_ = 0, aim_ = -1;  ///< the map, and the menu's goal, when one was last free
     int boards_ = 0;
     std::vector<Dot> way_;     ///< walked since it was last looked at
     std::vector<Dot> ground_;  ///< in reach when the story stood as `ground_of_` says

@@ -28,7 +28,7 @@ TEST_F(Language, PeopleSayALineForEachChapter) {
         "  5 >= 10 and no flag 229:\n"
         "    タミー：どう？\n"
         "    ：海が光る。\n"
-        "  else: あたたかい。\n"
+        "  else: タミー：あたたかい。\n"
         "  ：波の音。\n"
         "  4 = 100: ：白い息。\n";
     set_value(4, 100);

@@ -41,7 +41,7 @@ TEST_F(Scripts, TheFirstMorningIsToldOnce) {
     EXPECT_TRUE(said.starts_with("先生、起きてる？")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
     EXPECT_EQ(get(app, place::story_progress[0]), 23);
-    EXPECT_TRUE(talk(tammy).starts_with("村長さんは")) << "once is enough";
+    EXPECT_TRUE(talk(tammy).starts_with("長いほう")) << "once is enough";
 }
 
 TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {

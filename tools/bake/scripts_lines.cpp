@@ -16,7 +16,7 @@ bool opens_block(std::string_view text) {
 }
 
 /// "4 < 120: Brr." is a question with a line below it, which whoever is spoken to says; the
-/// narrator tells "4 < 120: ：Cold water."
+/// narrator tells "4 < 120: ：Cold water.", and Tammy says "4 < 120: Tammy：Brr."
 std::size_t end_of_question(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
@@ -25,12 +25,16 @@ std::size_t end_of_question(const ScriptLine& line) {
     return colon == text.npos && line.indent > 0 && text.ends_with(':') ? text.size() - 1 : colon;
 }
 
+bool names_speaker(std::string_view said) {
+    const std::size_t colon = said.find("：");
+    return colon != said.npos && colon < std::min(said.find("「"), said.find("。"));
+}
+
 void add_statement(ScriptLines& lines, ScriptLine line) {
     const std::size_t end = end_of_question(line);
     if (end == std::string::npos) return lines.push_back(std::move(line));
     ScriptLine said{line.number, line.indent + 1, line.text.substr(end)};
-    constexpr std::string_view kToldBy = ": ：";
-    if (said.text.starts_with(kToldBy)) said.text.erase(0, 2);
+    if (names_speaker(said.text)) said.text.erase(0, 2);
     line.text.resize(end);
     if (!opens_block(line.text + " ")) line.text = "case " + line.text;
     lines.push_back(std::move(line));
