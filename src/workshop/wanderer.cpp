@@ -263,7 +263,7 @@ bool Wanderer::warp_to(int map) {
     read_on();
     if (!free() || get(app_, place::map) == map) return free();
     const std::vector<int> places = open_places();
-    if (places.empty()) return false;
+    if (places.empty() || map == 0) return false;
     const auto gate = [](int place) {
         const WorldPointData point = SYSDAT::world_point_table[place];
         return Dot{point.PosX, point.PosY};
@@ -701,7 +701,7 @@ void Wanderer::look_at_goal(const std::string& aim, int before) {
         return !name.empty() && aim.ends_with(name);
     };
     if (before == 0 || now == 0 || is_aim(before) || is_aim(now)) return;
-    for (int place = 1; place < static_cast<int>(GDAT::map_str.size()); ++place)
+    for (int place = 1; place < GDAT::map_str_sub.size(); ++place)
         if (is_aim(place))
             return tell_fault("the story goes on at " + GetPlaceName(app_, before, 0) +
                               ", and the menu says " + aim);
