@@ -9,6 +9,7 @@
 #include "render/layers.h"
 #include "runtime/machine.h"
 #include "script/marks.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -60,7 +61,7 @@ bool move(const Part& part, MovingEffect& moving) {
 }
 
 /// Whom a scene or a talk brings or sends away comes and goes softly, not from one frame to the
-/// next. The leader, who may be walking meanwhile, stays solid.
+/// next; in the dark they just go. The leader, who may be walking meanwhile, stays solid.
 void dissolve_people(GameLib& app, rt::Object& camera) {
     constexpr int kFrames = 14, kAfterwards = 3;
     Dissolve* dissolve = camera.get<Dissolve>();
@@ -70,7 +71,7 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
     for (int num = 0; num < kFieldCharacters; ++num) now.people[num] = gchr_chk_life(app, num);
     now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
     const bool changes = now.scene != last.scene || now.people != last.people;
-    if (now.map != last.map)
+    if (now.map != last.map || screen_is_closed(app))
         now.frames = 0;
     else if (last.frames > 0)
         now.frames = last.frames - 1;
@@ -112,6 +113,7 @@ void screen_effects_init(GameLib& app) {
         app.sys->effects->book = std::make_shared<EffectBook>(machine->resources);
     }
     add<Bloom>(*camera);
+    add<Dissolve>(*camera);  // before all that bends a picture, else it would mix two bends
     add<Twirl>(*camera);
     add<Vortex>(*camera);
     add<Vignette>(*camera);
@@ -121,7 +123,6 @@ void screen_effects_init(GameLib& app) {
     add<WaveFog>(*camera);
     add<WhiteFog>(*camera);
     add<FadeShader>(*camera);
-    add<Dissolve>(*camera);
 }
 
 void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames) {

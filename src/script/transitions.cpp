@@ -272,6 +272,10 @@ bool transition_runs(const GameLib& app) {
     return app.efe_draw_flg && !(app.efe_draw_flg & kEffectEnded);
 }
 
+bool screen_is_closed(const GameLib& app) {
+    return get(app, place::screen_fill) || (transition_runs(app) && opens(app.efe_draw_flg));
+}
+
 void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     constexpr int kStoredColour = 9;
     time *= 2;

@@ -46,6 +46,8 @@ bool disp_efe_ctrl(GameLib& app);
 void efe_draw(GameLib& app);
 /// Whether an effect still changes the screen.
 bool transition_runs(const GameLib& app);
+/// Whether nothing is seen, or something only just again.
+bool screen_is_closed(const GameLib& app);
 
 /// An effect on the map: at (x, y) in dots, or so far from a character, unless that is -1. Slots 0
 /// to 19 keep it, so that it can follow the character and be ended.

@@ -401,6 +401,7 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
              Case{"fill # 0 5 20 2\nbox 0 at 4 9 anything", "11: nobody can reach this box"},
              Case{"crate 4 4\nbox 0 at 4 4 anything", "11: this box stands in a wall"},
              Case{"fill # 0 5 20 2\nexit 4 9 1 1", "11: nobody can reach this exit"},
+             Case{"exit 4 9 3 1", "10: one can walk round this exit"},
              Case{"crate 4 4\ncrate 4 4\ncrate 4 4", "12: crate stands where two other things"},
              Case{"weather snw", "10: no weather snw. Did you mean snow?"},
              Case{"block a\n  a 1 0\n\na 0 0", "11: this block contains itself"},

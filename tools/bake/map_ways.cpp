@@ -77,6 +77,27 @@ class Ways {
         return cells;
     }
 
+    /// Exits across a road that one can walk round: who stands behind one doesn't leave.
+    std::vector<Trouble> walked_round() {
+        std::vector<Trouble> round;
+        for (const Marked& exit : map_.exits) {
+            const auto& [x, y, width, height] = exit.place;
+            if (width == height) continue;
+            const bool lies = width > height;
+            std::vector<Corner> before;
+            for (int i = 0; i < std::max(width, height); ++i)
+                before.push_back({2 * (lies ? x + i : x - 1), 2 * (lies ? y - 1 : y + i)});
+            const Cells free = cells_from(before, {{2 * x, 2 * y, 2 * width, 2 * height}});
+            const bool past = std::ranges::any_of(before, [&](const Corner& at) {
+                return free.contains(lies ? std::pair{at.first / 2, y + height}
+                                          : std::pair{x + width, at.second / 2});
+            });
+            if (past)
+                round.push_back({exit.line, "one can walk round this exit", exit.place});
+        }
+        return round;
+    }
+
     /// Where whoever comes into the map gets past a gate to all that lies behind it.
     std::string way_past(const Gate& gate) {
         if (gate.next.width) return way_to_next(gate);
@@ -340,6 +361,7 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
     map.reached = ways.reached();
     for (const auto& [line, what, place] : missed)
         map.troubles.push_back({line, "nobody can reach " + what, place});
+    std::ranges::copy(ways.walked_round(), std::back_inserter(map.troubles));
     if (!map.people.empty()) find_who_shuts(map, blocked, stairs, holes, missed.size());
     for (Gate& gate : map.gates) {
         Blocked crowded = blocked;

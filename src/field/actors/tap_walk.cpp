@@ -153,12 +153,14 @@ int door_at(const GameLib& app, Dot at) {
         if (!app.worp_flg[i]) continue;
         // A castle of the world is wider than its gate.
         const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
-        // One at the side of a room is drawn beyond its arrow.
-        const int way = on_world_map(app) ? 0 : step_towards(app.worp_muki[i] & 3).x;
-        const int left = aside + (way < 0 ? kCell : 0), right = aside + (way > 0 ? kCell : 0);
+        // One at the side of a room is drawn beyond its arrow, and a way out goes on below it.
+        const Step way =
+            on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
+        const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
+        const int below = way.y > 0 ? 2 * kCell : 0;
         const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above,
                               app.worp_atr_size_x[i] + left + right,
-                              app.worp_atr_size_y[i] + above};
+                              app.worp_atr_size_y[i] + above + below};
         if (!picture.holds(at) || (found >= 0 && app.worp_y[i] > lowest)) continue;
         found = i;
         lowest = app.worp_y[i];
@@ -418,7 +420,8 @@ int what_is_at(GameLib& app, Dot at) {
     const int exact = map_worp_chk(app, mx * kCell, my * kCell);
     int door = exact;
     if (door < 0 && route) door = door_in_opening(app, at);
-    if (door < 0 && route && !free) door = door_at(app, at);
+    const bool floor = free && map_dat_height_get(app, mx, my, -1) != kNoFloor;
+    if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
     if (free) return kTappedGround;
     const int thing = route ? thing_beside(app, at) : -1;
