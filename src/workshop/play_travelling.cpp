@@ -267,16 +267,29 @@ void PlayTravelling::board(Vehicle vehicle) {
 }
 
 void PlayTravelling::land_near(int destination) {
+    const WarpDestination there = SYSDAT::map_escape_tbl[destination];
+    const Spot cell = in_airship(app_) ? there.air_ship_jump_pos : there.ship_jump_pos;
+    land_at(cell.x, cell.y);
+}
+
+/// Some shores have no town.
+void PlayTravelling::cross_to_shore(int x, int y) {
+    const bool walks = get(app_, place::map) == 0 && on_foot(app_);
+    if (!walks || doors_to(app_, {x * kCell, y * kCell}, kTappedGround)) return;
+    if (!world_flg_ride_map_get(app_, Vehicle::airship)) return;
+    board(Vehicle::airship);
+    land_at(x, y);
+}
+
+void PlayTravelling::land_at(int x, int y) {
     constexpr int kCanLand = 1;  // what the confirm button shows then
     constexpr int kMostStops = 20;
     constexpr std::array kWays{"right", "up", "left", "down"};
-    const WarpDestination there = SYSDAT::map_escape_tbl[destination];
     const bool flies = in_airship(app_);
-    const Spot cell = flies ? there.air_ship_jump_pos : there.ship_jump_pos;
     int stops = 0;  // a fight at sea, after which it sails on
     for (std::size_t i = 0; !on_foot(app_);) {
-        if (i == kWays.size()) fail("the party can't go ashore at " + this->cell());
-        Way way{.goal = {cell.x * kCell, cell.y * kCell}, .map = 0};
+        if (i == kWays.size()) fail("the party can't go ashore at " + cell());
+        Way way{.goal = {x * kCell, y * kCell}, .map = 0};
         walk(way);
         if (!free()) {  // somebody has something to say on the way
             hear_out();
@@ -296,6 +309,7 @@ void PlayTravelling::visit(int map, int x, int y) {
     settle();
     if (!free()) return;
     travel(map);
+    cross_to_shore(x, y);
     // Somebody may have something to say on the way.
     constexpr int kMostScenes = 10, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {

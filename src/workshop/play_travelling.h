@@ -41,6 +41,8 @@ class PlayTravelling : public PlayWalking {
     void press_button();
     void board(Vehicle vehicle);
     void land_near(int destination);
+    void cross_to_shore(int x, int y);
+    void land_at(int x, int y);
     void roam(const std::function<bool()>& enough);
     void grow_here();
     /// Walks to somebody who keeps a shop, and buys there.

@@ -263,7 +263,7 @@ bool Wanderer::warp_to(int map) {
     read_on();
     if (!free() || get(app_, place::map) == map) return free();
     const std::vector<int> places = open_places();
-    if (places.empty()) return false;
+    if (places.empty() || map == 0) return false;
     const auto gate = [](int place) {
         const WorldPointData point = SYSDAT::world_point_table[place];
         return Dot{point.PosX, point.PosY};
