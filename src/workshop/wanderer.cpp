@@ -149,6 +149,7 @@ bool Wanderer::attempt(const PlayStep& step) {
         compare();
         tale_.steps.back() = "try " + tale_.steps.back();
         tale_.why = line_of(step) + ": " + error.what();
+        if (guided) std::cout << "  " << error.what() << std::endl;
         return false;
     }
 }
