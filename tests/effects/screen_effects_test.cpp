@@ -96,4 +96,8 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     EXPECT_LT(later, at_first);
     for (int i = 0; i < 15; ++i) brightness(0xff000000);
     EXPECT_EQ(brightness(0xff000000), 0);
+    // While nothing is seen they just go: the dark isn't mixed into what comes after it.
+    set(app, place::screen_fill, 1);
+    set(app, scene_people, 3);
+    EXPECT_EQ(brightness(0xffffffff), 255);
 }
