@@ -205,11 +205,13 @@ std::string PlayWalking::who_bars(Dot goal) {
 void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
     constexpr int kTries = 6, kMoment = 40;
-    for (int i = 0; i < (hasty ? 1 : kTries); ++i) {
+    Dot before = place_of(app_, app_.plyIdx);
+    for (int i = 0; i < kTries; ++i) {
         if (!approach(x, y)) return;
         const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
+        if (std::exchange(before, at) == at && hasty) break;
         for (int wait = 0; wait < kMoment; ++wait) frame();
     }
     fail("no way leads there; the party stands at " + cell() +

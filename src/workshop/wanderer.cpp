@@ -149,6 +149,7 @@ bool Wanderer::attempt(const PlayStep& step) {
         compare();
         tale_.steps.back() = "try " + tale_.steps.back();
         tale_.why = line_of(step) + ": " + error.what();
+        if (guided) std::cout << "  " << error.what() << std::endl;
         return false;
     }
 }
@@ -391,7 +392,7 @@ bool Wanderer::search() {
         if (changed()) return true;
     }
     const int map = get(app_, place::map);
-    for (const bool marked : {true, false}) {
+    for (const bool marked : {true, true, true, false}) {  // with other answers
         // What was pushed or lit stands as before for who comes in again.
         if (!marked && map != 0 && left_.insert(hash_of(before, map)).second) {
             attempt("travel 0");
@@ -423,7 +424,11 @@ bool Wanderer::search() {
             if (get(app_, place::map) != map || late()) return false;
         }
     }
-    return false;
+    // Somebody may have put a riddle back to where it began.
+    constexpr int kAgain = 3;
+    if (begins_again_++ >= kAgain) return false;
+    in_row_.clear();
+    return true;
 }
 
 Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::string>& begin,

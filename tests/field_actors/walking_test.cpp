@@ -412,6 +412,20 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     EXPECT_FALSE(carries(app)) << "nobody of the next map hangs in the air";
 }
 
+TEST(Carrying, LeavesTheWayOutOfACornerToATap) {
+    SmallMap map({"####", "#@.#", "#.##", "#.##", "####"});
+    const int lamp = map.app.eveChrCnt++;
+    gchr_Chara(map.app, lamp, {.x = 2, .y = 1, .image = 61, .special = kCanBeCarried});
+    map.frames(2, kRight);
+    map.frames(4);
+    map.frame(kSelect);
+    map.frames(6);
+    ASSERT_TRUE(carries(map.app));
+    map.tap(kCell + 20, 3 * kCell + 20);
+    map.frames(60);
+    EXPECT_EQ(map.y(), 3 * kCell);
+}
+
 TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
     SmallMap map({"##########", "#@.%%%%..#", "##########"});
     GameLib& app = map.app;

@@ -181,13 +181,15 @@ class RouteSearch {
             if (!into_doorway || !door.overlaps(body(app, target))) shut(door);
         }
     }
-    /// Who stands where the player stands, such as a companion, lets them leave.
+    /// Who stands where the player stands, such as a companion, lets them leave; a load is above
+    /// the head, and in nobody's way.
     void shut_people() {
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const int type = app.gchr_char_type[num];
-            const bool solid = num != app.plyIdx && gchr_chk_life(app, num) &&
-                               !has(app, num, flag::hidden) && !lies_flat(type) &&
-                               type != kind::ghost && !(app.gchr_flg2[num] & flag2::no_collision);
+            const bool solid = num != app.plyIdx && num != app.ply_act_num &&
+                               gchr_chk_life(app, num) && !has(app, num, flag::hidden) &&
+                               !lies_flat(type) && type != kind::ghost &&
+                               !(app.gchr_flg2[num] & flag2::no_collision);
             if (solid) shut(body(app, num));
         }
         mark(body(app, app.plyIdx), kOpen);
