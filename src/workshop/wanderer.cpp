@@ -169,8 +169,9 @@ bool Wanderer::over() const {
 }
 
 bool Wanderer::late() const {
-    constexpr std::int64_t kLongest = 90 * kMinute;
-    return machine_.scene.clock.frame - begun_ > kLongest;
+    constexpr std::int64_t kLeast = 60;  // minutes, and one for each step of the straight way
+    const std::int64_t longest = (kLeast + std::ssize(route_->stops)) * kMinute;
+    return machine_.scene.clock.frame - begun_ > longest;
 }
 
 int Wanderer::away(const Standing& now, const Route::Stop& stop) const {
