@@ -169,8 +169,9 @@ bool Wanderer::over() const {
 }
 
 bool Wanderer::late() const {
-    constexpr std::int64_t kLongest = 90 * kMinute;
-    return machine_.scene.clock.frame - begun_ > kLongest;
+    constexpr std::int64_t kLeast = 60;  // minutes, and one for each step of the straight way
+    const std::int64_t longest = (kLeast + std::ssize(route_->stops)) * kMinute;
+    return machine_.scene.clock.frame - begun_ > longest;
 }
 
 int Wanderer::away(const Standing& now, const Route::Stop& stop) const {
@@ -412,6 +413,7 @@ bool Wanderer::search() {
             const bool balloon = event > 0 && get(app_, place::event_balloons[event - 1]) != 0;
             if (balloon == marked) people.push_back(name);
         });
+        std::ranges::shuffle(people, chance_);
         for (const std::string& name : people) {
             if (!is_here(name)) continue;
             const Dot at = place_of(app_, numbered(name, "person"));
@@ -420,15 +422,21 @@ bool Wanderer::search() {
                 !can_reach(at.x / kCell, at.y / kCell + kCounter))
                 continue;
             attempt("talk " + name);
+            const std::ptrdiff_t told = std::ssize(tale_.steps);
             if (changed()) return true;
             if (get(app_, place::map) != map || late()) return false;
+            // Who was asked may have put a riddle back to where it began.
+            constexpr int kAgain = 12;
+            const bool answered =
+                std::any_of(tale_.steps.begin() + told, tale_.steps.end(),
+                            [](const std::string& step) { return step.starts_with("answer "); });
+            if (marked || !answered || begins_again_ >= kAgain) continue;
+            ++begins_again_;
+            in_row_.clear();
+            return true;
         }
     }
-    // Somebody may have put a riddle back to where it began.
-    constexpr int kAgain = 3;
-    if (begins_again_++ >= kAgain) return false;
-    in_row_.clear();
-    return true;
+    return false;
 }
 
 Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::string>& begin,

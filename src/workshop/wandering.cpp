@@ -129,8 +129,9 @@ class Wandering {
     }
 
     bool play(unsigned seed) {
-        constexpr int kDetours = 8;
-        Found found = wander({}, kDetours, seed);
+        constexpr int kLeast = 8, kOften = 8;  // steps of the straight way between them
+        const int stops = static_cast<int>(route_.stops.size());
+        Found found = wander({}, std::max(kLeast, stops / kOften), seed);
         const std::string who = name_ + " " + std::to_string(seed) + ": ";
         for (const Wanderer::Fault& fault : found.tale.faults) tell(fault, found.tale, seed);
         if (found.tale.ended) {
