@@ -436,6 +436,21 @@ bool Wanderer::search() {
             return true;
         }
     }
+    return press_on();
+}
+
+/// Over ice and words no way can be told beforehand: one goes, and sees where that leads.
+bool Wanderer::press_on() {
+    constexpr int kTries = 3, kFar = 15 * kCell;
+    if (presses_++ >= kTries) return false;
+    const Dot from = place_of(app_, app_.plyIdx);
+    for (const char* way : {"right", "up", "left", "down"}) {
+        attempt(std::string("steer ") + way + " 250");
+        read_on();
+        if (!free() || between(from, place_of(app_, app_.plyIdx)) < kFar) continue;
+        tried_.clear();
+        return true;
+    }
     return false;
 }
 
