@@ -221,10 +221,15 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     model.node("center", figure.body, {x(cell / 2), height * cell / kCell / 2, 0});
     const auto add_drawing = [&](const Looks& shown_with) {
         const auto number = static_cast<float>(figure.looks.size());
-        whole.u0 = number * cell / width;
-        whole.u1 = (number + 1) * cell / width;
+        // Without the outermost line, where the next drawing would show.
+        const Board drawing{x(kSeam),
+                            whole.bottom,
+                            x(cell - kSeam),
+                            whole.top,
+                            (number * cell + kSeam) / width,
+                            ((number + 1) * cell - kSeam) / width};
         figure.looks.emplace_back(model.node("picture", figure.body), shown_with);
-        model.board(figure.looks.back().first, whole, material);
+        model.board(figure.looks.back().first, drawing, material);
     };
     if (large) {
         add_drawing({Look::rest, Look::glad});
