@@ -436,6 +436,21 @@ bool Wanderer::search() {
             return true;
         }
     }
+    return press_on();
+}
+
+/// Over ice and words no way can be told beforehand: one goes, and sees where that leads.
+bool Wanderer::press_on() {
+    constexpr int kTries = 3, kFar = 15 * kCell;
+    if (presses_++ >= kTries) return false;
+    const Dot from = place_of(app_, app_.plyIdx);
+    for (const char* way : {"right", "up", "left", "down"}) {
+        attempt(std::string("steer ") + way + " 250");
+        read_on();
+        if (!free() || between(from, place_of(app_, app_.plyIdx)) < kFar) continue;
+        tried_.clear();
+        return true;
+    }
     return false;
 }
 
@@ -760,10 +775,11 @@ void Wanderer::look_for_doubles() {
     });
 }
 
-/// A quest may not leave the party where only a warp leads away. Where warps are locked, the story
-/// goes on.
+/// A quest may not leave the party where only a warp leads away, unless the story goes on there.
 void Wanderer::look_for_way_out() {
-    if (!free() || get(app_, place::map) == 0 || ChkUseMapWorp(app_) != Warp::allowed) return;
+    const int map = get(app_, place::map), goal = get(app_, place::next_destination);
+    if (!free() || map == 0 || ChkUseMapWorp(app_) != Warp::allowed) return;
+    if (goal >= 0 && SYSDAT::map_escape_tbl[goal].map == map) return;
     for (int door = 0; door < app_.worp_chr_cnt; ++door) {
         if (app_.worp_flg[door] != 0 && doors_to(app_, {}, kTappedWarp + door)) return;
     }

@@ -84,6 +84,7 @@ class Wanderer : public PlayGame {
     bool play_in_row();
     bool step_off();
     bool search();
+    bool press_on();
     void look_for_faults();
     bool can_walk();
     void look_for_doubles();
@@ -114,7 +115,7 @@ class Wanderer : public PlayGame {
     Tale tale_;
     int next_ = 0;  ///< the stop that comes now, -1 when the way was left
     bool wanders_ = false;
-    int boards_ = 0, begins_again_ = 0;
+    int boards_ = 0, begins_again_ = 0, presses_ = 0;
     std::vector<Dot> way_;     ///< walked since it was last looked at
     std::vector<Dot> ground_;  ///< in reach when the story stood as `ground_of_` says
     std::size_t ground_of_ = 0;
