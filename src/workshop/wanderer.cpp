@@ -80,9 +80,9 @@ void Route::add(Route other) {
     moves = std::move(all);
 }
 
-Wanderer::Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names,
+Wanderer::Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand,
                    const PlayNames& values)
-    : PlayGame(machine, app, std::move(names)), values_(values) {
+    : PlayGame(machine, app, std::move(names), hand), values_(values) {
     read_aloud(said_);
     begun_ = machine.scene.clock.frame;
     hasty = true;

@@ -38,7 +38,7 @@ struct Route {
 /// anything, and finds on from wherever that leads, without saving or loading.
 class Wanderer : public PlayGame {
   public:
-    Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names,
+    Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand,
              const PlayNames& values);
 
     /// Plays the steps one after the other. Throws where they don't lead on.
