@@ -80,9 +80,9 @@ void Route::add(Route other) {
     moves = std::move(all);
 }
 
-Wanderer::Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names,
+Wanderer::Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand,
                    const PlayNames& values)
-    : PlayGame(machine, app, std::move(names)), values_(values) {
+    : PlayGame(machine, app, std::move(names), hand), values_(values) {
     read_aloud(said_);
     begun_ = machine.scene.clock.frame;
     hasty = true;
@@ -300,9 +300,11 @@ void Wanderer::play(int i) {
     // Who has strayed goes back first: elsewhere are other people, and other monsters.
     const bool strayed = stop.free && (what == "hunt" || get(app_, place::map) != stop.map);
     const bool follows = std::exchange(next_, i + 1) == i && !strayed;
+    const Dot from = place_of(app_, app_.plyIdx);
     if (!follows && free() && (!go_to(stop) || !free())) {  // something has begun on the way
         next_ = -1;
-        return read_on();
+        read_on();
+        return look_again(from);
     }
     constexpr int kLooksUp = 60;  // frames; who has to wait for something waits longer
     const bool looks_up = what == "until" && std::atoi(stop.step.words[2].c_str()) <= kLooksUp;
@@ -319,6 +321,19 @@ void Wanderer::play(int i) {
     if (attempt(stop.step)) return;
     next_ = -1;
     read_on();
+    look_again(from);
+}
+
+/// Who was taken far away may now stand where they couldn't get before.
+void Wanderer::look_again(Dot from) {
+    constexpr int kFar = 25 * kCell, kNear = 10 * kCell, kTries = 8;
+    const Dot here = place_of(app_, app_.plyIdx);
+    if (!free() || between(from, here) < kFar || arrivals_++ >= kTries) return;
+    std::erase_if(tried_, [&](const auto& tried) {
+        const Route::Stop& stop = route_->stops[tried.second];
+        return stop.map == get(app_, place::map) &&
+               between(here, {stop.x * kCell, stop.y * kCell}) < kNear;
+    });
 }
 
 /// Nobody walks to the very cell by the shortest way.
@@ -443,6 +458,12 @@ bool Wanderer::search() {
 bool Wanderer::press_on() {
     constexpr int kTries = 3, kFar = 15 * kCell;
     if (presses_++ >= kTries) return false;
+    const Standing now = story();
+    const int map = get(app_, place::map);
+    const auto& next = *std::ranges::min_element(route_->stops, {}, [&](const Route::Stop& stop) {
+        return stop.free && stop.map == map ? away(now, stop) : std::numeric_limits<int>::max();
+    });
+    if (next.map == map) attempt("go " + cell_of(next.x, next.y));  // as near as one gets
     const Dot from = place_of(app_, app_.plyIdx);
     for (const char* way : {"right", "up", "left", "down"}) {
         attempt(std::string("steer ") + way + " 250");

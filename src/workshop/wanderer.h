@@ -38,7 +38,7 @@ struct Route {
 /// anything, and finds on from wherever that leads, without saving or loading.
 class Wanderer : public PlayGame {
   public:
-    Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names,
+    Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand,
              const PlayNames& values);
 
     /// Plays the steps one after the other. Throws where they don't lead on.
@@ -80,6 +80,7 @@ class Wanderer : public PlayGame {
     bool warp_to(int map);
     std::vector<int> open_places() const;
     void play(int stop);
+    void look_again(Dot from);
     bool is_lost();
     bool play_in_row();
     bool step_off();
@@ -115,7 +116,7 @@ class Wanderer : public PlayGame {
     Tale tale_;
     int next_ = 0;  ///< the stop that comes now, -1 when the way was left
     bool wanders_ = false;
-    int boards_ = 0, begins_again_ = 0, presses_ = 0;
+    int boards_ = 0, begins_again_ = 0, presses_ = 0, arrivals_ = 0;
     std::vector<Dot> way_;     ///< walked since it was last looked at
     std::vector<Dot> ground_;  ///< in reach when the story stood as `ground_of_` says
     std::size_t ground_of_ = 0;

@@ -42,7 +42,8 @@ class Start {
           host_(machine_, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
         name_play_values(names_, machine_, host_.app());
         start_in_story(machine_, host_.app(), start, options.assets / "story/quests.txt");
-        player.emplace(machine_, host_.app(), options.assets / "story", names_);
+        player.emplace(machine_, host_.app(), options.assets / "story", hand_named(options.hand),
+                       names_);
         player->shut_eyes();
         player->guided = options.guided;
     }
