@@ -369,11 +369,13 @@ bool Wanderer::play_in_row() {
     });
     constexpr int kMostFailures = 4;
     int failures = 0;
+    const bool wandered = std::exchange(wanders_, false);  // with care now
     for (auto i = first - route_->stops.begin(); i < std::ssize(route_->stops); ++i) {
         if (over() || late() || failures > kMostFailures) break;
         play(static_cast<int>(i));
         failures = next_ < 0 ? failures + 1 : 0;
     }
+    wanders_ = wandered;
     return over() || story() != before;
 }
 
