@@ -42,7 +42,7 @@ constexpr Start kStart[] = {
     {place::enter_faded, 1},
     {place::opening_mark, 99},
     {place::log_key_plain, 1},
-    {place::unused_971, -1},
+    {place::next_scene_underfoot, -1},
     {place::next_expression, -1},
     {place::automatic_event, 9'999},
     {place::next_section, 9'999},

@@ -284,8 +284,8 @@ inline constexpr PlaceList level_index = list(save16(945), 8);
 inline constexpr PlaceList experience_needed = list(save32(953), 8);
 /// story quest shown for the slot, −1 = none; set by manual saves
 inline constexpr Place current_quest = save16(970);
-/// −1 in a new game
-inline constexpr Place unused_971 = save16(971);
+/// 1: a scene has left the party where the next one begins with their next step
+inline constexpr Place next_scene_underfoot = save16(971);
 /// last ordinary skill each character chose in battle
 inline constexpr PlaceList last_skill = list(save16(972), 8);
 /// last break skill (125–160) each character chose

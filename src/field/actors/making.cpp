@@ -210,7 +210,7 @@ void begin_party(GameLib& app, int num) {
     if (std::exchange(app.sys->statAirShipWorp2Char, false)) changeCharAirShipWorp2Char(app);
     raise(app, num, flag::always_seen | flag::player);
     gctrl_play_make(app, num);
-    app.ply_atr_now_eve_set_flg = true;
+    app.ply_atr_now_eve_set_flg = !continues || get(app, place::next_scene_underfoot) != 1;
     if (continues)
         LoadRailMode(app);
     else

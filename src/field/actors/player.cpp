@@ -595,4 +595,12 @@ void gctrl_player_main(GameLib& app) {
     }
 }
 
+bool next_scene_underfoot(GameLib& app) {
+    if (app.ply_atr_now_eve_set_flg) return false;
+    const Dot at = place_of(app, leader(app));
+    const int there = gctrl_chr_idx_search_sub(app, leader(app), at.x, at.y);
+    return there >= 0 && there != app.worp_chr_idx && there != app.now_hit_chr_num &&
+           there != app.bk_talk_id;
+}
+
 }  // namespace seirinki

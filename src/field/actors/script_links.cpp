@@ -18,6 +18,7 @@
 #include "field/actors/message_words.h"
 #include "field/actors/move_lists.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/player.h"
 #include "field/actors/props.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
@@ -68,7 +69,10 @@ void make_or_remove(GameLib& app, int num, int record) {
     }
 }
 
-void keep_objects(GameLib& app, int /*slot*/) { sp_chr_save(app); }
+void keep_objects(GameLib& app, int /*slot*/) {
+    sp_chr_save(app);
+    set(app, place::next_scene_underfoot, next_scene_underfoot(app));
+}
 
 template <class Step>
 void add_once(std::vector<Step>& steps, Step step) {
