@@ -363,17 +363,29 @@ bool Wanderer::is_lost() {
 /// Some riddles want their steps in a row. True when the story has moved.
 bool Wanderer::play_in_row() {
     const Standing before = story();
-    if (!in_row_.insert(hash_of(before, wanders_)).second) return false;
+    const int map = get(app_, place::map);
+    if (!in_row_.insert(hash_of(before, 2 * map + wanders_)).second) return false;
     const auto first = std::ranges::min_element(route_->stops, {}, [&](const Route::Stop& stop) {
         return stop.free ? away(before, stop) : std::numeric_limits<int>::max();
     });
     constexpr int kMostFailures = 4;
     int failures = 0;
-    for (auto i = first - route_->stops.begin(); i < std::ssize(route_->stops); ++i) {
+    const bool wandered = std::exchange(wanders_, false);  // with care now
+    auto i = first - route_->stops.begin();
+    // Rooms that only a lever joins are crossed as they were at first.
+    const auto opens = [&](const Route::Stop& stop) {
+        return stop.free && stop.map == map && can_reach(stop.x, stop.y);
+    };
+    if (first->map == map) {
+        while (i > 0 && !opens(route_->stops[i])) --i;
+        if (!opens(route_->stops[i])) i = first - route_->stops.begin();
+    }
+    for (; i < std::ssize(route_->stops); ++i) {
         if (over() || late() || failures > kMostFailures) break;
         play(static_cast<int>(i));
         failures = next_ < 0 ? failures + 1 : 0;
     }
+    wanders_ = wandered;
     return over() || story() != before;
 }
 
