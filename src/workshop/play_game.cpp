@@ -192,12 +192,14 @@ void PlayGame::save_and_load() {
         if (kept->scr_flg[flag] != app_.scr_flg[flag])
             fail("after a load flag " + std::to_string(flag) + " is another");
     }
-    // A bell begins anew, and nobody is walked into.
-    constexpr int kStoryValues = 400, kBeat = 48, kBeatEnds = 52;
-    constexpr int kWalkedInto = 261, kWhoWalks = 262;
+    // A bell begins anew, with the balloons of whoever's turn it rings; nobody is walked into.
+    constexpr int kStoryValues = 400, kBeat = 48, kBeatLength = 50, kBeatEnds = 52;
+    constexpr int kWalkedInto = 261, kWhoWalks = 262, kBalloons = 272, kBalloonsEnd = 371;
+    const bool rings = kept->scr_hensu[kBeatLength] != 0;
     for (int value = 0; value < kStoryValues; ++value) {
         if (value >= kBeat && value < kBeatEnds) continue;
         if (value == kWalkedInto || value == kWhoWalks) continue;
+        if (rings && value >= kBalloons && value < kBalloonsEnd) continue;
         const int before = kept->scr_hensu[value], now = app_.scr_hensu[value];
         if (before != now)
             fail("after a load value " + std::to_string(value) + " is " + std::to_string(now) +

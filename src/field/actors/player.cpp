@@ -220,8 +220,13 @@ bool talk(GameLib& app, int other) {
     app.jidou_muki = -1;
     if (other < 0 && carries(app)) return set_down(app);
     if (other < 0 || !on_foot(app)) {
-        if (on_world_map(app)) GetOffShipCtrl(app);
-        return false;
+        if (!on_world_map(app)) return false;
+        // The finger on that button steers no ship, or the party would go ashore on its side.
+        const int before = get(app, place::event_request);
+        GetOffShipCtrl(app);
+        if (get(app, place::event_request) == before) return false;
+        ply_next_pos_init(app);
+        return true;
     }
     if (app.gchr_spc_type[other] == kCanBeCarried) {
         lift(app, other);
