@@ -36,14 +36,14 @@ int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
     return count;
 }
 
-/// How many stand behind an area of one lane, farther back than it.
-int enemies_behind(const GameLib& app, AreaNo area) {
-    constexpr int kDeep = 3;
+constexpr int kLaneAreas = 3;
+
+/// How many stand on the areas from `first` to `last`.
+int enemies_from(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int other = app.btl_chr_area[idx] - kPartyAreas, own = area - kPartyAreas;
-        count +=
-            app.btl_chr_size[idx] == 0 && other >= 0 && other / kDeep == own / kDeep && other < own;
+        const int own = app.btl_chr_area[idx] - kPartyAreas;
+        count += app.btl_chr_size[idx] == 0 && own >= first && own <= last;
     }
     return count;
 }
@@ -58,14 +58,23 @@ bool is_corner_taken(const GameLib& app) {
     return false;
 }
 
+/// How far whoever stands nearer steps out of the lane. Right before somebody else it is half a
+/// lane if nobody is in the next one: else a machine seems to stand on the other's roof.
+float step_aside(const GameLib& app, int own) {
+    const int lane = own / kLaneAreas * kLaneAreas, next = lane + kLaneAreas;
+    const int behind = enemies_from(app, lane, own - 1);
+    if (next >= kEnemyAreas)
+        return static_cast<float>(behind) * 0.2f;  // the picture's edge is near
+    const bool room = enemies_from(app, own - 1, own) == 2 && behind == 1 &&
+                      enemies_from(app, lane, next - 1) == 2 &&
+                      !enemies_from(app, next, next + kLaneAreas - 1);
+    return static_cast<float>(behind) * (room ? 1.3f : 0.6f);
+}
+
 /// They would hide each other on their places: of those behind each other the nearer ones stand
 /// further out; large ones beside each other stand in a slanting line, as the party does.
 Vec3 apart(const GameLib& app, int idx, AreaNo area) {
-    if (app.btl_chr_size[idx] == 0) {
-        constexpr int kLastLane = kPartyAreas + 6;  // the picture's edge is near
-        const float step = area >= kLastLane ? 0.2f : 0.6f;
-        return {static_cast<float>(enemies_behind(app, area)) * step, 0, 0};
-    }
+    if (app.btl_chr_size[idx] == 0) return {step_aside(app, area - kPartyAreas), 0, 0};
     constexpr int kRow = 3, kColumn = 4, kWide = 6, kDeep = 7, kRows = 3;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
     const float snout = size == kWide ? 0.6f : 0;  // it would reach into the party

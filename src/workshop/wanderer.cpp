@@ -102,6 +102,8 @@ Standing Wanderer::story() const {
 }
 
 Route Wanderer::learn(std::vector<PlayStep> steps) {
+    // Some plays tidy up behind the quest's end.
+    while (steps.size() > 1 && steps.back().words[0] == "set") steps.pop_back();
     Route route{.last = steps.back()};
     hasty = false;
     skip();  // what stands there when one arrives
