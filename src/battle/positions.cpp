@@ -48,6 +48,16 @@ int enemies_from(const GameLib& app, int first, int last) {
     return count;
 }
 
+/// Somebody came to the front row's nearest place: a wide one beside them would stand behind them.
+bool is_corner_taken(const GameLib& app) {
+    constexpr int kCorner = kPartyAreas + 2;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const auto number = static_cast<std::size_t>(idx - app.btl_ply_max);
+        if (app.btl_chr_size[idx] == 0 && app.mon_set_area_tbl[number] == kCorner) return true;
+    }
+    return false;
+}
+
 /// How far whoever stands nearer steps out of the lane. Right before somebody else it is half a
 /// lane if nobody is in the next one: else a machine seems to stand on the other's roof.
 float step_aside(const GameLib& app, int own) {
@@ -70,7 +80,8 @@ Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     const float snout = size == kWide ? 0.6f : 0;  // it would reach into the party
     if ((size == kRow || size == kWide) && rows > 1) {
         constexpr float kNearer = 3.5f;
-        return {snout, 0, static_cast<float>(1 - (area - kPartyAreas) / kRows) * kNearer};
+        const int foremost = size == kWide && is_corner_taken(app) ? 0 : 1;
+        return {snout, 0, static_cast<float>(foremost - (area - kPartyAreas) / kRows) * kNearer};
     }
     const bool behind = (size == kColumn || size == kDeep) && enemies_of(app, {kColumn, kDeep}) > 1;
     if (!behind || area == kPartyAreas) return {snout, 0, 0};

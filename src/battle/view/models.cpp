@@ -273,16 +273,8 @@ void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Ve
     M_postScale(app, slot, app.btl_chr_vector[battler] ? -scale.x : scale.x, scale.y, scale.z);
 }
 
-void BtlChrPositionReset(GameLib& app) {
+void place_enemies(GameLib& app) {
     constexpr float kFallenHeight = 7;  // out of the picture
-    const int members = app.btl_ply_max - app.btl_ply_kara_num;
-    const bool enemy_acts = app.btl_act_que_tbl[0] >= app.btl_ply_max;
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (!app.btl_chr_alpha[idx] || (app.battle_efe_idx != -1 && !enemy_acts)) continue;
-        if (idx < members || app.btl_chr_hp[idx] > 0) {
-            BtlObjTransformReset(app, idx, 0, scale_of(app, idx));
-        }
-    }
     if (is_won_at_once(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];
@@ -291,6 +283,18 @@ void BtlChrPositionReset(GameLib& app) {
         if (app.btl_chr_hp[idx] < 1) place.y += kFallenHeight;
         M_postTranslate2(app, BtlChrObjIdxGet(app, idx), place.x, place.y, place.z);
     }
+}
+
+void BtlChrPositionReset(GameLib& app) {
+    const int members = app.btl_ply_max - app.btl_ply_kara_num;
+    const bool enemy_acts = app.btl_act_que_tbl[0] >= app.btl_ply_max;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (!app.btl_chr_alpha[idx] || (app.battle_efe_idx != -1 && !enemy_acts)) continue;
+        if (idx < members || app.btl_chr_hp[idx] > 0) {
+            BtlObjTransformReset(app, idx, 0, scale_of(app, idx));
+        }
+    }
+    place_enemies(app);
 }
 
 int BtlChrWeaponImgIdxGet(const GameLib& app, int position) {

@@ -27,6 +27,8 @@ void colour_by_variant(GameLib& app, BattlerNo battler);
 
 /// Puts a battler back on its place, `aside` to the right of it.
 void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale);
+/// Where each stands depends on who else is there: do it when all have come.
+void place_enemies(GameLib& app);
 /// Puts everybody back who has moved.
 void BtlChrPositionReset(GameLib& app);
 

@@ -75,6 +75,7 @@ void open_battle_scene(GameLib& app) {
     each_place(kResting, [&](int slot) {
         if (rt::Object* model = model_object(app, slot)) model->set_active(true);
     });
+    place_enemies(app);
     AllUpdateEnemyHPOffset(app);
     BtlChrAlphaReset(app);
     BtlCameraSet(app, members < kSmallParty);
