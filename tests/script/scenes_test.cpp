@@ -68,6 +68,17 @@ TEST_F(Scenes, BringTheirOwnPeople) {
     EXPECT_TRUE(there(kOwn));
 }
 
+/// Nobody pops up only for the light to go, nor do those of the map vanish before.
+TEST_F(Scenes, TheirPeopleComeInTheFirstDark) {
+    play("  cast タミー at 9 9\n  @タミー hides\n  @fade-out 40\n  @fade-in 10\n  ：あ。\n");
+    const auto there = [&](int num) { return app.makFlgIdx[num] != 0; };
+    frame(20);
+    EXPECT_FALSE(there(kFirstPerson + 2)) << "it is still getting dark";
+    EXPECT_TRUE(there(kFirstPerson));
+    EXPECT_GE(frames_until("あ。"), 0);
+    EXPECT_TRUE(there(kFirstPerson + 2));
+}
+
 /// When the light comes back for good, nobody is left who would vanish in it.
 TEST_F(Scenes, TheirPeopleLeaveInTheLastDark) {
     play(

@@ -465,7 +465,26 @@ static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
     return true;
 }
 
+/// The fade-out with which a scene begins below its "cast" lines, or none. Its people come in the
+/// dark behind it, for nobody shall pop up only for the light to go.
+static std::size_t first_dark(const ScriptLines& lines, std::size_t cast) {
+    constexpr std::string_view kUnseen[] = {"@add ", "@flag ", "@here ", "@value ", "@quest "};
+    for (std::size_t at = cast; at < lines.size(); ++at) {
+        const std::string_view text = lines[at].text;
+        if (text.empty() || text.starts_with("cast ")) continue;
+        if (lines[at].indent != lines[cast].indent) break;
+        if (text.starts_with("@fade-out")) return at;
+        const bool unseen =
+            text.starts_with('@') &&
+            (text.ends_with(" hides") ||
+             std::ranges::any_of(kUnseen, [&](auto word) { return text.starts_with(word); }));
+        if (!unseen) break;
+    }
+    return lines.size();
+}
+
 void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
+    std::size_t dark = lines.size();
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) {
         const ScriptLine& source = lines[from];
         const std::string_view text = source.text;
@@ -477,7 +496,13 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
             ++from;
         } else if (text.starts_with("cast ")) {
             // They come with the first page, and go with the last.
-            if (!std::exchange(staged_, true)) alone(written(kScene, local_.scene()));
+            if (!std::exchange(staged_, true)) {
+                dark = first_dark(lines, from);
+                if (dark < lines.size()) command(lines[dark], depth);
+                alone(written(kScene, local_.scene()));
+            }
+            ++from;
+        } else if (from == dark) {
             ++from;
         } else if (text.starts_with('@')) {
             if (staged_ && indent == 0 && only_light_follows(lines, from))
