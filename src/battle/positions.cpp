@@ -48,12 +48,16 @@ int enemies_from(const GameLib& app, int first, int last) {
     return count;
 }
 
-/// Somebody came to the front row's nearest place: a wide one beside them would stand behind them.
+constexpr int kWide = 6;  ///< enemies over two lanes
+
+/// Somebody came to the front row's nearest place. A wide one beside them would stand behind them,
+/// and one that stands there itself can't come nearer: the party's windows are there.
 bool is_corner_taken(const GameLib& app) {
     constexpr int kCorner = kPartyAreas + 2;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const auto number = static_cast<std::size_t>(idx - app.btl_ply_max);
-        if (app.btl_chr_size[idx] == 0 && app.mon_set_area_tbl[number] == kCorner) return true;
+        const int area = app.mon_set_area_tbl[static_cast<std::size_t>(idx - app.btl_ply_max)];
+        const int size = app.btl_chr_size[idx];
+        if ((size == 0 && area == kCorner) || (size == kWide && area == kCorner - 1)) return true;
     }
     return false;
 }
@@ -75,13 +79,14 @@ float step_aside(const GameLib& app, int own) {
 /// further out; large ones beside each other stand in a slanting line, as the party does.
 Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     if (app.btl_chr_size[idx] == 0) return {step_aside(app, area - kPartyAreas), 0, 0};
-    constexpr int kRow = 3, kColumn = 4, kWide = 6, kDeep = 7, kRows = 3;
+    constexpr int kRow = 3, kColumn = 4, kDeep = 7, kRows = 3;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
     const float snout = size == kWide ? 0.6f : 0;  // it would reach into the party
     if ((size == kRow || size == kWide) && rows > 1) {
-        constexpr float kNearer = 3.5f;
+        constexpr float kNearer = 3.5f, kFarthest = -4;  // behind it are the hills
         const int foremost = size == kWide && is_corner_taken(app) ? 0 : 1;
-        return {snout, 0, static_cast<float>(foremost - (area - kPartyAreas) / kRows) * kNearer};
+        const int steps = foremost - (area - kPartyAreas) / kRows;
+        return {snout, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};
     }
     const bool behind = (size == kColumn || size == kDeep) && enemies_of(app, {kColumn, kDeep}) > 1;
     if (!behind || area == kPartyAreas) return {snout, 0, 0};
