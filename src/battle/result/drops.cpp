@@ -10,7 +10,6 @@
 #include "data/tables/difficulty.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "features/sub_quests.h"
 #include "party/boosts.h"
 #include "party/counters.h"
 #include "party/formations.h"
@@ -67,16 +66,6 @@ Tier draw_by_equipment(const Fallen& it) {
     return it.roll() < it.app.btlRareDropUpNum ? it.if_any(rare) : none;
 }
 
-/// Nobody hunts for hours: what a request waits for is found sooner.
-Tier draw_for_request(const Fallen& it) {
-    constexpr int kFound = 20;
-    for (const Tier tier : {normal, rare, best}) {
-        if (it.has(tier) && is_asked_for(it.app, it.item(tier)))
-            return it.roll() < kFound ? tier : none;
-    }
-    return none;
-}
-
 /// The chance that whoever struck the enemy down gives it.
 int actor_chance(const Fallen& it) {
     GameLib& app = it.app;
@@ -123,7 +112,7 @@ Tier draw_gear(const Fallen& it) {
 
 Tier draw_usual(const Fallen& it) {
     if (it.app.isRareDrop) return it.has(rare) && it.roll() < 85 ? rare : it.if_any(best);
-    for (const auto draw : {draw_for_request, draw_by_equipment, draw_by_actor, draw_by_chance}) {
+    for (const auto draw : {draw_by_equipment, draw_by_actor, draw_by_chance}) {
         if (const Tier tier = draw(it); tier != none) return tier;
     }
     return none;

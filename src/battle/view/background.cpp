@@ -66,9 +66,12 @@ bool story_chooses(const GameLib& app) {
     return kind == 2 || (kind == 0 && get(app, place::feature_state) != 0);
 }
 
+/// What lies in snow on our world map: woods, mountains and hills.
+constexpr GroundStage kGroundOwn[] = {{8, 10, 8}, {17, 18, 15}, {20, 20, 15}};
+
 /// The first background whose range holds one of these patterns, or -1.
-int stage_of(const Table<GroundStage>& stages, std::initializer_list<int> patterns) {
-    for (const GroundStage& stage : stages[0]) {
+int stage_of(const auto& stages, std::initializer_list<int> patterns) {
+    for (const GroundStage& stage : stages) {
         for (const int pattern : patterns) {
             if (stage.low <= pattern && pattern <= stage.high) return stage.stage;
         }
@@ -82,9 +85,12 @@ int stage_of_world(const GameLib& app) {
     const int x = std::clamp(app.gchr_x[app.plyIdx] / kCell, 0, kLastCell);
     const int y = std::clamp(app.gchr_y[app.plyIdx] / kCell, 0, kLastCell);
     const int built =
-        stage_of(GDAT::world_ptn_btl_btbg_tbl2, {app.map_ex_data[x][y], app.map_ex_data2[x][y]});
+        stage_of(GDAT::world_ptn_btl_btbg_tbl2[0], {app.map_ex_data[x][y], app.map_ex_data2[x][y]});
     if (built >= 0) return built;
-    const int ground = stage_of(GDAT::world_ptn_btl_btbg_tbl, {app.map_data_put[x][y] & 0xffff});
+    const int pattern = app.map_data_put[x][y] & 0xffff;
+    const int own = stage_of(kGroundOwn, {pattern});
+    if (own >= 0) return own;
+    const int ground = stage_of(GDAT::world_ptn_btl_btbg_tbl[0], {pattern});
     return ground >= 0 ? ground : GDAT::world_default_btl_btbg_tbl[0];
 }
 

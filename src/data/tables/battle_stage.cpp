@@ -24,7 +24,6 @@ constexpr Table<AreaStage> btl_btbg_chg_tbl{"btl_btbg_chg_tbl", {
 }};
 
 constexpr Table<GroundStage> world_ptn_btl_btbg_tbl{"world_ptn_btl_btbg_tbl", {{
-    {8, 10, 8}, {17, 18, 15}, {20, 20, 15},  // woods, mountains and hills in snow
     {1, 10, 13}, {30, 38, 1}, {41, 59, 2}, {1073, 1115, 2}, {11, 20, 14}, {21, 29, 8}, {60, 29, 3},
     {1116, 1119, 3},
 }}};
