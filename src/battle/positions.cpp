@@ -36,9 +36,10 @@ int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
     return count;
 }
 
-constexpr int kLaneAreas = 3;
+constexpr int kLaneAreas = 3;  ///< behind each other
+constexpr int kWide = 6;       ///< size of enemies over two lanes
 
-/// How many stand on the areas from `first` to `last`.
+/// How many small ones stand on the areas from `first` to `last`.
 int enemies_from(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -47,8 +48,6 @@ int enemies_from(const GameLib& app, int first, int last) {
     }
     return count;
 }
-
-constexpr int kWide = 6;  ///< enemies over two lanes
 
 /// Somebody came to the front row's nearest place. A wide one beside them would stand behind them,
 /// and one that stands there itself can't come nearer: the party's windows are there.
@@ -79,13 +78,13 @@ float step_aside(const GameLib& app, int own) {
 /// further out; large ones beside each other stand in a slanting line, as the party does.
 Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     if (app.btl_chr_size[idx] == 0) return {step_aside(app, area - kPartyAreas), 0, 0};
-    constexpr int kRow = 3, kColumn = 4, kDeep = 7, kRows = 3;
+    constexpr int kRow = 3, kColumn = 4, kDeep = 7;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
     const float snout = size == kWide ? 0.6f : 0;  // it would reach into the party
     if ((size == kRow || size == kWide) && rows > 1) {
         constexpr float kNearer = 3.5f, kFarthest = -4;  // behind it are the hills
         const int foremost = size == kWide && is_corner_taken(app) ? 0 : 1;
-        const int steps = foremost - (area - kPartyAreas) / kRows;
+        const int steps = foremost - (area - kPartyAreas) / kLaneAreas;
         return {snout, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};
     }
     const bool behind = (size == kColumn || size == kDeep) && enemies_of(app, {kColumn, kDeep}) > 1;
