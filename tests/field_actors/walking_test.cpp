@@ -690,6 +690,19 @@ TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
     }
 }
 
+TEST(Holes, ThrowWhoWasSavedOverThemBackToWhereTheyCameIn) {
+    SmallMap map(std::vector<std::string_view>(9, "#.%......."));
+    set(map.app, place::player_x, 2 * kCell);
+    set(map.app, place::player_y, 3 * kCell);
+    set(map.app, place::pair_entry_x[0], 5 * kCell);
+    set(map.app, place::pair_entry_y[0], 2 * kCell);
+    map.app.continue_flg = 1;
+    gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::somebody});
+    map.frames(60);
+    EXPECT_EQ(map.x(), 5 * kCell) << "not to the mouth of the map";
+    EXPECT_EQ(map.y(), 2 * kCell);
+}
+
 TEST(Props, StayWithWhoeverHeldThem) {
     SmallMap map({"#####", "#@.o#", "#####"});
     GameLib& app = map.app;

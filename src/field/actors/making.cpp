@@ -155,6 +155,18 @@ Dot saved_place(GameLib& app, int num) {
     return outside || wall || closed ? map_entrance(app, saved) : saved;
 }
 
+/// Who was saved on a board still falls back to where they came in, for below them is a hole, too.
+void keep_entry(GameLib& app, int num, Dot entry) {
+    const auto hole = [&](Dot at) {
+        const int x = (at.x + kCell / 2) / kCell, y = (at.y + kCell / 2) / kCell;
+        return is_hole(app, map_hit_get(app, num, x, y, false, -1));
+    };
+    const bool known = entry.x > 0 && entry.y > 0;
+    if (!known || hole(entry) || !hole({app.gchr_x[num], app.gchr_y[num]})) return;
+    set(app, place::pair_entry_x[num], entry.x);
+    set(app, place::pair_entry_y[num], entry.y);
+}
+
 /// Where a saved game goes on.
 void continue_party(GameLib& app, int num) {
     const auto [x, y] = saved_place(app, num);
@@ -193,6 +205,7 @@ void begin_vehicle(GameLib& app, int num) {
 
 void begin_party(GameLib& app, int num) {
     const bool continues = app.continue_flg;
+    const Dot entry = {get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num])};
     if (continues) continue_party(app, num);
     if (on_world_map(app)) {
         set(app, place::map_marker_x, app.gchr_x[num]);
@@ -210,6 +223,7 @@ void begin_party(GameLib& app, int num) {
     if (std::exchange(app.sys->statAirShipWorp2Char, false)) changeCharAirShipWorp2Char(app);
     raise(app, num, flag::always_seen | flag::player);
     gctrl_play_make(app, num);
+    if (continues) keep_entry(app, num, entry);
     app.ply_atr_now_eve_set_flg = !continues || get(app, place::next_scene_underfoot) != 1;
     if (continues)
         LoadRailMode(app);
