@@ -49,11 +49,29 @@ constexpr BarButton kButtons[] = {
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
 
+/// The closed bar, below its `top_edge`.
+constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154;
+
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
+
+/// Whether the closed bar would hide a door: a tap there would press its buttons instead.
+bool hides_door(const GameLib& app, int top) {
+    constexpr int kWidest = 3 * kCell;  // wider ones are edges of the map
+    const int left = left_edge(*app.sys), upper = top + kBar;
+    for (int i = 0; i < app.worp_chr_cnt; ++i) {
+        const int wide = app.worp_atr_size_x[i], high = app.worp_atr_size_y[i];
+        if (app.worp_flg[i] == 0 || wide > kWidest || high > kWidest) continue;
+        const Vec2 at = on_screen(app, app.worp_x[i], app.worp_y[i]);
+        const int x = static_cast<int>(at.x), y = static_cast<int>(at.y);
+        if (x + wide > left && x < left + kBarWide && y + high > upper && y < upper + kBarHigh)
+            return true;
+    }
+    return false;
+}
 
 /// Whether the closed bar would hide a box, or somebody who stays where they are.
 bool hides_somebody(const GameLib& app, int top) {
-    constexpr int kBar = 277, kWide = 84, kHigh = 154, kHead = 28;
+    constexpr int kHead = 28;
     const int left = left_edge(*app.sys), upper = top + kBar;
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const bool stays = num != app.plyIdx && app.gchr_move_type[num] == movement::stands;
@@ -62,7 +80,7 @@ bool hides_somebody(const GameLib& app, int top) {
             continue;
         const Vec2 at = on_screen(app, app.gchr_x[num], app.gchr_y[num]);
         const int x = static_cast<int>(at.x), y = static_cast<int>(at.y);
-        if (x + kCell > left && x < left + kWide && y + kCell > upper && y - kHead < upper + kHigh)
+        if (x + kCell > left && x < left + kBarWide && y + kCell > upper && y - kHead < upper + kBarHigh)
             return true;
     }
     return false;
@@ -83,7 +101,8 @@ int top_edge(const GameLib& app) {
     const bool above = flies || (near && y > kHighest && y <= kBesideBar);
     const int wished = beside ? top + kDown : above ? top : top - kUp;
     const int other = !beside ? top + kDown : flies ? top : top - kUp;
-    return hides_somebody(app, wished) && !hides_somebody(app, other) ? other : wished;
+    const auto hides = [&](int edge) { return hides_somebody(app, edge) || hides_door(app, edge); };
+    return hides(wished) && !hides(other) ? other : wished;
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
