@@ -221,10 +221,13 @@ bool talk(GameLib& app, int other) {
     if (other < 0 && carries(app)) return set_down(app);
     if (other < 0 || !on_foot(app)) {
         if (!on_world_map(app)) return false;
-        // The finger on that button steers no ship, or the party would go ashore on its side.
         const int before = get(app, place::event_request);
         GetOffShipCtrl(app);
-        if (get(app, place::event_request) == before) return false;
+        const bool rises_or_sinks = app.air_ship_addy != 0;
+        if (get(app, place::event_request) == before && !rises_or_sinks) return false;
+        // The finger on that button shows no way, for as long as it stays: the party would go
+        // ashore on its side, or set out for it when the airship has landed.
+        app.sys->nowTapMoveCancelArea = true;
         ply_next_pos_init(app);
         return true;
     }
