@@ -49,28 +49,54 @@ constexpr BarButton kButtons[] = {
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
 
+/// The closed bar, below its `top_edge`.
+constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154;
+
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
+
+/// Whether the closed bar lies over a place of the map, in dots; `head` rises above it.
+bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, int head = 0) {
+    const int left = left_edge(*app.sys), upper = top + kBar;
+    const Vec2 at = on_screen(app, x, y);
+    const int there_x = static_cast<int>(at.x), there_y = static_cast<int>(at.y);
+    return there_x + wide > left && there_x < left + kBarWide && there_y + high > upper &&
+           there_y - head < upper + kBarHigh;
+}
+
+/// The party may stand with its feet below the bar, but not with its face.
+bool hides_party(const GameLib& app, int top) {
+    return bar_covers(app, top, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], kCell, kCell / 4);
+}
+
+/// A tap on a door below the bar would press its buttons instead.
+bool hides_door(const GameLib& app, int top) {
+    constexpr int kWidest = 3 * kCell;  // wider ones are edges of the map
+    for (int i = 0; i < app.worp_chr_cnt; ++i) {
+        const int wide = app.worp_atr_size_x[i], high = app.worp_atr_size_y[i];
+        if (app.worp_flg[i] != 0 && wide <= kWidest && high <= kWidest &&
+            bar_covers(app, top, app.worp_x[i], app.worp_y[i], wide, high))
+            return true;
+    }
+    return false;
+}
 
 /// Whether the closed bar would hide a box, or somebody who stays where they are.
 bool hides_somebody(const GameLib& app, int top) {
-    constexpr int kBar = 277, kWide = 84, kHigh = 154, kHead = 28;
-    const int left = left_edge(*app.sys), upper = top + kBar;
+    constexpr int kHead = 28;
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const bool stays = num != app.plyIdx && app.gchr_move_type[num] == movement::stands;
         if (!stays || !gchr_chk_life(app, num) || has(app, num, flag::hidden) ||
             app.gchr_image_num[num] == 0)
             continue;
-        const Vec2 at = on_screen(app, app.gchr_x[num], app.gchr_y[num]);
-        const int x = static_cast<int>(at.x), y = static_cast<int>(at.y);
-        if (x + kCell > left && x < left + kWide && y + kCell > upper && y - kHead < upper + kHigh)
+        if (bar_covers(app, top, app.gchr_x[num], app.gchr_y[num], kCell, kCell, kHead))
             return true;
     }
     return false;
 }
 
 /// The bar stands high, or it would cover the middle of the right edge, where one taps to walk on.
-/// It makes room downwards for a party that comes there, for others, and below the airship's
-/// button.
+/// It makes room downwards for a party that comes there, for others and for doors, and below the
+/// airship's button.
 int top_edge(const GameLib& app) {
     constexpr int kReach = 420, kHighest = 20, kBesideBar = 247, kLowest = 337;
     constexpr int kUp = 177, kDown = 90;
@@ -83,7 +109,10 @@ int top_edge(const GameLib& app) {
     const bool above = flies || (near && y > kHighest && y <= kBesideBar);
     const int wished = beside ? top + kDown : above ? top : top - kUp;
     const int other = !beside ? top + kDown : flies ? top : top - kUp;
-    return hides_somebody(app, wished) && !hides_somebody(app, other) ? other : wished;
+    const bool crowded = hides_somebody(app, other);
+    if (hides_somebody(app, wished)) return crowded ? wished : other;
+    const bool free = !crowded && !hides_door(app, other) && !hides_party(app, other);
+    return hides_door(app, wished) && free ? other : wished;
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
