@@ -234,8 +234,9 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     glows_in(app, limits);
     const auto leader = app.plyIdx;
     const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
-    // Nobody is quite blind in the dark, and nobody shines at dusk.
-    const float needed = std::clamp((colour.a - 0.3F) / 0.3F, 0.25F, 1.0F);
+    // Nobody is quite blind in the dark, and nobody shines at dusk, or where a scene has hidden them.
+    const float there = static_cast<float>(std::clamp<int>(app.gchr_alpha[leader], 0, 100)) / 100;
+    const float needed = there * std::clamp((colour.a - 0.3F) / 0.3F, 0.25F, 1.0F);
     const MapGlow leader_light{middle(feet), kAroundLeader, {0, 0, 0, 0}, needed};
     const auto before = [](int from) { return (from % kPiece + kPiece) % kPiece; };
     const int left_out = before(limits.x), top_out = before(limits.y);
