@@ -131,7 +131,7 @@ bool free_to_part(const GameLib& app) {
 
 }  // namespace
 
-bool parted(const GameLib& app) { return get(app, apart()) != 0; }
+bool parted(const GameLib& app) { return get(app, apart()) && partner(app) != kNobody; }
 
 void partner_comes(GameLib& app, int num, bool known) {
     const bool elsewhere = waits_elsewhere(app);

@@ -10,7 +10,7 @@ struct GameLib;
 
 inline constexpr int kPartner = 4;  ///< `gchr_spc_type` of the one who waits
 
-/// Whether two of the party are on separate ways.
+/// Whether two of the party are on separate ways: never where nobody can wait for the other.
 bool parted(const GameLib& app);
 /// Somebody who can be left behind comes to the map. `known`: they were here when the game was
 /// saved, and stand there again.
