@@ -7,6 +7,7 @@
 #include "field/actors/character_table.h"
 #include "input/devices.h"
 #include "party/names.h"
+#include "party/party.h"
 #include "party/roster.h"
 #include "render/colours.h"
 #include "render/shapes.h"
@@ -58,8 +59,9 @@ void tell_who_leads(GameLib& app) {
     constexpr int kFirstQuests = 5, kTold = 300, kFades = 30;
     std::int16_t& frames = app.another_leads_for;
     const int leader = get(app, place::leader);
+    const int quest = get_now_quest(app);
     const bool another =
-        leader > 0 && player_num_get(app) > 1 && get(app, place::current_quest) <= kFirstQuests;
+        leader > 0 && player_num_get(app) > 1 && quest >= 0 && quest <= kFirstQuests;
     frames = another ? static_cast<std::int16_t>(std::min(frames + 1, kTold)) : 0;
     if (frames == 0 || frames == kTold) return;
     const std::string again =
