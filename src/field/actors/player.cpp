@@ -407,11 +407,19 @@ void count_standstill(GameLib& app, bool moved) {
 }
 
 /// A door that somebody already stood in took nobody, as after loading a game: who pushes on goes
-/// through.
-void push_through_door(GameLib& app, int direction) {
-    const Dot at = place_of(app, leader(app));
+/// through. So does who stands half in it, for the wall beyond has no gap to slip into.
+void push_through_door(GameLib& app, int direction, int step, int speed) {
+    constexpr int kFacingUp = 1, kFacingLeft = 2;
+    const int num = leader(app);
+    const Dot at = place_of(app, num);
     const int door = map_worp_chk(app, at.x, at.y);
-    if (door < 0 || app.now_hit_worp_idx < 0 || app.worp_muki[door] != direction) return;
+    if (door < 0) {
+        const bool sideways = step_towards(direction).x != 0;
+        const int beside = map_worp_chk(app, at.x - !sideways, at.y - sideways);
+        if (beside < 0 || app.worp_muki[beside] != direction || !arrived(app, num)) return;
+        return gctrl_gchr_move(app, num, sideways ? kFacingUp : kFacingLeft, step, speed);
+    }
+    if (app.now_hit_worp_idx < 0 || app.worp_muki[door] != direction) return;
     app.now_hit_worp_idx = -1;
     app.player_walk_end_flg |= 4;
 }
@@ -448,7 +456,7 @@ void walk(GameLib& app) {
     if (stands_at_brink(app, direction, step, before)) return;
     const bool moved = place_of(app, num) != before;
     count_standstill(app, moved);
-    if (!moved) push_through_door(app, direction);
+    if (!moved) push_through_door(app, direction, step, speed);
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }
 

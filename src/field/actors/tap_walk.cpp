@@ -123,6 +123,17 @@ int thing_beside(GameLib& app, Dot at) {
     return -1;
 }
 
+/// What is tall answers at its foot alone: whoever taps higher up means it, too.
+int thing_below(GameLib& app, Dot at) {
+    constexpr int kHighest = 3;  // cells above the foot
+    for (int up = 0; up <= kHighest; ++up, at.y += kCell) {
+        const int land = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
+        if (up > 0 && passable(app, land)) break;
+        if (const int thing = thing_beside(app, at); thing > 0) return thing;
+    }
+    return -1;
+}
+
 /// The way that begins in or beside a drawn doorway, if the finger is on one.
 int door_in_opening(const GameLib& app, Dot at) {
     for (const RouteWork::Opening& drawn : app.sys->route.openings) {
@@ -424,7 +435,7 @@ int what_is_at(GameLib& app, Dot at) {
     if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
     if (free) return kTappedGround;
-    const int thing = route ? thing_beside(app, at) : -1;
+    const int thing = route ? thing_below(app, at) : -1;
     return thing > 0 ? thing : wall;
 }
 
