@@ -91,6 +91,13 @@ void draw_scene_tint(GameLib& app) {
     step_fade(app);
 }
 
+void settle_scene_tint(GameLib& app) {
+    const int opacity = get(app, place::tint_opacity);
+    fade(app, opacity, opacity, 0);
+    app.old_tint_opacity = 0;
+    app.tint_comes_from_place = false;
+}
+
 float share_of_own_tint(const GameLib& app) {
     if (!get(app, place::tint_mode)) return 1;
     if (app.data_FlgHalfDrawAlphaObj == 0) return 1 - fade_left(app);

@@ -12,6 +12,8 @@ struct GameLib;
 /// says.
 void set_scene_tint(GameLib& app, std::span<const int> numbers);
 void draw_scene_tint(GameLib& app);
+/// A loaded game has its tint at once: what still fades belongs to the game played before.
+void settle_scene_tint(GameLib& app);
 /// How much is seen of the place's own colour, from 0 to 1.
 float share_of_own_tint(const GameLib& app);
 
