@@ -109,10 +109,11 @@ int top_edge(const GameLib& app) {
     const bool above = flies || (near && y > kHighest && y <= kBesideBar);
     const int wished = beside ? top + kDown : above ? top : top - kUp;
     const int other = !beside ? top + kDown : flies ? top : top - kUp;
-    const bool crowded = hides_somebody(app, other);
-    if (hides_somebody(app, wished)) return crowded ? wished : other;
-    const bool free = !crowded && !hides_door(app, other) && !hides_party(app, other);
-    return hides_door(app, wished) && free ? other : wished;
+    if (hides_somebody(app, wished)) return hides_somebody(app, other) ? wished : other;
+    if (!hides_door(app, wished)) return wished;
+    const bool free =
+        !hides_somebody(app, other) && !hides_door(app, other) && !hides_party(app, other);
+    return free ? other : wished;
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
