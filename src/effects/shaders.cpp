@@ -186,7 +186,10 @@ void main() {
     vec3 glow = texture(_Glow, at).rgb;
     float grey = dot(colour.rgb, vec3(0.299, 0.587, 0.114));
     vec3 stronger = mix(vec3(grey), colour.rgb, 1.0 + (_Colours - 1.0) * 0.4);
-    result = vec4(stronger + glow * _Strength * _Color.rgb + _Extra.rgb * grey * 0.35, colour.a);
+    // Light fills only what is left to white, or snow and marble would lose every drift and crack.
+    vec3 room = _Strength > 0.0 ? 1.0 - clamp(stronger, 0.0, 1.0) : vec3(1.0);
+    glow *= _Strength * _Color.rgb * room;
+    result = vec4(stronger + glow + _Extra.rgb * grey * 0.35, colour.a);
 }
 )";
 
