@@ -48,6 +48,10 @@ TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
     EXPECT_TRUE(app.btlWinFlg);
     EXPECT_GT(app.btl_get_gold, 0);
 
+    EXPECT_GT(app.skl_combo_num, 0);
+    game.meet(1);
+    EXPECT_EQ(app.skl_combo_num, 0);
+
     game.raise_party(1);
     EXPECT_LT(fight(game, 200), kLongestBattle);
     EXPECT_EQ(app.gamPha, kPhaseGameOverEntry);

@@ -224,6 +224,7 @@ void BtlInit(GameLib& app) {
     begin<OneBattle>(app);
     begin<OneTurn>(app);
     begin<OneAction>(app);
+    clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub);
     reset_enemies(app);
     reset_requests(app);
     set_rules(app);
