@@ -164,9 +164,12 @@ void Menu_save_load_Controller::choose() {
                 loads);
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
-        const bool plays = !app.title_jump;
-        const char* lost =
-            plays ? "\n<color=#ff8080>（いまの冒険の、セーブしていない分は消えます）</color>" : "";
+        const char* lost = "";
+        if (!app.title_jump) {
+            lost = "\n<color=#ff8080>（いまの冒険の、セーブしていない分は消えます）</color>";
+        } else if (only_saved_by_itself(app)) {
+            lost = "\n<color=#ff8080>（自動セーブだけにある冒険は消えます）</color>";
+        }
         if (slot.save_ok)
             Bridge::ask(app, this, {.text = name + "をロードしますか？" + lost}, loads);
     } else if (slot.save_ok) {
