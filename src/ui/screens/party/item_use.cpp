@@ -1,6 +1,8 @@
 #include "ui/screens/party/item_use.h"
 
+#include "common/text.h"
 #include "party/items.h"
+#include "party/names.h"
 #include "party/roster.h"
 #include "party/texts.h"
 #include "state/game_lib.h"
@@ -18,7 +20,6 @@
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
-namespace {}  // namespace
 
 // The view
 
@@ -138,7 +139,14 @@ void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
 void Menu01_ItemUse_Stat_Controller::press(int member) {
     view().party->Select(member, view().for_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    use(member);
+    const int held = item_get(app, view().item);
+    if (view().mode == 0 || held < 2) return use(member);
+    const std::string whom =
+        view().for_all ? "全員" : get_chr_name(app, GetCharaID(app, member));
+    Bridge::ask(app, this,
+                {.text = std::string(GetItemName(view().item)) + full_width(held) +
+                         "個を、\nすべて" + whom + "に使いますか？"},
+                [this, member] { use(member); });
 }
 
 void Menu01_ItemUse_Stat_Controller::use(int member) {
