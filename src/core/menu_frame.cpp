@@ -40,6 +40,8 @@ void return_to_field(GameLib& app) {
     app.back_fade_flg = 0;
     app.sys->shared_data.key_spr_not_draw = 0;
     set(app, place::field_menu_open, 0);
+    // Who has forged and dressed for a fight and loses it doesn't do so again.
+    set(app, place::save_at_next_stop, 1);
     app.sftKeyChg = kMenuLabel;
     app.joyTrg &= ~kSoft1;
     Bridge::BackBtn::End(app);
