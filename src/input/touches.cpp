@@ -42,7 +42,9 @@ void follow(GameLib& app, const TouchRecord& touch) {
     const int slot = slot_of(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
     if (slot < 0) return;
     const Point at = on_screen(sys, touch.position);
-    const bool begins = !sys.tracked_at[slot].there();
+    const Point before = sys.tracked_at[slot];
+    // One that was down before all keys were forgotten presses nothing new by resting there.
+    const bool begins = !before.there() && touch.phase == TouchRecord::Phase::began;
     const bool at_edge = at.x == 0 || at.y == 0;
     sys.all_touch_pos_x = at_edge ? -1 : at.x;
     sys.all_touch_pos_y = at_edge ? -1 : at.y;
@@ -55,9 +57,8 @@ void follow(GameLib& app, const TouchRecord& touch) {
         return;
     }
     put(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
-    const Point before = sys.tracked_at[slot];
     // A finger that rests trembles a little.
-    if (!begins && std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
+    if (before.there() && std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
     sys.tracked_at[slot] = at;
     sys.last_tap_x = at.x;
     sys.last_tap_y = at.y;

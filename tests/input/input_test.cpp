@@ -95,6 +95,18 @@ TEST_F(Input, AFingerWhoseEndGotLostLetsGo) {
     EXPECT_TRUE(app.joyNowTrg);
 }
 
+TEST_F(Input, WhatAppearsBelowARestingFingerIsNotPressed) {
+    draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
+    finger(0, TouchPhase::began, 120, 120);
+    frames(2);
+    key_buf_clear(app);  // as when a message opens
+    frames(60);
+    EXPECT_FALSE(app.joy);
+    finger(0, TouchPhase::ended, 120, 120);
+    frames();
+    EXPECT_FALSE(app.joyTrg);
+}
+
 TEST_F(Input, TwoFingersHoldTwoKeysEachForItself) {
     draw = [&] {
         sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
