@@ -53,6 +53,12 @@ void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> tapped
     Driver::SetBorderOutTapArea(app, back, released);
 }
 
+void make_room(rt::ui::Box& window, const rt::ui::Text& text) {
+    constexpr float kMargins = 80;
+    float& width = window.stored_size.x;
+    width = std::max(width, text.text_size().x + kMargins);
+}
+
 // MessageWindow
 
 void MessageWindow::OtherInit() {
@@ -72,22 +78,18 @@ void MessageWindow::SetText(std::string_view text) {
     if (!m_Text) return;
     m_Text->text = text;
     if (text.find('\n') != text.npos) Layout::SetTextCenteringMode(*m_Text);
-    make_room();
+    fit();
 }
 
-/// Long lines make the window wider.
-void MessageWindow::make_room() {
-    if (!m_Frame || !m_Frame->parent()) return;
-    constexpr float kMargins = 80;
-    float& width = rt::ui::box_of(*m_Frame->parent()).stored_size.x;
-    width = std::max(width, m_Text->text_size().x + kMargins);
+void MessageWindow::fit() {
+    if (m_Frame && m_Frame->parent()) make_room(rt::ui::box_of(*m_Frame->parent()), *m_Text);
 }
 
 void MessageWindow::SetSubText(std::string_view text) {
     if (!m_Text) return;
     m_Text->text += text;
     Layout::SetTextCenteringMode(*m_Text);
-    make_room();
+    fit();
 }
 
 void MessageWindow::Run(double time) {

@@ -46,6 +46,9 @@ class DialogController : public ControllerBase {
     bool keys_used() const;
 };
 
+/// Long lines make a window wider.
+void make_room(rt::ui::Box& window, const rt::ui::Text& text);
+
 /// The window of a message: it takes the focus, and a tap beside it counts too.
 class MessageWindow : public UiElementsBaseMove {
   public:
@@ -63,7 +66,7 @@ class MessageWindow : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
-    void make_room();
+    void fit();
 
     Handle<rt::ui::Text> m_Text;
     Handle<rt::Object> m_Frame, m_Arrow;

@@ -20,7 +20,10 @@ class SelectView : public DialogView {
     std::vector<std::unique_ptr<UiButtonExt>> m_ButtonList;
 
     void Initialize(const Mapper& uiCache) override {
-        if (auto* text = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) write(*text);
+        if (auto* text = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) {
+            write(*text);
+            if (auto* window = uiCache.get<rt::ui::Box>("dialogYN/waku")) make_room(*window, *text);
+        }
         if (rt::Object* shadow = uiCache.object("shadow")) shadow->set_active(false);
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (std::size_t i = 0; i < paths_.size(); ++i) {
