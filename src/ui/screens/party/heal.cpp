@@ -32,13 +32,15 @@ void Menu02_skillUse_Heal_Controller::Initialize() {
 }
 
 void Menu02_skillUse_Heal_Controller::Setup() {
-    const auto members = InputFocus::widgets_of(members_->members);
-    InputFocus::SetFocusAdd(app, Layer, members, [this](int member) {
-        members_->Select(member, ChkAllRangeSkill(skill_));
-    });
+    const bool for_all = ChkAllRangeSkill(skill_);
+    auto members = InputFocus::widgets_of(members_->members);
+    // What is for everybody leaves nobody to choose: all stay marked.
+    if (for_all) members.resize(1);
+    InputFocus::SetFocusAdd(app, Layer, members,
+                            [this, for_all](int member) { members_->Select(member, for_all); });
     InputFocus::ButtonKeyConnectLR(members);
     InputFocus::FocusSet(app, members.front(), Driver::state(app).KeyInputFlag);
-    if (ChkAllRangeSkill(skill_)) return;
+    if (for_all) return;
     members_->TurnByKeys(
         Layer, [this, members](int member) { InputFocus::FocusSet(app, members[member]); });
 }

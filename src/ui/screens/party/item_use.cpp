@@ -111,8 +111,10 @@ void Menu01_ItemUse_Stat_Controller::Setup() {
 }
 
 void Menu01_ItemUse_Stat_Controller::focus() {
-    const auto widgets = view().asks_whom ? InputFocus::widgets_of(view().party->members)
-                                          : InputFocus::widgets_of(view().answers);
+    auto widgets = view().asks_whom ? InputFocus::widgets_of(view().party->members)
+                                    : InputFocus::widgets_of(view().answers);
+    // What is for everybody leaves nobody to choose: all stay marked.
+    if (view().asks_whom && view().for_all) widgets.resize(1);
     InputFocus::SetFocusAdd(app, Layer, widgets, [this](int index) {
         if (view().asks_whom) view().party->Select(index, view().for_all);
     });
