@@ -103,6 +103,14 @@ TEST_F(TabMode, AnEmptyListLeavesTheFocusToItsTabs) {
     EXPECT_EQ(confirmed, 1);
 }
 
+TEST_F(TabMode, AListThatRunsEmptyHandsTheFocusToItsTabs) {
+    tabs();
+    stage.press(rt::Key::right);
+    ASSERT_FALSE(in_tabs());
+    InputFocus::SetNonListDataMode(app, 0, true);
+    EXPECT_TRUE(in_tabs());
+}
+
 TEST_F(TabMode, ASwitchOfTabsBringsAnotherListWithoutLeavingThem) {
     tabs();
     stage.press(rt::Key::down);

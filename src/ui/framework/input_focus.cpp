@@ -461,7 +461,10 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
     if (Driver::state(app).KeyInputFlag) SetTabSelectMode(app, layer, true);
 }
 
-void SetNonListDataMode(GameLib& app, int layer) { layer_of(app, layer).isNonListData = true; }
+void SetNonListDataMode(GameLib& app, int layer, bool isNonListData) {
+    layer_of(app, layer).isNonListData = isNonListData;
+    if (isNonListData && Driver::state(app).KeyInputFlag) SetTryTabSelectMode(app, layer);
+}
 
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
     layer_of(app, layer).isTabMoveMode = isTabMode;

@@ -68,7 +68,8 @@ ISelectable* Focused(GameLib& app);
 
 void SetTabChageData(GameLib& app, int layer, int tabNum,
                      std::function<void(bool)> cursorActiveAction, bool isNonListData = false);
-void SetNonListDataMode(GameLib& app, int layer);  ///< nobody calls it yet
+/// A list has run empty, so that the tabs take the focus, or has something again.
+void SetNonListDataMode(GameLib& app, int layer, bool isNonListData);
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode);
 /// Goes to the tabs when there are any and they don't have the focus yet: what back does first.
 bool SetTryTabSelectMode(GameLib& app, int layer);

@@ -83,6 +83,7 @@ void SelectListBase::shown(int count, int selected) {
     if (selected_ == count) selected_ = 0;
     const bool any = count > 0;
     any ? list_->Show() : list_->Hide();
+    if (takes_keys_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !any);
     if (rt::Object* empty = mapper().maybe(parts_.empty)) {
         empty->set_active(!any);
         const auto write = [&](std::string_view name, const std::string& text) {
@@ -120,6 +121,7 @@ void SelectListBase::take_focus() {
     InputFocus::SetFocusAdd(
         app, layer, *list_, [this] { decide(); }, true);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
+    takes_keys_ = true;
     const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);

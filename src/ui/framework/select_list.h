@@ -73,6 +73,7 @@ class SelectListBase {
     UiScrollList* list_ = nullptr;
     ISelectable* beside_ = nullptr;
     int selected_ = 0, count_ = 0;
+    bool takes_keys_ = false;
 };
 
 /// `Row` is a `UiElementsBaseList`. A plain one will do: `fill` writes into its template.
