@@ -149,6 +149,10 @@ TEST(TextField, TakesTextsFromAnInputMethod) {
     happen({.kind = Kind::key, .code = static_cast<int>(rt::Key::enter), .down = true});
     EXPECT_FALSE(field.editing());
     EXPECT_EQ(ends, 1);
+    field.begin();
+    happen({.kind = Kind::composing, .text = "座"});
+    field.end();
+    EXPECT_EQ(field.text(), "星座") << "what is still underlined counts";
 }
 
 }  // namespace

@@ -47,7 +47,8 @@ void TextField::begin() {
 void TextField::end() {
     if (!editing_) return;
     editing_ = false;
-    composing_.clear();
+    type(std::exchange(composing_, {}));  // still underlined, but already read as typed
+    if (std::exchange(changed_, false)) on_change.call();
     if (scene().machine) scene().machine->set_text_input(false);
     show();
     on_end.call();
