@@ -65,10 +65,12 @@ void Rename::type() {
 
 void Rename::end_typing() {
     TextInput::OffInputField2(app);  // a field left empty has its first name back
+    TextInput::CheckString2(app);
     name_ = TextInput::InputText2(app);
     TextInput::Delete(app);
     typing_ = false;
     show();
+    InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
 }
 
 void Rename::Run() {
