@@ -25,7 +25,7 @@ struct SaveWork {
     int8_t help_idx = 0;
     Array<int16_t, 100, 136> sav_tmp_dat{};
     Array<std::string, 100, 8> sav_tmp_dat_name{};
-    int8_t clr_save_flg = 0;
+    int8_t clr_save_flg = 0;  ///< 1: a cleared game waits to be saved, 2: it has been
 };
 
 /// All that a save slot keeps. `state/save_map.h` names the elements.

@@ -1,6 +1,8 @@
 #include "ui/screens/system/system_tab.h"
 
+#include <string>
 #include <string_view>
+#include <utility>
 
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
@@ -96,7 +98,11 @@ void MenuSystemTab_Controller::Setup() {
 bool MenuSystemTab_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(app, this, {.text = "タイトル画面に戻りますか？"}, [this] {
+    std::string question = "タイトル画面に戻りますか？";
+    if (app.clr_save_flg == 1) {
+        question += "\n<color=#ff8080>（クリアデータは、まだセーブされていません）</color>";
+    }
+    Bridge::ask(app, this, {.text = std::move(question)}, [this] {
         Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     });
