@@ -72,9 +72,7 @@ void leave_what_runs(GameLib& app) {
     if (shares) sys.backKeyTrg |= kSoft1;
     if (downloads) sys.dataDownLoadCancel = true;
 
-    if (app.titleDataLoadErr) {
-        app.titleDataLoadErr = false;
-    } else if (app.battle_flg && app.btl_auto_flg) {
+    if (app.battle_flg && app.btl_auto_flg) {
         sys.backKeyTrg |= kSoft1;
     } else if (!shares && !downloads) {
         quit_dialog(app);
@@ -96,7 +94,7 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= kSoft2;
     } else if (app.menu_open_flg) {
         close_menu(app, app.menu_open_flg, app.menu_open_anime);
-    } else if (app.dialogFlg) {
+    } else if (app.dialogFlg || app.titleDataLoadErr) {
         trigger |= kSelect;
     } else if (app.battle_end_flg && app.gamPha == kPhaseGameOver) {
         trigger |= kSelect;
