@@ -110,7 +110,9 @@ int boot(GameLib& app) {
     if (host.storage->taken()) return lead_to_other_window(app);
     if (!_initRecordStore(app)) {
         // What can't be read may hold everything the player has: never write over it.
-        say(app, "システムデータを読み込めませんでした。", kLookAtFolder);
+        std::exchange(host.told_of_storage, true)
+            ? quit_game(app)
+            : say(app, "システムデータを読み込めませんでした。", kLookAtFolder);
         return kEndFrame;
     }
     read_system_record(app);
