@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <optional>
 #include <utility>
 
 #include "battle/view/connect.h"
@@ -236,15 +237,15 @@ void Host::frame() {
     const bool keeps_picture =
         std::exchange(work.picture_wanted, machine_.devices.key(rt::Key::f6).pressed);
     // Notices aren't in the way of the frame that is kept.
-    NoticeBoard aside;
-    if (work.picture_wanted) std::swap(aside, sys_->notices);
+    std::optional<NoticeBoard> aside;
+    if (work.picture_wanted) aside = std::exchange(sys_->notices, {});
     do {
         engine_pass(app(), machine_.scene.clock.delta);
         XdGUI::Bridge::KeyInput::keep_presses(app());
     } while (sys_->not_render_flg);
-    if (work.picture_wanted) {
-        std::ranges::move(sys_->notices.waiting, std::back_inserter(aside.waiting));
-        sys_->notices = std::move(aside);
+    if (aside) {
+        std::ranges::move(sys_->notices.waiting, std::back_inserter(aside->waiting));
+        sys_->notices = std::move(*aside);
     }
     machine_.loading = work.loading;
     host_load_start(app());
