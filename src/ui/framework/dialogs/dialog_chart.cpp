@@ -1,3 +1,4 @@
+#include "runtime/ui/pointer.h"
 #include "state/game_system.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/common.h"
@@ -36,8 +37,9 @@ class Dialog_Chart03_View : public DialogView {
         show();
     }
 
-    /// Turns the page; the last one ends the chart.
+    /// Turns the page; the last one ends the chart. A double click turns one.
     void SetNextChart() {
+        if (scene().clock.real_now - m_Since <= rt::ui::kTimeToRead) return;
         if (!Info::Chart::IsChartTextLineEnd(m_chartIdx, ++m_chartLineIdx)) return show();
         Info::Chart::SetChartEnd(app, m_chartIdx);
         IsBackSelect = true;
@@ -51,6 +53,7 @@ class Dialog_Chart03_View : public DialogView {
 
   private:
     void show() {
+        m_Since = scene().clock.real_now;
         std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
         const bool told = !lines.front().empty();  // else the picture says it all
@@ -67,6 +70,7 @@ class Dialog_Chart03_View : public DialogView {
     Handle<rt::ui::Image> m_chartImage;
     int m_chartIdx = 0, m_chartLineIdx = 0;
     float m_ArrowY = 0, m_ImageY = 0;
+    double m_Since = 0;  ///< when the page came
 };
 
 class Dialog_Chart03_Controller : public DialogController {
