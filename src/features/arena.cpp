@@ -18,8 +18,12 @@ void count_arena_win(GameLib& app) {
     set(app, wins, std::max(get(app, wins), app.mayose_btl_chk + 1));
 }
 
+int GetArenaLevelNum(const GameLib& app) {
+    return GDAT::tougijyou_lv_cap.size() - (get(app, place::clear_count) ? 0 : 2);
+}
+
 int GetArenaSelectMax(const GameLib& app) {
-    const int levels = GDAT::tougijyou_lv_cap.size() - (get(app, place::clear_count) ? 0 : 2);
+    const int levels = GetArenaLevelNum(app);
     for (int level = 0; level < levels; ++level) {
         if (!ChkArenaClear(app, level)) return level + 1;
     }

@@ -12,6 +12,8 @@ struct GameLib;
 void count_arena_win(GameLib& app);
 
 int GetArenaSelectMax(const GameLib& app);  ///< levels open now
+/// Those that victories can open: the last two wait for the ending.
+int GetArenaLevelNum(const GameLib& app);
 bool ChkArenaClear(const GameLib& app, int level);
 int GetArenaLvCap(int level);  ///< -1 beyond the last
 /// How strong everybody is whom the party meets in a trial; -1 in all other battles.

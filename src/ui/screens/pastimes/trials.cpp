@@ -65,8 +65,11 @@ void Game01_Arena02_Controller::select(int level) {
     const int cap = GetArenaLvCap(level), next = GetArenaLvCap(level + 1);
     write("category1/TEXT2", "LV " + std::to_string(cap));
     // Nobody's level has a limit below 999: what a first victory opens is the next trial.
-    write("category2/TEXT2",
-          next < 0 ? "最後の挑戦です" : "LV " + std::to_string(next) + " に挑戦できます");
+    const std::string then = "LV " + std::to_string(next);
+    const bool opens = level + 1 < GetArenaLevelNum(app);
+    write("category2/TEXT2", next < 0 ? "最後の挑戦です"
+                             : opens  ? then + " に挑戦できます"
+                                      : "エンディング後、" + then + " に挑戦可能");
     write("category2/TEXT4", std::to_string(GetArenaCoin(level)) + "枚");
     for (int team = 0; team < 3; ++team) {
         const std::string course = "course" + std::to_string(team + 1);
