@@ -30,9 +30,10 @@ void add_line(GameLib& app, std::string text, int kind) {
     kinds[at] = static_cast<std::int16_t>(kind);
 }
 
-/// The message goes on where it was.
+/// The message goes on where it was. Nothing leads back from it.
 void close_history(GameLib& app) {
     Bridge::UiSleepPop(app, XdGUI::EPrefab::Menu08_Rireki);
+    Bridge::BackBtn::End(app);
     app.rireki_disp_flg = 0;
     app.sys->shared_data.sys_window_flg &= ~0x20;
     if (app.itemIdxKeepFlag && !app.menu_memo_jump) app.genFlg = app.genFlgKeep;
