@@ -43,8 +43,14 @@ void bag_ctrl(GameLib& app) {
     if (chosen < 0) return;
     work_of(app)->window = DeviceWork::Window::none;
     if (chosen != 0) return;
-    if (take_bag(app))
-        return show_bag(app, "星晶石を" + stones + "受け取りました。", "次の小袋は、また明日。");
+    const int before = kakin_dat_get(app);
+    if (before >= kMostStones)
+        return show_pages(
+            app, {{"星晶石は、これ以上持てません。", "", "小袋は、あとでも受け取れます。"}});
+    if (take_bag(app)) {
+        const std::string added = std::to_string(kakin_dat_get(app) - before) + "個";
+        return show_bag(app, "星晶石を" + added + "受け取りました。", "次の小袋は、また明日。");
+    }
     show_pages(app, {{"星晶石を保存できませんでした。", "",
                       "空き容量をご確認のうえ、もう一度お試しください。"}});
 }
