@@ -29,7 +29,7 @@ namespace seirinki {
 namespace {
 
 /// What kind of exchange or sale it is: `shop_kind` and `shop_variant` as scripts write them.
-enum Kind : int { kArms = 1, kForCoins = 2 };
+enum Kind : int { kArms = 1, kForCoins = 2, kTickets = 3 };
 enum Variant : int { kGearOrGold = 1 };
 
 constexpr int kTreasuryKey = 375, kNoItem = 9999;
@@ -364,6 +364,7 @@ bool SellMode(const GameLib& app) {
 }
 
 bool is_arms_shop(const GameLib& app) { return get(app, place::shop_kind) == kArms; }
+bool is_ticket_desk(const GameLib& app) { return get(app, place::shop_kind) == kTickets; }
 
 Purse purse_of(const GameLib& app) {
     switch (trade_of(app)) {

@@ -43,6 +43,8 @@ Trade trade_of(const GameLib& app);
 bool SellMode(const GameLib& app);
 /// It has weapons and armour of its own.
 bool is_arms_shop(const GameLib& app);
+/// Coins bring tickets here; elsewhere pedlars exchange them for rings.
+bool is_ticket_desk(const GameLib& app);
 Purse purse_of(const GameLib& app);
 int GetShopGold(const GameLib& app);
 /// The one below the arena, whose goods no other shop has.

@@ -32,7 +32,7 @@ Keeper keeper_of(const GameLib& app) {
         case Trade::exchange:
         case Trade::gear_exchange:
         case Trade::sell_for_coins:
-            return clerk;
+            return is_ticket_desk(app) ? clerk : pedlar;
         case Trade::sell_accessories:
             return pedlar;
         default:
