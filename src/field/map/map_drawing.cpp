@@ -439,9 +439,8 @@ void draw_tint(GameLib& app, const MapAir::Tint& tint) {
 }
 
 /// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
-/// is that of the place where the player is.
+/// is that of the place where the player is. The world has clouds of its own.
 void draw_air(GameLib& app, int views) {
-    if (on_world_map(app)) return;
     const int leading = views > 1 && get(app, place::view_characters[1]) == app.plyIdx ? 1 : 0;
     v2_scr_push(app, leading);
     const Seen now = seen(app);
@@ -452,6 +451,7 @@ void draw_air(GameLib& app, int views) {
         draw_tint(app, tint);
         v2_scr_pop(app, view);
     }
+    if (on_world_map(app)) return;
     MapAir::draw_weather(app, now.scroll);
     constexpr float kNight = 0.25F;
     MapAir::draw_rich_light(app, !tint.adding && tint.colour.a >= kNight);

@@ -1,8 +1,12 @@
 #include "field/map/spots.h"
 
+#include <vector>
+
+#include "data/engine/world.h"
 #include "effects/map_air.h"
 #include "effects/map_guise.h"
 #include "effects/map_lights.h"
+#include "field/actors/rides.h"
 #include "field/map/map_file.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
@@ -89,19 +93,54 @@ void add(GameLib& app, const SpotRecord& spot) {
     }
 }
 
-/// Adds those of a map that hold at this point of the story.
-void add_spots(GameLib& app, MapNo map, bool only_air) {
+/// Those of a map that hold at this point of the story.
+std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kSpots, map);
-    if (!file.there()) return;
+    if (!file.there()) return {};
     const int count = file.u16();
     if (static_cast<std::size_t>(count) * kRecord > file.left()) {
         rt::log("the spots of map " + std::to_string(map) + " are damaged");
-        return;
+        return {};
     }
+    std::vector<SpotRecord> spots;
     for (int i = 0; i < count; ++i) {
         const SpotRecord spot = read_spot(file);
-        const bool air = spot.type == kTint || spot.type == kWeather;
-        if ((air || !only_air) && holds(app, spot)) add(app, spot);
+        if (holds(app, spot)) spots.push_back(spot);
+    }
+    return spots;
+}
+
+void add_spots(GameLib& app, MapNo map, bool only_air) {
+    for (const SpotRecord& spot : spots_of(app, map)) {
+        if (!only_air || spot.type == kTint || spot.type == kWeather) add(app, spot);
+    }
+}
+
+/// Around a town the world lies in its evening or night, which ends softly on the way: nobody
+/// leaves one in the dark and steps into the sun.
+void add_evenings_of_towns(GameLib& app) {
+    constexpr int kEvening = 25;  // percent; lighter ones only lend a town its colour
+    constexpr int kNear = 9, kSteps = 8, kStep = 2;  // cells
+    for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
+        const WorldPointData& town = SYSDAT::world_point_table[i];
+        const WarpDestination& way_in = SYSDAT::map_escape_tbl[i];
+        if (way_in.map <= 0 || town.Type != 0 || town.Hide != 0) continue;
+        SpotRecord light{};
+        for (const SpotRecord& spot : spots_of(app, MapNo(way_in.map))) {
+            const int x = way_in.cell.x - spot.x, y = way_in.cell.y - spot.y;
+            if (spot.type == kTint && x >= 0 && y >= 0 && x < spot.width && y < spot.height)
+                light = spot;
+        }
+        if (light.b < kEvening || light.flag) continue;
+        const int strength = light.b;
+        for (int step = 1; step <= kSteps; ++step) {  // the innermost counts
+            const int far = kNear + kStep * (kSteps - step);
+            light.x = town.PosX - far;
+            light.y = town.PosY - far;
+            light.width = light.height = 2 * far + 1;
+            light.b = strength * step / kSteps;
+            add_tint(app, light);
+        }
     }
 }
 
@@ -114,11 +153,13 @@ void read_spots(GameLib& app, MapNo map) {
     app.sys->route.openings.clear();
     app.sys->RailMoveDataTbl.clear();
     add_spots(app, map, false);
+    if (on_world_map(app)) add_evenings_of_towns(app);
 }
 
 void read_air(GameLib& app) {
     MapAir::change(app);
     add_spots(app, get(app, place::map), true);
+    if (on_world_map(app)) add_evenings_of_towns(app);
 }
 
 }  // namespace seirinki
