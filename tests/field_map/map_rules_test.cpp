@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "effects/map_air.h"
 #include "effects/map_guise.h"
 #include "state/save_map.h"
 #include "support/paths.h"
@@ -64,4 +65,17 @@ TEST(MapRules, ABareStageHasNobodyAndLeadsBackToTheVillage) {
     travel(game, kVillage, kVillage);
     EXPECT_GT(app.eveChrCnt, 5);
     EXPECT_GT(game.light(), 0.5);
+}
+
+TEST(MapRules, TheWorldLiesInTheNightOfItsTowns) {
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{0, 185, 179}}, .quest = 62},
+                   baked_files() + "/story/quests.txt");
+    const auto dark = [&](int x, int y) {
+        return MapAir::tint_at(game.app, x * 60, y * 60).colour.a;
+    };
+    EXPECT_GT(dark(185, 179), 0.4F) << "before the gate of セレナ";
+    EXPECT_GT(dark(185, 192), 0.0F) << "it ends softly on the way";
+    EXPECT_LT(dark(185, 192), dark(185, 179));
+    EXPECT_EQ(dark(220, 200), 0);
 }
