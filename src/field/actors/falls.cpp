@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/floors.h"
 #include "field/actors/land.h"
@@ -27,10 +28,14 @@ bool map_fal_chk(GameLib& app, int num) {
     });
 }
 
+/// What somebody carries falls with them.
 void show_depth(GameLib& app, int num, int frame) {
     const float size = 1 - static_cast<float>(frame) / kFrames;
-    app.gchr_scaleW[num] = app.gchr_scaleH[num] = std::max(0.0F, size);
-    app.gchr_alpha[num] = static_cast<std::int8_t>(100 * size);
+    const int carried = num == app.plyIdx && carries(app) ? app.ply_act_num : num;
+    for (const int who : {num, carried}) {
+        app.gchr_scaleW[who] = app.gchr_scaleH[who] = std::max(0.0F, size);
+        app.gchr_alpha[who] = static_cast<std::int8_t>(100 * size);
+    }
 }
 
 /// Comes down in the room below, or has to climb back.
