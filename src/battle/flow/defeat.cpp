@@ -302,6 +302,9 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     if (IsBtlChr(app, idx) && app.btl_chr_vector[idx]) turn_forward(app, idx);
     app.btl_chr_vector[idx] = 0;
     const bool rises = acts && will_rise(app, idx);
+    // A blow has thrown its enemy down already; whoever goes without one falls here.
+    if (how == Defeat::fallen && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
+        app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
     BtlChangeParameterClear(app, idx, true);
     BtlActQueTblIdxDelete(app, idx);
