@@ -179,6 +179,10 @@ Weather weather_at(const GameLib& app, int x, int y) {
     return air_of(app.sys->effects->air.weathers, Spot{.x = x, .y = y});
 }
 
+Weather weather_now(const GameLib& app) {
+    return app.sys->effects ? app.sys->effects->air.weather : Weather::none;
+}
+
 Tint tint_at(const GameLib& app, int x, int y) {
     if (!app.sys->effects) return {};
     return air_of(app.sys->effects->air.tints, Spot{.x = x, .y = y});

@@ -21,6 +21,7 @@ void add_weather(GameLib& app, const MapLightCtrl::Spot& where, Weather weather)
 void clear(GameLib& app);   ///< when another map comes
 void change(GameLib& app);  ///< others follow for the same map; it turns to them softly
 Weather weather_at(const GameLib& app, int x, int y);
+Weather weather_now(const GameLib& app);  ///< that was last seen
 
 struct Tint {
     Colour colour{0, 0, 0, 0};

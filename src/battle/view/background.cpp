@@ -127,8 +127,8 @@ int GetBtlDungeonMapIdx(const GameLib& app, int map) {
 
 namespace {
 
-/// What night, dusk or the shade of a cave leave of the background's light where one fights. The
-/// party stays in its place for a whole battle.
+/// What night, dusk, rain or the shade of a cave leave of the background's light where one fights.
+/// The party stays in its place for a whole battle.
 struct LightOfPlace : rt::Component {
     Colour colour{1, 1, 1, 1};
 };
@@ -146,10 +146,13 @@ Colour light_now(const GameLib& app) {
     } else if (get(app, place::map) > 0) {
         tint = MapAir::tint_at(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     }
-    if (tint.adding) return {1, 1, 1, 1};
+    const bool rains = outside && MapAir::weather_now(app) == MapAir::Weather::rain;
+    const Colour sky = rains ? Colour{0.74f, 0.74f, 0.7f, 1} : Colour{1, 1, 1, 1};
+    if (tint.adding) return sky;
     const float part = std::min(tint.colour.a, kDarkest) * (outside ? kOutside : kInside);
     const auto left = [&](float colour) { return 1 - part * (1 - colour); };
-    return {left(tint.colour.r), left(tint.colour.g), left(tint.colour.b), 1};
+    return {sky.r * left(tint.colour.r), sky.g * left(tint.colour.g), sky.b * left(tint.colour.b),
+            1};
 }
 
 void take_light(GameLib& app) {

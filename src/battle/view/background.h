@@ -16,7 +16,7 @@ int BtlMapIdxGet(const GameLib& app);
 /// That of a map (its number - 1) for the part where the party is.
 int GetBtlDungeonMapIdx(const GameLib& app, int map);
 
-/// What night, dusk or the shade of a cave leave of the background's light where one fights.
+/// What night, dusk, rain or the shade of a cave leave of the background's light where one fights.
 Colour light_of_place(const rt::Object& background);
 
 /// Loads a background. `variant` is one of its two sets of decorations, -1 for any.

@@ -12,6 +12,7 @@
 #include "battle/view/texts.h"
 #include "battle/view/victory.h"
 #include "effects/battle_view.h"
+#include "effects/map_air.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "menu/menu_ground.h"
@@ -70,6 +71,13 @@ void BtlMapDraw(GameLib& app) {
     g3d_req(app, model_place::background);
 }
 
+/// Rain and snow of the place fall on its fights as well.
+void draw_rain_and_snow(GameLib& app) {
+    const MapAir::Weather falls = MapAir::weather_now(app);
+    if (falls == MapAir::Weather::rain || falls == MapAir::Weather::snow)
+        MapAir::draw_weather(app, Vec2(0));
+}
+
 /// Fills the screen on every fourth frame of a flash.
 void FlashEffectDraw(GameLib& app) {
     gameSystem& sys = *app.sys;
@@ -108,6 +116,7 @@ void btl_main_draw(GameLib& app) {
     BtlScreenStatusDraw(app);
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));
+    draw_rain_and_snow(app);
     draw_dropped(app, scene_layer);
     BtlDamageDraw(app);
     FlashEffectDraw(app);
