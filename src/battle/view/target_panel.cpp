@@ -22,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kEmptyCell = 462, kIconSize = 68;
+constexpr int kEmptyCell = 462;
 
 /// A plan of one side: where its cells lie and which keys they have.
 struct Plan {
@@ -30,6 +30,7 @@ struct Plan {
     int first, width, columns, first_key;
     int left, top;  ///< of the front left cell
     int row_step, column_step;
+    int icon;  ///< size
 
     int x(int place) const { return left + place / width * row_step; }
     int y(int place) const { return top + place % width * column_step; }
@@ -44,25 +45,41 @@ int panel_x(const GameLib& app) {
 Plan plan_of(const GameLib& app) {
     const int x = panel_x(app);
     if (app.btl_pha == battle_phase::choose_enemy) {
-        return {
-            true, kPartyAreas, kEnemyColumns, kEnemyColumns, battle_key::enemy_area, x + 1024, 242,
-            -80,  78};
+        return {true,
+                kPartyAreas,
+                kEnemyColumns,
+                kEnemyColumns,
+                battle_key::enemy_area,
+                x + 1024,
+                242,
+                -80,
+                78,
+                68};
     }
     constexpr int kBottom = 499;  // the party's panels lie below
+    constexpr int kStep = 56;     // small, so that the plan covers nobody of the party
     const int members = app.player_max;
-    return {
-        false, 0, kPartyColumns, members, battle_key::party_area, x + 898, kBottom - 70 * members,
-        76,    70};
+    return {false,
+            0,
+            kPartyColumns,
+            members,
+            battle_key::party_area,
+            x + 970,
+            kBottom - kStep * members,
+            52,
+            kStep,
+            48};
 }
 
 void draw_frame(GameLib& app, const Plan& plan) {
     if (plan.enemies) return window_draw(app, panel_x(app) + 840, 222, 276, 264, kWindowPanel);
-    const int above = 70 * (kPartyColumns - plan.columns);
-    window_draw(app, plan.left - 13, 61 + above, 245, 450 - above, kWindowPanel);
+    window_draw(app, plan.left - 13, plan.top - 18, 3 * plan.row_step + 17,
+                plan.columns * plan.column_step + 30, kWindowPanel);
 }
 
-void draw_panel_icon(GameLib& app, int pattern, int x, int y, int light) {
-    draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, 100,
+void draw_panel_icon(GameLib& app, int pattern, int x, int y, int light, int percent = 100) {
+    const auto zoom = static_cast<float>(percent);
+    draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y), zoom, zoom, 0, 100,
                   light);
 }
 
@@ -81,11 +98,13 @@ int empty_cell(const GameLib& app) {
 }
 
 void draw_member(GameLib& app, const Plan& plan, int place) {
+    constexpr int kDrawn = 68;
     const int idx = member_in(app, place), x = plan.x(place), y = plan.y(place);
-    if (idx < 0) return draw_panel_icon(app, empty_cell(app), x, y, 100);
+    const int percent = 100 * plan.icon / kDrawn;
+    if (idx < 0) return draw_panel_icon(app, empty_cell(app), x, y, 100, percent);
     const int icon = is_summoned(app, idx) ? GDAT::tagShoukanIconTbl[0]
                                            : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
-    draw_panel_icon(app, icon, x, y, BtlChrSelectGetRGB(app, idx));
+    draw_panel_icon(app, icon, x, y, BtlChrSelectGetRGB(app, idx), percent);
 }
 
 /// A large enemy fills several cells with one picture, which hangs at the corner it grows from.
@@ -128,7 +147,7 @@ void draw_range(GameLib& app, const Plan& plan) {
         const int mark = app.selAreaPtnID[place];
         if (mark < 0 || place % plan.width >= plan.columns) continue;
         const int alpha = mark == 0 ? 40 + static_cast<int>(40 * wave) : 100;
-        window_draw(app, plan.x(place), plan.y(place), kIconSize, kIconSize,
+        window_draw(app, plan.x(place), plan.y(place), plan.icon, plan.icon,
                     kWindowLit | kWindowThin, 1, 100, alpha);
     }
 }
@@ -178,7 +197,7 @@ void mark_figures(GameLib& app, const Plan& plan) {
     if (plan.enemies) {
         sys_key_req(app, battle_key::enemy_figures, 60, 130, 520, 390);
     } else {
-        sys_key_req(app, battle_key::party_figures, 590, 130, 290, 380);
+        sys_key_req(app, battle_key::party_figures, 590, 130, 366, 380);
     }
 }
 
