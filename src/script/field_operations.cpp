@@ -90,6 +90,11 @@ void pay(GameLib& app, Place purse, int amount, int most, bool look) {
     if (!look) set(app, purse, std::min(sum, most));
 }
 
+std::string counted_name(int item, int count) {
+    const std::string name(GetItemName(item));
+    return count > 1 ? name + "×" + full_width(count) : name;
+}
+
 Reward read_item(GameLib& app, const TreasureBox& box) {
     app.item_col_idx2 = get_item_icon(box.content);
     app.item_chk_cnt = std::max(box.count, 1);
@@ -98,7 +103,7 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
     const int kind = traits & item_trait::weapon   ? 1
                      : traits & item_trait::armour ? 2
                                                    : get_item_group(box.content);
-    return {kind, box.content, std::string(GetItemName(box.content))};
+    return {kind, box.content, counted_name(box.content, box.count)};
 }
 
 /// What the box holds. Money and points are taken at once, things by the script when there is room.
@@ -200,12 +205,14 @@ Flow leave_map(GameLib& app, Operands in) {
 }
 
 Flow check_item(GameLib& app, Operands in) {
-    const int item = in.value(), deed = in.value();
-    app.item_chk_cnt = in.value();
-    if (item == kNone)
+    const int item = in.value(), deed = in.value(), count = in.value();
+    app.item_chk_cnt = count;
+    if (item == kNone) {
         set(app, place::last_item, 0);
-    else
-        set(app, place::item_check_result, item_chk(app, item, static_cast<ItemDeed>(deed)));
+        return Flow::go_on;
+    }
+    set(app, place::item_check_result, item_chk(app, item, static_cast<ItemDeed>(deed)));
+    if (count > 1) SMINC_SetName(app, counted_name(item, count), 0);
     return Flow::go_on;
 }
 
