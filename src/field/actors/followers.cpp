@@ -20,6 +20,7 @@
 #include "field/actors/warps.h"
 #include "input/buttons.h"
 #include "party/roster.h"
+#include "platform/sound.h"
 #include "script/marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -28,7 +29,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
-constexpr int kTouchReach = 30;
+constexpr int kTouchReach = 30, kRefused = 25;  // dots; a sound
 
 /// Friends who wait or help somewhere on this map. Behind another leader they would be there twice.
 bool friends_stand_about(const GameLib& app) {
@@ -72,12 +73,12 @@ bool IsAirShipRinsetu(const GameLib& app) {
            std::abs(get(app, place::airship_y) - app.gchr_y[app.plyIdx]) <= kCell;
 }
 
-/// True when there is somebody to change with.
+/// True when there is somebody to change with. Where only the hero may lead, he hops alone.
 bool hop_together(GameLib& app) {
     if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
-    if (only_hero_leads(app)) return false;
     if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
+        if (only_hero_leads(app)) snd_req_sub(app, kRefused, kChannelEffect);
         app.top_chg_flg = 1;
         app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;
     }
@@ -115,7 +116,7 @@ bool TopChrChgCtrl(GameLib& app) {
     if (frame % 2 == 1 && frame >= 5 && frame <= kLastTurn) {
         app.gchr_muki[leader] = static_cast<std::int8_t>((app.gchr_muki[leader] + 1) & 3);
     }
-    if (app.top_chg_flg == kSwap) next_leader(app);
+    if (app.top_chg_flg == kSwap && !only_hero_leads(app)) next_leader(app);
     if (height == 0) {
         app.top_chg_flg = 0;
         speed = 0;
