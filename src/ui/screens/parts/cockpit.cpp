@@ -32,8 +32,8 @@ void UiCockpit::OtherInit() {
     stats_ = GetObj("status");
     refused_ = GetObj("gray_down_fill");
     refused_->set_active(false);
-    hp_bar_ = UiStatusGauge(GetImage("HPbar/HPbar"));
-    ep_bar_ = UiStatusGauge(GetImage("MPbar/MPbar"));
+    hp_bar_ = UiStatusGauge(GetImage("HPbar/HPbar"), kLastPoints);
+    ep_bar_ = UiStatusGauge(GetImage("MPbar/MPbar"), kLastPoints);
     sp_bars_ = SpGauge(m_Mapper);
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     hp_ = UiNumberUtility::Make(m_Mapper, "HP/number_28_14", 5, glyphs);

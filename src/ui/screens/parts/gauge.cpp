@@ -11,7 +11,7 @@ void UiStatusGauge::SetGauge(int num, int max) {
     if (!bar_) return;
     const float share = max > 0 ? static_cast<float>(num) / static_cast<float>(max) : 0;
     const float width = std::max(bar_->box().size().x, 1.0f);
-    bar_->filled = num <= 0 ? 0 : std::clamp(share, 0.5f / width, 1.0f);
+    bar_->filled = num <= 0 ? 0 : std::clamp(share, std::min(least_ / width, 1.0f), 1.0f);
 }
 
 void UiStatusGauge::SetColor(const rt::Colour& colour) {
@@ -33,8 +33,8 @@ void SpGauge::SetGauge(int num, int max) {
 
 PointBars::PointBars(const rt::ui::Mapper& mapper)
     : mapper_(mapper),
-      hp_(mapper.get<rt::ui::Image>("HPbar/HPbar")),
-      ep_(mapper.get<rt::ui::Image>("MPbar/MPbar")),
+      hp_(mapper.get<rt::ui::Image>("HPbar/HPbar"), kLastPoints),
+      ep_(mapper.get<rt::ui::Image>("MPbar/MPbar"), kLastPoints),
       sp_(mapper) {}
 
 void PointBars::Set(const CharInfo& info) {

@@ -9,18 +9,23 @@
 
 namespace seirinki::XdGUI {
 
-/// A bar that shows a share of something. What is not nothing always leaves a sliver.
+/// A bar that shows a share of something. What is not nothing always leaves a sliver, of `least`
+/// dots.
 class UiStatusGauge {
   public:
     UiStatusGauge() = default;
-    explicit UiStatusGauge(rt::ui::Image* bar) : bar_(bar) {}
+    explicit UiStatusGauge(rt::ui::Image* bar, float least = 0.5f) : bar_(bar), least_(least) {}
 
     void SetGauge(int num, int max);
     void SetColor(const rt::Colour& colour);
 
   private:
     rt::Handle<rt::ui::Image> bar_;
+    float least_ = 0;
 };
+
+/// Of the last points of health or energy so much is seen beside the frame.
+inline constexpr float kLastPoints = 6;
 
 /// The three bars of SP: each holds one maximum, the next goes on where it ends.
 class SpGauge {
