@@ -145,13 +145,12 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
     stage.press(rt::PadButton::right);
     stage.press(rt::PadButton::south);
     stage.run(3);
-    EXPECT_EQ(app.himituOpenNum, 2);
+    EXPECT_EQ(app.himituOpenNum, 1);
     EXPECT_EQ(bought, 2);
     ask(kSecretRoom);
-    stage.press(rt::PadButton::left);
     stage.press(rt::PadButton::south);
     stage.run(3);
-    EXPECT_EQ(app.himituOpenNum, -1) << "none is no";
+    EXPECT_EQ(app.himituOpenNum, -1) << "a second press spends no stones";
     EXPECT_EQ(bought, 2);
 }
 

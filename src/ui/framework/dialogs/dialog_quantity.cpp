@@ -73,7 +73,9 @@ class Dialog_Select_Quantity_Controller : public DialogController {
             std::clamp(Bridge::GetParam(app, Layer, 0), 0, static_cast<int>(std::size(kUses)) - 1);
         m_InputMax = Bridge::GetParam(app, Layer, 1);
         m_KeepInputCount = Bridge::GetParam(app, Layer, 2);
-        m_InputCount = m_KeepInputCount == 0 ? 1 : m_KeepInputCount;
+        // Stones are dear: there a second press on the same button buys nothing.
+        const int first = m_Mode == kSecretRoom ? 0 : 1;
+        m_InputCount = m_KeepInputCount == 0 ? first : m_KeepInputCount;
     }
 
     void Setup() override {
