@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <csignal>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -23,6 +24,21 @@
 namespace seirinki {
 
 namespace fs = std::filesystem;
+
+namespace {
+
+/// Begins a command of the shell beside the game.
+pid_t begin_command(const std::string& command) {
+    std::array<std::string, 3> words{"sh", "-c", command};
+    const std::array<char*, 4> arguments{words[0].data(), words[1].data(), words[2].data(),
+                                         nullptr};
+    pid_t process = 0;
+    if (posix_spawnp(&process, "sh", nullptr, nullptr, arguments.data(), environ) != 0)
+        throw std::runtime_error("--watch: cannot start " + command);
+    return process;
+}
+
+}  // namespace
 
 ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content, fs::path assets)
     : machine_(machine),
@@ -47,21 +63,24 @@ fs::file_time_type ContentWatch::newest() const {
     return newest;
 }
 
+std::string ContentWatch::bake(const std::string& what) const {
+    return "exec '" + build_.string() + "/bake' '" + content_.string() + "' '" + assets_.string() +
+           "' " + what;
+}
+
 /// Makes tables and baked files beside the running game, which only takes them over.
 void ContentWatch::make() {
-    const std::string build = build_.string(), command = "cmake --build '" + build +
-                                                         "' --target things_again >&2 && '" +
-                                                         build + "/bake' '" + content_.string() +
-                                                         "' '" + assets_.string() + "'";
-    std::array<std::string, 3> words{"sh", "-c", command};
-    const std::array<char*, 4> arguments{words[0].data(), words[1].data(), words[2].data(),
-                                         nullptr};
-    if (posix_spawnp(&maker_, "sh", nullptr, nullptr, arguments.data(), environ) != 0)
-        throw std::runtime_error("--watch: cannot start " + command);
+    if (painter_ != 0) {  // what it leaves is painted after this
+        kill(painter_, SIGTERM);
+        waitpid(painter_, nullptr, 0);
+        painter_ = 0;
+    }
+    maker_ = begin_command("cmake --build '" + build_.string() + "' --target things_again >&2 && " +
+                           bake("--game"));
 }
 
 void ContentWatch::look() {
-    constexpr int kFramesBetween = 10;
+    constexpr int kFramesBetween = 5;
     const bool free = app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait;
     if (map_waits_ && free) {
         map_waits_ = false;
@@ -71,6 +90,7 @@ void ContentWatch::look() {
         int status = 1;
         if (waitpid(maker_, &status, WNOHANG) == 0) return;
         maker_ = 0;
+        painter_ = begin_command(bake("--makers 2>/dev/null"));  // mistakes are told already
         if (status != 0) return;  // the reason stands on the terminal
         exchange_tables(build_);
         forget_content(machine_, app_);

@@ -3,6 +3,7 @@
 #include <sys/types.h>
 
 #include <filesystem>
+#include <string>
 
 namespace rt {
 class Machine;
@@ -25,6 +26,7 @@ class ContentWatch {
 
   private:
     std::filesystem::file_time_type newest() const;
+    std::string bake(const std::string& what) const;
     void make();
 
     rt::Machine& machine_;
@@ -33,6 +35,7 @@ class ContentWatch {
     std::filesystem::file_time_type baked_, seen_;
     int frames_ = 0;
     pid_t maker_ = 0;         ///< the process that makes what has changed
+    pid_t painter_ = 0;       ///< the one that paints pictures for makers while the game goes on
     bool map_waits_ = false;  ///< until no scene, menu or battle is in the way
 };
 

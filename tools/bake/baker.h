@@ -26,9 +26,10 @@ struct Job {
         make;              ///< throws std::runtime_error with file and line when a source is wrong
     std::string settings;  ///< anything else that decides the result
     int stage = 0;
-    std::vector<fs::path>
-        code;               ///< sources that make it; without them, any change of the baker counts
-    bool left_out = false;  ///< stays as it is in this run
+    /// Sources that make it; without them, any change of the baker counts.
+    std::vector<fs::path> code;
+    bool for_makers = false;  ///< the game doesn't read it, so nobody who plays waits for it
+    bool left_out = false;    ///< stays as it is in this run
 };
 
 /// Runs what is out of date and removes outputs of jobs that are no longer there.

@@ -174,28 +174,41 @@ Job mini_map_job(const Folders& folders, const std::string& picture, const Paint
     return job;
 }
 
-Job map_picture_job(const Folders& folders, const fs::path& text, int number,
-                    const PaintedMap& map) {
-    const std::string name = text.stem().string();
-    const fs::path plain = beside(folders, name), marked = beside(folders, name + "-marked"),
-                   on_sheet = small(folders, name);
-    const fs::path script = script_of(folders.content, number);
-    Job job{"picture of " + name, map.files(), {plain, marked, on_sheet}};
-    for (const fs::path& file : files_of_map(text)) job.inputs.push_back(file);
-    if (!script.empty()) job.inputs.push_back(script);
+Job map_picture_job(const Folders& folders, const std::string& name, const PaintedMap& map) {
+    const fs::path plain = beside(folders, name), on_sheet = small(folders, name);
+    Job job{"picture of " + name, map.files(), {plain, on_sheet}};
     job.make = [=] {
         Picture picture = map.paint(kHalfCell);
         picture.save(plain);
         save_small(picture, on_sheet);
-        const Sheets sheets = sheets_of(folders.content / "pictures", name);
-        const MapText read = read_map(text, read_tiles(sheets.ground), read_tiles(sheets.things));
-        Marks(picture, read).draw(script.empty() ? "" : read_file(script));
-        picture.save(marked);
-        save_things(beside(folders, name).replace_extension(".things"), read,
-                    read_tiles(sheets.things), map.world);
     };
     job.stage = 1;
-    job.code = code_files({"map_pictures.cpp", "map_painter.cpp", "map_marks.cpp"});
+    job.for_makers = true;
+    job.code = code_files({"map_pictures.cpp", "map_painter.cpp"});
+    return job;
+}
+
+Job marked_map_job(const Folders& folders, const fs::path& text, int number,
+                   const PaintedMap& map) {
+    const std::string name = text.stem().string();
+    const fs::path plain = beside(folders, name), marked = beside(folders, name + "-marked"),
+                   things = beside(folders, name).replace_extension(".things");
+    const fs::path script = script_of(folders.content, number);
+    const Sheets sheets = sheets_of(folders.content / "pictures", name);
+    Job job{"marks on " + name, {plain, sheets.ground, sheets.things}, {marked, things}};
+    for (const fs::path& file : files_of_map(text)) job.inputs.push_back(file);
+    if (!script.empty()) job.inputs.push_back(script);
+    job.make = [=] {
+        Picture picture(plain);
+        const Tiles things_drawn = read_tiles(sheets.things);
+        const MapText read = read_map(text, read_tiles(sheets.ground), things_drawn);
+        Marks(picture, read).draw(script.empty() ? "" : read_file(script));
+        picture.save(marked);
+        save_things(things, read, things_drawn, map.world);
+    };
+    job.stage = 2;
+    job.for_makers = true;
+    job.code = code_files({"map_pictures.cpp", "map_marks.cpp"});
     return job;
 }
 
@@ -216,6 +229,7 @@ Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& na
         all.save(sheet);
     };
     job.stage = 2;
+    job.for_makers = true;
     job.code = code_files({"map_pictures.cpp", "map_marks.cpp"});
     return job;
 }

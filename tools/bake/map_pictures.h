@@ -9,9 +9,9 @@ namespace bake {
 Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map);
 
 /// Pictures for those who draw maps, under `maps/` beside the assets: the whole map, and the same
-/// with all that can't be seen on it.
-Job map_picture_job(const Folders& folders, const fs::path& text, int number,
-                    const PaintedMap& map);
+/// with all that can't be seen on it. Scripts only change the second.
+Job map_picture_job(const Folders& folders, const std::string& name, const PaintedMap& map);
+Job marked_map_job(const Folders& folders, const fs::path& text, int number, const PaintedMap& map);
 
 /// All maps on one sheet.
 Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& names);

@@ -88,6 +88,7 @@ Job tile_list_job(const Folders& folders, const std::string& family) {
         list.save(file);
     };
     job.stage = 1;
+    job.for_makers = true;
     job.code = code_files({"map_tile_list.cpp", "map_marks.cpp", "map_tiles.cpp"});
     return job;
 }

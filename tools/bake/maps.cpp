@@ -285,7 +285,8 @@ std::vector<Job> map_jobs(const Folders& folders) {
                                  baked / (family + "_mapk_png.png"), stem, world};
         jobs.push_back(
             mini_map_job(folders, maps.maps[static_cast<std::size_t>(number)].small_map, painted));
-        jobs.push_back(map_picture_job(folders, file, number, painted));
+        jobs.push_back(map_picture_job(folders, name, painted));
+        jobs.push_back(marked_map_job(folders, file, number, painted));
         names.push_back(name);
     }
     for (const char* family : {"m0", "m1", "a0", "d0", "j0", "k0", "s0"}) {
