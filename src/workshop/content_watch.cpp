@@ -75,7 +75,10 @@ void ContentWatch::make() {
         waitpid(painter_, nullptr, 0);
         painter_ = 0;
     }
-    maker_ = begin_command("cmake --build '" + build_.string() + "' --target things_again >&2 && " +
+    // Of a build that fails only the mistake is told, not what it was to make.
+    maker_ = begin_command("told=$(cmake --build '" + build_.string() +
+                           "' --target things_again 2>&1) || { echo \"$told\" | "
+                           "grep -vE '^(\\[|FAILED|cd |ninja)' >&2; exit 1; }; " +
                            bake("--game"));
 }
 
