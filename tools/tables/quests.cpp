@@ -100,10 +100,11 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
         if (face == kFaces.end())
             line->fail(
                 "begins with the name of タミー, フォルク, ラウル, ミレア or エルネ and \"：\"");
+        const std::string said = line->name.substr(colon + std::string("：").size());
+        line->fit({said}, 26);
+        line->fit({"場所：" + line->text("in"), "目的：" + line->text("goal")}, 20);
         out.add(
-            "{" + std::to_string(face->second) + ", " +
-                literal(with_given_names(line->name.substr(colon + std::string("：").size()))) +
-                ", " +
+            "{" + std::to_string(face->second) + ", " + literal(with_given_names(said)) + ", " +
                 literal(with_given_names(line->has("goal") ? "目的：" + line->text("goal") : "")) +
                 ", " + literal(line->has("in") ? "場所：" + line->text("in") : "") + "}",
             std::to_string(line->id));
@@ -231,8 +232,18 @@ void write_quests(const Folders& folders) {
     out.add("{-1, {-1, -1}, -1}");
     out.end();
     write_specials(out, shown, items);
-    for (const Entry& quest : story) quest.finish();
-    for (const Entry* quest : all) quest->finish();
+    for (const Entry& quest : story) {
+        quest.fit({quest.name}, 12);
+        quest.fit(quest.lines("tells"), 20);
+        quest.fit({"場所：" + quest.text("in"), "目的：" + quest.text("goal")}, 20);
+        quest.finish();
+    }
+    for (const Entry* quest : all) {
+        quest->fit({quest->name}, 12);
+        quest->fit({quest->text("client"), quest->text("in")}, 14);
+        quest->fit(quest->lines("asks"), 22);
+        quest->finish();
+    }
     out.write();
 }
 
