@@ -66,6 +66,8 @@ INSTANTIATE_TEST_SUITE_P(
                 "ショートソード: nothing reads \"atack\"; did you mean \"attack\"?"},
         Mistake{"data/weapons.txt", "66 ショートソード", "387 ショートソード",
                 "weapons have the numbers 66 to 196; free are"},
+        Mistake{"data/weapons.txt", "67 シルバーソード", "82 シルバーソード",
+                "write yours over one of 82, 105"},
         Mistake{"data/monsters.txt", "102 エナジスピリット", "999 新顔\n\n102 エナジスピリット",
                 "is free, take that"},
         Mistake{"data/monsters.txt", "look wisp 0", "look whisp 0", "did you mean \"wisp\"?"},
