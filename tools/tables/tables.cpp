@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iterator>
+#include <stdexcept>
 
 #include "tables/tables.h"
 
@@ -28,11 +29,21 @@ Names monster_names(const std::filesystem::path& content) {
 }
 
 void write_all(const Folders& folders) {
-    for (const auto write : {write_items, write_skills, write_quests, write_people, write_shops,
-                             write_groups, write_looks, write_members, write_prizes,
-                             write_formations, write_missions, write_texts, write_maps})
-        write(folders);
-    write_monsters(folders);
+    constexpr auto write_statistics = [](const Folders& into) { write_monsters(into); };
+    std::string mistakes;  // one a kind, so that nobody has to build anew for each
+    for (const auto write :
+         {write_items, write_skills, write_quests, write_people, write_shops, write_groups,
+          write_looks, write_members, write_prizes, write_formations, write_missions, write_texts,
+          write_maps, +write_statistics}) {
+        try {
+            write(folders);
+        } catch (const std::runtime_error& error) {
+            const std::string mistake = error.what();  // several kinds may stumble over it
+            if (mistakes.find(mistake) == mistakes.npos)
+                mistakes += (mistakes.empty() ? "" : "\n") + mistake;
+        }
+    }
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
 }  // namespace tables
