@@ -358,6 +358,25 @@ PlayMenu::Target PlayMenu::find(const std::string& what) const {
     return begins.object ? begins : named;
 }
 
+std::string PlayMenu::text() const {
+    const float height = static_cast<float>(machine_.height());
+    const float line = 16 * height / kPictureHeight;
+    std::map<int, std::multimap<float, std::string_view>> lines;  // from the top, from the left
+    for (const int layer : awake_layers(app_)) {
+        for (const rt::ui::Text* text : Driver::LayerRoot(app_, layer)->all<rt::ui::Text>(false)) {
+            const rt::Vec2 at = middle(text->object());
+            if (!text->text.empty() && at.y > 0 && at.y < height)
+                lines[static_cast<int>((height - at.y) / line)].emplace(at.x, text->text);
+        }
+    }
+    std::string all;
+    for (const auto& [y, words] : lines) {
+        all += '\n';
+        for (const auto& [x, word] : words) all.append("  ").append(word);
+    }
+    return all;
+}
+
 /// Scrolls lists until it is there, and not only beyond their edge.
 PlayMenu::Target PlayMenu::search(const std::string& what) {
     constexpr int kMostPages = 100;

@@ -44,6 +44,8 @@ class PlayMenu {
     /// everything there awake again. Who only looks loses and spends nothing.
     void visit(const std::string& screen, const std::vector<std::string>& way,
                const std::function<void()>& look);
+    /// What the screens say that are open, line by line.
+    std::string text() const;
     /// Whether the engine has drawn a key, and where a finger meets it.
     bool shows(int key) const;
     rt::Vec2 pixel_of(int key) const;

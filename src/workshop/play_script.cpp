@@ -377,7 +377,8 @@ void Player::print(Words words) {
         } else if (game_ && name == "party") {
             out_ << '\n' << game_->party();
         } else if (game_ && name == "text") {
-            out_ << game_->text();
+            const std::string said = game_->text();
+            out_ << (said.empty() ? game_->menu.text() : said);
         } else {
             out_ << value(name);
         }
