@@ -46,7 +46,7 @@ void set_map_camera(GameLib& app) {
 
 /// アルベ is alone on the first evening. The others gain experience before they join, too.
 void gather_first_party(GameLib& app) {
-    constexpr int kLevel = 2, kCharacters = 6;
+    constexpr int kLevel = 2;
     hen_player_reset(app);
     for (int character = 0; character < kCharacters; ++character) {
         set(app, place::level_index[character], kLevel - 1);

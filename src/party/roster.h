@@ -8,7 +8,7 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kCharacters = 6;
+inline constexpr int kCharacters = 6, kPartySlots = 6;
 
 /// The character in a party slot.
 CharacterNo GetCharaID(const GameLib& app, SlotNo slot);

@@ -21,6 +21,7 @@
 #include "script/people_seen.h"
 #include "script/portraits.h"
 #include "script/sections.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -146,9 +147,9 @@ void take_answer(GameLib& app, int row) {
 
 /// What the cancel key answers, or -1.
 int cancel_answer(const GameLib& app) {
-    constexpr std::array kShops{23, 24, 25, 31, 32, 33, 37, 44, 45, 47};
+    constexpr std::array kShops{23, 24, 25, int{event_kind::inn}, 32, 33, 37, 44, 45, 47};
     const int kind = get(app, place::event_kind);
-    if (std::ranges::find(kShops, kind) != kShops.end()) return kind == 31 ? 1 : 3;
+    if (std::ranges::find(kShops, kind) != kShops.end()) return kind == event_kind::inn ? 1 : 3;
     return app.can_idx;
 }
 

@@ -5,6 +5,7 @@
 #include "common/notify.h"
 #include "menu/notices.h"
 #include "script/message.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -12,7 +13,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kLocked = 0x100;  ///< bit of `sys_window_flg`
-constexpr int kTalk = 4;
 
 bool is_any(int kind, std::initializer_list<int> kinds) {
     return std::ranges::find(kinds, kind) != kinds.end();
@@ -45,17 +45,18 @@ bool Scr_lock_chk_gsys(GameLib& app) { return app.gamPha == kPhaseField && Scr_l
 
 bool scr_skip_chk(const GameLib& app) {
     return !get(app, place::skip_forbidden) &&
-           is_any(get(app, place::event_kind), {kTalk, 22, 31}) && !app.rireki_disp_flg &&
-           !app.mes_worp_flg && !get(app, place::feature_state) && message_runs(app) &&
-           app.scr_msg_wait != kForChoice;
+           is_any(get(app, place::event_kind),
+                  {event_kind::talk, event_kind::entry, event_kind::inn}) &&
+           !app.rireki_disp_flg && !app.mes_worp_flg && !get(app, place::feature_state) &&
+           message_runs(app) && app.scr_msg_wait != kForChoice;
 }
 
 bool scr_eve_shop_chk(const GameLib& app) {
-    return is_any(get(app, place::event_kind), {23, 24, 25, 31, 32, 33, 37, 44});
+    return is_any(get(app, place::event_kind), {23, 24, 25, event_kind::inn, 32, 33, 37, 44});
 }
 bool scr_eve_yado_chk(const GameLib& app) { return app.yad_plate_flg == 1; }
 bool scr_eve_msg_chk(const GameLib& app) {
-    return get(app, place::event_kind) == kTalk && get(app, place::message_event);
+    return get(app, place::event_kind) == event_kind::talk && get(app, place::message_event);
 }
 
 void story_notify_ctrl(GameLib& app) {

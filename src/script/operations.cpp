@@ -12,6 +12,7 @@
 #include "script/message_pages.h"
 #include "script/sections.h"
 #include "script/triggers.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -156,14 +157,13 @@ Flow find_characters(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 Flow find_kind(GameLib& app, Operands in) {
-    constexpr int kEntry = 22, kTalk = 4;
     const int found = scr_action_chk_sub(app, in.address(), EventTable::kinds);
     if (found < 0) return Flow::go_on;
     const int kind = get_byte_code(app, found + 1);
     set(app, place::event_kind, kind);
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     const bool idle = leader < app.gchr_flg.size() && app.gchr_flg[leader] == 0;
-    if (!idle || (kind != kEntry && kind != kTalk)) return Flow::go_on;
+    if (!idle || (kind != event_kind::entry && kind != event_kind::talk)) return Flow::go_on;
     char_make_ctrl(app);
     return Flow::pause;
 }

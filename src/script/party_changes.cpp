@@ -11,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = -1, kPartySlots = 6;
+constexpr int kNobody = -1;
 
 bool anybody_stands(const GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {

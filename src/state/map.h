@@ -105,6 +105,9 @@ struct MapObjects {
     int8_t air_ship_addy = 0;
 };
 
+/// In `map_dat_heightMLC`: no bridge leads over this cell.
+inline constexpr int8_t kNoCrossing = 99;
+
 /// The ground: pattern, hit value and height of each cell.
 struct MapCells {
     Array<int, 300, 300> map_data{}, map_data_put{};

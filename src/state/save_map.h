@@ -69,8 +69,7 @@ inline constexpr Place event_request = save16(251);
 inline constexpr Place character_table_at = save_u16(252);
 /// byte position where the next scan of the event kinds starts; 0 after the end
 inline constexpr Place kind_scan_at = save_u16(253);
-/// kind of the running event, 0 = none: 4 talk, 13 box, 22 map entry, 23–25 shops, 27–30 and 40–42
-/// vehicles, 39 pop-up, 62 contact …
+/// kind of the running event, 0 = none; see state/event_kinds.h
 inline constexpr Place event_kind = save16(254);
 /// answer of the last choice: 0–5, 9 = cancelled
 inline constexpr Place choice_answer = save16(255);

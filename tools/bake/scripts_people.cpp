@@ -3,6 +3,7 @@
 
 #include "bake/scripts.h"
 #include "field/actors/behaviour.h"
+#include "state/event_kinds.h"
 
 namespace bake {
 namespace {
@@ -20,6 +21,7 @@ int facing(Words& words) {
 }
 
 namespace movement = seirinki::movement;
+namespace event_kind = seirinki::event_kind;
 
 /// How somebody or something behaves on the field (see field/actors/making.cpp).
 enum Kind { kSomebody, kLiesFlat = 2, kBlock = 5, kPlaceholder = 13 };
@@ -229,7 +231,6 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
 /// The ship and the airship, wherever they were left.
 void Cast::add_vehicles(Words& words) {
     constexpr int kShip = 41, kAirship = 42;
-    constexpr char kBoardShip = 26;
     if (next_ != 0) words.wrong("vehicles come before all people");
     const auto parked = [](int flag) {
         return for_people({.of = Condition::flag, .element = flag, .number = 1});
@@ -238,7 +239,7 @@ void Cast::add_vehicles(Words& words) {
     characters_ += Record{.image = kShip}.bytes() + parked(54);
     characters_ += Record{.image = kAirship, .manner = {"", kLiesFlat}}.bytes() + parked(58);
     characters_ += Record{.manner = {"", kPlaceholder, 0}}.bytes();
-    kinds_ += {kEntryEnds, kBoardShip, kTarget, 1};
+    kinds_ += {kEntryEnds, event_kind::boards_ship, kTarget, 1};
     next_ = 4;
 }
 
@@ -336,8 +337,7 @@ int Cast::add_look(Words& words) {
 }
 
 void Cast::let_talk(const std::vector<int>& people) {
-    constexpr char kTalk = 4;
-    kinds_ += {kEntryEnds, kTalk, kTarget};
+    kinds_ += {kEntryEnds, event_kind::talk, kTarget};
     for (const int number : people) kinds_ += static_cast<char>(number);
 }
 

@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNoCrossing = 99, kHeadAbove = 45;
+constexpr int kHeadAbove = 45;
 
 bool on_side(int level, const MLCData& crossing, bool above) {
     return level == -1 || (above ? level >= crossing.height : level < crossing.height);

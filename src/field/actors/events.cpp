@@ -6,13 +6,14 @@
 #include "render/sprite_tables.h"
 #include "script/image.h"
 #include "script/triggers.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kBoxEvent = 13, kTalk = 4, kCharacterEvent = 2, kCommonEvent = 1, kHintEvent = 15;
+constexpr int kCommonEvent = 1, kCharacterEvent = 2;
 
 bool is_box(int image) { return image == image::plain_box || image == image::fine_box; }
 
@@ -29,7 +30,7 @@ int kind_of_event(GameLib& app, int num, EventStart start) {
     app.makParDat[1] = box.content;
     app.makParDat[2] = box.count;
     app.makParCnt = 3;
-    return kBoxEvent;
+    return event_kind::box;
 }
 
 }  // namespace
@@ -44,7 +45,7 @@ bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
     set(app, place::player_y, app.gchr_object_y[app.plyIdx]);
     const int kind = kind_of_event(app, num, start);
     if (kind == 0) return false;
-    if (kind == kTalk && !app.set_par_flg) app.makParCnt = 0;
+    if (kind == event_kind::talk && !app.set_par_flg) app.makParCnt = 0;
     if (start == EventStart::ask) return true;
 
     app.movKey = 0;
@@ -52,7 +53,7 @@ bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
     set(app, place::event_kind, kind);
     set(app, place::event_request, kCharacterEvent);
     set(app, place::event_running, 1);
-    app.fuki_disp_cancel_wait = kind == kHintEvent ? 5 : 0;
+    app.fuki_disp_cancel_wait = kind == event_kind::hint ? 5 : 0;
     event_init(app);
     return true;
 }

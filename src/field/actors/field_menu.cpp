@@ -21,6 +21,7 @@
 #include "party/roster.h"
 #include "platform/records.h"
 #include "platform/sound.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -180,9 +181,8 @@ void open_missions(GameLib& app) {
 
 /// Which ones to put on is asked like anything else on the field.
 void change_shoes(GameLib& app) {
-    constexpr int kShoeEvent = 40;
     close_bar(app);
-    request_event(app, kShoeEvent);
+    request_event(app, event_kind::shoes);
 }
 
 void press(GameLib& app, FieldButton button) {

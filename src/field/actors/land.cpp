@@ -187,7 +187,6 @@ int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height)
 
 int map_dat_height_get(const GameLib& app, int mx, int my, int height) {
     if (!on_map(app, mx, my)) return -1;
-    constexpr int kNoCrossing = 99;
     const int level = app.map_dat_height[mx][my] & 0xf, below = app.map_dat_heightMLC[mx][my];
     return height == -1 || height == level || below == kNoCrossing ? level : below;
 }

@@ -8,6 +8,7 @@
 #include "field/actors/steps.h"
 #include "field/map/map_file.h"
 #include "script/image.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -25,7 +26,6 @@ enum Code : int {
     kAirshipCode,
     kAirshipToo,
 };
-enum Event : int { kLeavesShip = 27, kLeavesAirship = 29, kLandsAirship = 30, kBoardsThird = 41 };
 constexpr int kShipCharacter = 1, kAirshipCharacter = 2, kThird = 3;
 constexpr std::uint32_t kDisplay = flag::frozen | flag::keeps_facing;
 
@@ -86,13 +86,13 @@ void leave_vehicle(GameLib& app, int vehicle, Place facing, Place kept) {
 
 void use_vehicle(GameLib& app, int code) {
     const int event = get(app, place::event_kind);
-    if (code == kBoard && event == kLeavesShip)
+    if (code == kBoard && event == event_kind::leaves_ship)
         leave_vehicle(app, kShipCharacter, place::ship_facing, place::ship_kept_facing);
     else if (code == kBoard)
         go_to_vehicle(app, kShipCharacter);
-    else if (event == kBoardsThird)
+    else if (event == event_kind::boards_third)
         leave_vehicle(app, kThird, place::third_vehicle_facing, place::third_vehicle_kept_facing);
-    else if (event == kLeavesAirship || event == kLandsAirship)
+    else if (event == event_kind::leaves_airship || event == event_kind::lands_airship)
         leave_vehicle(app, kAirshipCharacter, place::airship_facing, place::airship_facing);
     else
         go_to_vehicle(app, kAirshipCharacter);

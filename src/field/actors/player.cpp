@@ -38,6 +38,7 @@
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "script/field_lock.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -46,7 +47,6 @@ namespace {
 
 constexpr int kTalkLock = 5;
 constexpr int kHeardRest = 22, kHeardAgain = 14;
-constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
 template <class T>
@@ -133,7 +133,7 @@ bool touch(GameLib& app, int other) {
     set(app, place::event_causer, leader(app));
     if (app.gchr_move_type[other] == movement::meets) {
         set(app, place::event_target, other);
-        request_event(app, kContactEvent);
+        request_event(app, event_kind::contact);
     } else if (!Scr_event_go_chk_sub(app, other, EventStart::go)) {
         app.bk_talk_id = -1;
         // Maps may leave their doors to us; an event can lock them or tell something first.
@@ -510,7 +510,7 @@ void play(GameLib& app) {
     }
     set(app, place::acting_character, num + 1);
     if (app.iniMesFlg) {
-        request_event(app, app.iniMesFlg == 1 ? kFirstOpeningEvent : kOpeningEvent);
+        request_event(app, app.iniMesFlg == 1 ? event_kind::talk : event_kind::entry);
         app.iniMesFlg = 0;
         return;
     }

@@ -8,13 +8,12 @@
 #include "features/sub_quests.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kPopUpEvent = 39;
 
 void tell_of_quests(GameLib& app) {
     for (int quest = 0; quest < place::sub_quest_announced.count; ++quest) {
@@ -42,7 +41,7 @@ void take_worn_off(GameLib& app) {
 void pop_up(GameLib& app, int kind) {
     app.eve_chr_num = 0;
     set(app, place::pop_up_kind, kind);
-    request_event(app, kPopUpEvent);
+    request_event(app, event_kind::news);
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "party/story.h"
 #include "platform/sound.h"
 #include "render/sprite_tables.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -29,8 +30,6 @@ namespace {
 
 constexpr int kCruisingHeight = 96, kRises = 6, kSinks = -6;
 constexpr int kShip = 1, kAirship = 2;
-/// Events of the common script.
-enum : int { kGoesAshore = 27, kBoardsAirship = 28, kHasLanded = 29, kThirdCalled = 40 };
 
 VehiclePlace places(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
 
@@ -94,10 +93,10 @@ void board(GameLib& app) {
                                TalkTo::vehicles);
     app.mini_map_draw_time = 20;
     if (ahead == 3 && world_flg_ride_map_get(app, Vehicle::third)) {
-        request_event(app, kThirdCalled);
+        request_event(app, event_kind::calls_third);
         take_off(app);
     } else if (ahead == kAirship && world_flg_ride_map_get(app, Vehicle::airship)) {
-        request_event(app, kBoardsAirship);
+        request_event(app, event_kind::boards_airship);
         take_off(app);
         bgm_req(app, 0);
     }
@@ -130,7 +129,7 @@ void go_ashore(GameLib& app) {
         return;
     }
     if (ride_of(app) != Ride::ship) return;
-    request_event(app, kGoesAshore);
+    request_event(app, event_kind::leaves_ship);
     park(app, 0, kShip);
     app.mini_map_draw_time = 10;
 }
@@ -157,7 +156,7 @@ void touch_down(GameLib& app) {
     }
     app.air_ship_addy = 0;
     if (below == Landing::land) {
-        request_event(app, kHasLanded);
+        request_event(app, event_kind::leaves_airship);
         park(app, 1, kAirship);
     }
     {

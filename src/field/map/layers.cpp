@@ -152,7 +152,6 @@ void map_emy_tbl_get(GameLib& app, MapNo map) {
 }
 
 void gctrl_map_height_get(GameLib& app, MapNo map) {
-    constexpr int8_t kNoCrossing = 99;
     constexpr int kNoFloorByte = 255, kNoFloorLevel = 15;
     MapFile file = map_data_read(app, kHeights, map);
     for (auto& column : app.map_dat_height) column.fill(0);

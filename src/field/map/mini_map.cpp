@@ -17,6 +17,7 @@
 #include "render/shapes.h"
 #include "render/windows.h"
 #include "script/field_lock.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -252,7 +253,8 @@ bool may_be_seen(GameLib& app) {
     if (app.mnuFlg != 0 || get(app, place::shop_request)) return false;
     const bool event = Scr_lock_chk(app) || app.scr_msg_wait != 0;
     const int kind = get(app, place::event_kind);
-    return !event || kind == 26 || kind == 27 || kind == 40 || kind == 41;
+    return !event || kind == event_kind::boards_ship || kind == event_kind::leaves_ship ||
+           kind == event_kind::shoes || kind == event_kind::boards_third;
 }
 
 void tick(std::int8_t& frames) {

@@ -8,6 +8,7 @@
 #include "data/texts/options.h"
 #include "effects/fogs.h"
 #include "effects/map_look.h"
+#include "party/roster.h"
 #include "platform/device_services.h"
 #include "platform/quality.h"
 #include "platform/records.h"
@@ -70,14 +71,13 @@ void try_effect_volume(GameLib& app) {
 
 /// Lights follow at once; models are made anew for the next battle.
 void follow_quality(GameLib& app, int quality) {
-    constexpr int kParty = 6;
     CHK_GSYS::setQuality(app, quality);
     app.qualityLevelSetFlg = true;  // the next frame has its size
     ImageEffectRset(app);
     const rt::Object* field = layer_camera(app, 1);
     WhiteFog* fog = field ? field->get<WhiteFog>() : nullptr;
     if (fog && !app.title_jump) fog->FadeOut(0);
-    for (int character = 0; character < kParty; ++character) {
+    for (int character = 0; character < kCharacters; ++character) {
         deleteSceneObjectRec(app, character);
         deleteSceneObjectRec(app, model_place::shadows + character);
     }
