@@ -64,7 +64,6 @@ struct MapGlow {
     Vec2 at;
     float radius;
     Colour colour;
-    float clears = 1;  ///< how much of the darkness it takes away
 };
 
 /// The map's tints and weathers, and what of them is there in this frame.

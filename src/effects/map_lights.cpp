@@ -171,16 +171,26 @@ bool is_in_depth(const GameLib& app, Vec2 place) {
     });
 }
 
+/// What lights do to the night. Finer pictures have their colour as a glow of its own; that lies
+/// over what the night leaves, and would burn white floors away if nothing of it were left.
+struct Clearing {
+    float clears, tint;
+};
+Clearing clearing_of_lights(const GameLib& app) {
+    if (picture_quality(app) == PictureQuality::low) return {1, 0.5F};
+    return {0.55F, 0};
+}
+
 /// What lights leave of the night at a place. Their own colour is in it, too: with the shade alone
 /// gone, a lamp would make grass glow green.
-Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint) {
-    if (is_in_depth(app, place)) tint = 0;
+Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, const Clearing& lights) {
+    const float tint = is_in_depth(app, place) ? 0 : lights.tint;
     float dark = 1;
     Colour shine{0, 0, 0, 0};
     for (const MapGlow& light : app.sys->effects->map_glows) {
         const float lit = lit_at(app, light, place);
         if (lit == 0) continue;
-        dark *= 1 - lit * light.clears;
+        dark *= 1 - lit * lights.clears;
         Colour colour = light.colour;
         colour.a *= tint * lit;
         shine = over(colour, shine);
@@ -195,6 +205,103 @@ Colour between(const Colour& a, const Colour& b, float share) {
     const auto mix = [&](float from, float to) { return (from * of_a + to * of_b) / alpha; };
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), alpha};
 }
+
+/// The night over the part of a map that is seen, in pieces of half a cell, so that they end where
+/// walls do.
+class Darkness {
+  public:
+    Darkness(GameLib& app, Vec2 scroll, const Spot& limits, const Colour& night)
+        : app_(app), scroll_(scroll), limits_(limits), shades_(app.sys->effects->map_darkness) {
+        see_around_leader(night.a);
+        const Clearing lights = clearing_of_lights(app);
+        shades_.resize(static_cast<std::size_t>(across_) * down_);
+        for (int y = 0; y < down_; ++y) {
+            for (int x = 0; x < across_; ++x)
+                shade(x, y) = shade_at(app, corner(x, y), night, lights);
+        }
+    }
+
+    void draw() {
+        for (int y = 0; y + 1 < down_; ++y) {
+            for (int x = 0; x + 1 < across_; ++x) {
+                const Vec2 from = corner(x, y), to = corner(x + 1, y + 1);
+                const Corners shades{shade(x, y), shade(x + 1, y), shade(x + 1, y + 1),
+                                     shade(x, y + 1)};
+                if (is_near_leader((from + to) * 0.5F) || is_bent(shades))
+                    fill_finely(from, to, shades);
+                else
+                    fill(from, to, shades);
+            }
+        }
+    }
+
+  private:
+    static constexpr int kPiece = 30;
+
+    /// Nobody is quite blind in the dark, and nobody shines at dusk, or where a scene has hidden
+    /// them.
+    void see_around_leader(float dark) {
+        const auto num = app_.plyIdx;
+        const Spot feet{1, app_.gchr_x[num], app_.gchr_y[num], 60, 30};
+        const int there = std::clamp<int>(app_.gchr_alpha[num], 0, 100);
+        leader_.at = middle(feet);
+        leader_sees_ =
+            static_cast<float>(there) / 100 * std::clamp((dark - 0.3F) / 0.3F, 0.25F, 1.0F);
+    }
+
+    static int beyond_edge(int edge) { return (edge % kPiece + kPiece) % kPiece; }
+    Vec2 corner(int x, int y) const {
+        return Vec2(limits_.x + std::clamp(x * kPiece - left_out_, 0, limits_.w),
+                    limits_.y + std::clamp(y * kPiece - top_out_, 0, limits_.h));
+    }
+    Colour& shade(int x, int y) { return shades_[std::size_t(y) * across_ + x]; }
+
+    /// The small circle around the leader needs finer pieces to be round.
+    bool is_near_leader(Vec2 at) const {
+        return glm::length(at - leader_.at) < leader_.radius * kSeenFrom + kPiece;
+    }
+    /// Where light ends at a wall, two triangles would show their seam.
+    static bool is_bent(const Corners& shades) {
+        constexpr float kSeen = 0.06F;
+        return std::abs(shades[0].a - shades[1].a + shades[2].a - shades[3].a) > kSeen;
+    }
+
+    void fill(Vec2 from, Vec2 to, const Corners& shades) {
+        fill_quad(app_,
+                  {from - scroll_, Vec2(to.x, from.y) - scroll_, to - scroll_,
+                   Vec2(from.x, to.y) - scroll_},
+                  shades, false);
+    }
+    void fill_finely(Vec2 from, Vec2 to, const Corners& shades) {
+        constexpr int kFiner = 3;
+        const auto place = [&](int x, int y) {
+            return from + (to - from) * Vec2(x, y) / float{kFiner};
+        };
+        const auto fine = [&](int x, int y) {
+            const float right = static_cast<float>(x) / kFiner,
+                        low = static_cast<float>(y) / kFiner;
+            Colour colour = between(between(shades[0], shades[1], right),
+                                    between(shades[3], shades[2], right), low);
+            colour.a *= 1 - lit_at(app_, leader_, place(x, y)) * leader_sees_;
+            return colour;
+        };
+        for (int i = 0; i < kFiner * kFiner; ++i) {
+            const int x = i % kFiner, y = i / kFiner;
+            fill(place(x, y), place(x + 1, y + 1),
+                 {fine(x, y), fine(x + 1, y), fine(x + 1, y + 1), fine(x, y + 1)});
+        }
+    }
+
+    GameLib& app_;
+    Vec2 scroll_;
+    Spot limits_;
+    std::vector<Colour>& shades_;  ///< at the corners of all pieces
+    int left_out_ = beyond_edge(limits_.x), top_out_ = beyond_edge(limits_.y);
+    int across_ = (limits_.w + left_out_) / kPiece + 2;
+    int down_ = (limits_.h + top_out_) / kPiece + 2;
+    MapGlow leader_{{}, 50, {0, 0, 0, 0}};
+    float leader_sees_ = 0;
+};
 
 }  // namespace
 
@@ -228,82 +335,9 @@ void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
 }
 
 void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {
-    constexpr int kPiece = 30;  ///< half a cell, so that pieces end where walls do
-    constexpr float kAroundLeader = 50;
     if (app.sys->draw && app.sys->draw->unseen) return;
     glows_in(app, limits);
-    const auto leader = app.plyIdx;
-    const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
-    // Nobody is quite blind in the dark, and nobody shines at dusk, or where a scene has hidden them.
-    const float there = static_cast<float>(std::clamp<int>(app.gchr_alpha[leader], 0, 100)) / 100;
-    const float needed = there * std::clamp((colour.a - 0.3F) / 0.3F, 0.25F, 1.0F);
-    const MapGlow leader_light{middle(feet), kAroundLeader, {0, 0, 0, 0}, needed};
-    const auto before = [](int from) { return (from % kPiece + kPiece) % kPiece; };
-    const int left_out = before(limits.x), top_out = before(limits.y);
-    const int across = (limits.w + left_out) / kPiece + 2;
-    const int down = (limits.h + top_out) / kPiece + 2;
-    // Finer pictures have the colour of lights as a glow of its own.
-    const float tint = picture_quality(app) == PictureQuality::low ? 0.5F : 0;
-    // That glow lies over what the night leaves, and would burn white floors away without it.
-    constexpr float kUnderGlow = 0.55F;
-    if (tint == 0) {
-        for (MapGlow& light : app.sys->effects->map_glows) light.clears = kUnderGlow;
-    }
-    std::vector<Colour>& left = app.sys->effects->map_darkness;
-    left.resize(static_cast<std::size_t>(across) * down);
-    const auto corner = [&](int x, int y) {
-        return Vec2(limits.x + std::clamp(x * kPiece - left_out, 0, limits.w),
-                    limits.y + std::clamp(y * kPiece - top_out, 0, limits.h));
-    };
-    const auto shade = [&](int x, int y) -> Colour& { return left[std::size_t(y) * across + x]; };
-    for (int y = 0; y < down; ++y) {
-        for (int x = 0; x < across; ++x) shade(x, y) = shade_at(app, corner(x, y), colour, tint);
-    }
-    const auto fill = [&](Vec2 from, Vec2 to, const Corners& shades) {
-        fill_quad(
-            app,
-            {from - scroll, Vec2(to.x, from.y) - scroll, to - scroll, Vec2(from.x, to.y) - scroll},
-            shades, false);
-    };
-    // The small circle around the leader needs finer pieces to be round.
-    const auto is_near = [&](Vec2 at) {
-        return glm::length(at - leader_light.at) < kAroundLeader * kSeenFrom + kPiece;
-    };
-    // Where light ends at a wall, two triangles would show their seam.
-    const auto is_bent = [](const Corners& shades) {
-        constexpr float kSeen = 0.06F;
-        return std::abs(shades[0].a - shades[1].a + shades[2].a - shades[3].a) > kSeen;
-    };
-    const auto fill_finely = [&](Vec2 from, Vec2 to, const Corners& shades) {
-        constexpr int kFiner = 3;
-        const auto place = [&](int x, int y) {
-            return from + (to - from) * Vec2(x, y) / float{kFiner};
-        };
-        const auto fine = [&](int x, int y) {
-            const float right = static_cast<float>(x) / kFiner,
-                        low = static_cast<float>(y) / kFiner;
-            Colour colour = between(between(shades[0], shades[1], right),
-                                    between(shades[3], shades[2], right), low);
-            colour.a *= 1 - lit_at(app, leader_light, place(x, y)) * needed;
-            return colour;
-        };
-        for (int i = 0; i < kFiner * kFiner; ++i) {
-            const int x = i % kFiner, y = i / kFiner;
-            fill(place(x, y), place(x + 1, y + 1),
-                 {fine(x, y), fine(x + 1, y), fine(x + 1, y + 1), fine(x, y + 1)});
-        }
-    };
-    for (int y = 0; y + 1 < down; ++y) {
-        for (int x = 0; x + 1 < across; ++x) {
-            const Vec2 from = corner(x, y), to = corner(x + 1, y + 1);
-            const Corners shades{shade(x, y), shade(x + 1, y), shade(x + 1, y + 1),
-                                 shade(x, y + 1)};
-            if (is_near((from + to) * 0.5F) || is_bent(shades))
-                fill_finely(from, to, shades);
-            else
-                fill(from, to, shades);
-        }
-    }
+    Darkness(app, scroll, limits, colour).draw();
 }
 
 }  // namespace seirinki::MapLightCtrl
