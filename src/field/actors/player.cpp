@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 #include <utility>
 
 #include "features/sub_quests.h"
@@ -199,60 +200,71 @@ bool hears_at_end(GameLib& app) {
     });
 }
 
-/// The player speaks to whoever stands there, by key or by having tapped them.
-bool talk(GameLib& app, int other) {
-    const int num = leader(app);
+/// Whom the player speaks to by key, or by having tapped them: -1 is nobody in particular.
+std::optional<int> spoken_to(GameLib& app, int ahead) {
     const bool straight = get(app, place::option_move_mode) == 1;
     const bool met =
-        straight && ((other > 0 && other == app.ply_next_talk_id) || hears_at_end(app));
+        straight && ((ahead > 0 && ahead == app.ply_next_talk_id) || hears_at_end(app));
     const bool tapped = app.sys->route.greets || met, asked = app.magTrg > 0;
-    if (!tapped && !asked) return false;
+    if (!tapped && !asked) return std::nullopt;
     app.magTrg = 0;
-    if (tapped) other = app.ply_next_talk_id;
+    const int other = tapped ? app.ply_next_talk_id : ahead;
     // Several may stand in one place; a tap means the one that has something to say.
     const bool silent = tapped && app.gchr_spc_type[other] != kCanBeCarried &&
                         app.gchr_spc_type[other] != kPartner &&
                         !Scr_event_go_chk_sub(app, other, EventStart::ask);
     if ((!tapped || silent) && app.gchr_rinsetu_idx == -1 && on_foot(app)) {
-        if (const int hears = listener(app); hears > 0) other = hears;
+        if (const int hears = listener(app); hears > 0) return hears;
     }
-    app.chg_key_flgw = kTalkLock;
-    app.jidou_muki = -1;
-    if (other < 0 && carries(app)) return set_down(app);
-    if (other < 0 || !on_foot(app)) {
-        if (!on_world_map(app)) return false;
-        const int before = get(app, place::event_request);
-        GetOffShipCtrl(app);
-        const bool rises_or_sinks = app.air_ship_addy != 0;
-        if (get(app, place::event_request) == before && !rises_or_sinks) return false;
-        // The finger on that button shows no way, for as long as it stays: the party would go
-        // ashore on its side, or set out for it when the airship has landed.
-        app.sys->nowTapMoveCancelArea = true;
-        ply_next_pos_init(app);
-        return true;
-    }
-    if (app.gchr_spc_type[other] == kCanBeCarried) {
-        lift(app, other);
-        ply_next_pos_init(app);
-        return true;
-    }
-    if (app.gchr_spc_type[other] == kPartner) {
-        meet_partner(app);
-        return true;
-    }
-    app.gchr_rinsetu_idx = -1;
-    if (other == app.heard_id && app.heard_rest > 0) {
-        app.heard_rest = kHeardAgain;
-        ply_next_pos_init(app);
-        return true;
-    }
-    set(app, place::event_causer, num);
+    return other;
+}
+
+bool board_or_leave(GameLib& app) {
+    if (!on_world_map(app)) return false;
+    const int before = get(app, place::event_request);
+    GetOffShipCtrl(app);
+    const bool rises_or_sinks = app.air_ship_addy != 0;
+    if (get(app, place::event_request) == before && !rises_or_sinks) return false;
+    // The finger on that button shows no way, for as long as it stays: the party would go ashore on
+    // its side, or set out for it when the airship has landed.
+    app.sys->nowTapMoveCancelArea = true;
+    return true;
+}
+
+/// Who has just been heard isn't asked the same again by a key that is pressed once too often.
+bool was_heard(GameLib& app, int other) {
+    if (other != app.heard_id || app.heard_rest <= 0) return false;
+    app.heard_rest = kHeardAgain;
+    return true;
+}
+
+bool speak(GameLib& app, int other) {
+    set(app, place::event_causer, leader(app));
     if (!Scr_event_go_chk_sub(app, other, EventStart::go)) return false;
     MapNameEffectClear(app);
     MapNameReset(app);
     turn_to_talker(app, other);
-    ply_next_pos_init(app);
     return true;
+}
+
+/// Whoever is meant answers in their own way; false when nothing comes of it.
+bool answer(GameLib& app, int other) {
+    if (other < 0 || !on_foot(app)) return board_or_leave(app);
+    if (app.gchr_spc_type[other] == kCanBeCarried) return lift(app, other), true;
+    if (app.gchr_spc_type[other] == kPartner) return meet_partner(app), true;
+    app.gchr_rinsetu_idx = -1;
+    return was_heard(app, other) || speak(app, other);
+}
+
+bool talk(GameLib& app, int ahead) {
+    const std::optional<int> other = spoken_to(app, ahead);
+    if (!other) return false;
+    app.chg_key_flgw = kTalkLock;
+    app.jidou_muki = -1;
+    if (*other < 0 && carries(app)) return set_down(app);
+    const bool answered = answer(app, *other);
+    if (answered) ply_next_pos_init(app);
+    return answered;
 }
 
 /// The engine's own menu key.
