@@ -77,7 +77,7 @@ void ContentWatch::make() {
     }
     // Of a build that fails only the mistake is told, not what it was to make.
     maker_ = begin_command("told=$(cmake --build '" + build_.string() +
-                           "' --target things_again 2>&1) || { echo \"$told\" | "
+                           "' --target seirinki_things_again 2>&1) || { echo \"$told\" | "
                            "grep -vE '^(\\[|FAILED|cd |ninja)' >&2; exit 1; }; " +
                            bake("--game"));
 }
