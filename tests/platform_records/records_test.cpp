@@ -272,9 +272,12 @@ TEST(Records, SurviveBeingKilledDuringManySaves) {
         setRecord(game.app, 2, save_number(0));
         setRecord(game.app, 3, Bytes(29'000, 99));
         std::mt19937 random(1);
+        unsigned longest = 20'000;  // µs until a kill
         for (int kills = 0; kills < 10 || saves.stored < wanted; ++kills) {
+            const int before = saves.begun = saves.stored.load();
             const pid_t child = game.apart([&] { save_on_and_on(game, saves, little_room); });
-            usleep(random() % 20'000);
+            while (saves.begun == before && waitpid(child, nullptr, WNOHANG) == 0) usleep(100);
+            usleep(random() % longest);
             kill(child, SIGKILL);
             int end = 0;
             waitpid(child, &end, 0);
@@ -284,6 +287,7 @@ TEST(Records, SurviveBeingKilledDuringManySaves) {
             const int begun = saves.begun, stored = saves.stored;
             ASSERT_TRUE(found == save_number(stored) || found == save_number(begun)) << stored;
             saves.stored = found == save_number(begun) ? begun : stored;
+            if (saves.stored == before) longest += longest / 4;  // a busy machine saves slowly
         }
         EXPECT_EQ(game.read(3), Bytes(29'000, 99));
         EXPECT_EQ(game.read(4), Bytes());
