@@ -3,6 +3,7 @@
 #include "data/texts/premium.h"
 #include "runtime/ui/text.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
@@ -44,6 +45,18 @@ TEST_F(Dialogs, ChartsAreReadToTheirEndOnce) {
     EXPECT_FALSE(app.ChartDrawFlg);
     EXPECT_FALSE(ChartDrawChk(app, 0, CHART_BTL_START)) << "it is known now";
     EXPECT_FALSE(ChartDrawChk(app, 0, CHART_TAIKI, 0)) << "only in a battle";
+}
+
+TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
+    app.battle_flg = true;
+    ASSERT_TRUE(ChartDrawChk(app, 0, CHART_BREAK));
+    stage.run(20);
+    stage.press(rt::Key::enter);
+    stage.run(12);
+    EXPECT_FALSE(Bridge::IsDialogRunning(app));
+    EXPECT_FALSE(IsChartDraw(app, CHART_BREAK_MORE)) << "no such skill was used yet";
+    set(app, seirinki::place::break_skill_count, 1);
+    EXPECT_TRUE(IsChartDraw(app, CHART_BREAK_MORE));
 }
 
 /// Each is answered by a tap, by the pad after a step to the left, and by the back key.

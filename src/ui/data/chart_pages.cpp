@@ -3,7 +3,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-// The first fight tells again how to fight without choosing.
+// Some pages belong to two charts: in a fight they come later, by themselves.
 constexpr ChartPage kAuto{
     123,
     {"①の【オート】ボタンを選択するとキャラが自動で行動します。",
@@ -14,6 +14,15 @@ constexpr ChartPage kRepeat{
     {"②の【リピート】ボタンを選択すると、各キャラの前回の行動を繰り返します。",
      "ターゲット選択がある場合はターゲット選択まで移行します。",
      "前回と同じ行動を取りたい時にご使用ください。"}};
+
+constexpr ChartPage kGauge{142,
+                           {"ＳＰは戦闘で行動するたびにゲージが溜まっていき、",
+                            "７ターン行動すると、ＳＰを１獲得することができます。",
+                            "また、ＳＰは最大で３まで溜めることができます。"}};
+constexpr ChartPage kNewSkills{142,
+                               {"ＳＰスキルは２系統３段階あり、ＳＰスキルを使用していくことで、",
+                                "新たなＳＰスキルを習得していくので、ドンドン使ってみましょう！",
+                                "※ある条件を満たさないと習得できないＳＰスキルもあります。"}};
 
 }  // namespace
 
@@ -74,13 +83,7 @@ constexpr Table<ChartPage> chart_pages{"chart_pages", {
     {{121}},
     // CHART_BREAK
     {{142, {"戦闘で行動するたびに溜まっていく『ＳＰゲージ』を消費して、",
-          "各キャラの固有スキル『ＳＰ（スペシャル）スキル』が使用できます。"}},
-     {142, {"ＳＰは戦闘で行動するたびにゲージが溜まっていき、",
-          "７ターン行動すると、ＳＰを１獲得することができます。",
-          "また、ＳＰは最大で３まで溜めることができます。"}},
-     {142, {"ＳＰスキルは２系統３段階あり、ＳＰスキルを使用していくことで、",
-          "新たなＳＰスキルを習得していくので、ドンドン使ってみましょう！",
-          "※ある条件を満たさないと習得できないＳＰスキルもあります。"}}},
+          "各キャラの固有スキル『ＳＰ（スペシャル）スキル』が使用できます。"}}, kGauge, kNewSkills},
     // CHART_BTL_START
     {{120, {"上部の①の行動順リストで、「左端」に来た顔アイコンのキャラが行動します。",
           "画面の両端にある行動コマンドを選択して、敵を倒しましょう。"}}, kAuto, kRepeat},
@@ -118,6 +121,8 @@ constexpr Table<ChartPage> chart_pages{"chart_pages", {
     {{149}},
     // CHART_HYOUSEI
     {{131}},
+    // CHART_BREAK_MORE
+    {kGauge, kNewSkills},
 }};
 
 }  // namespace seirinki::XdGUI

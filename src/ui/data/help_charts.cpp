@@ -14,6 +14,11 @@ std::string chart_sheet(int chart, int page) {
     return "set1_" + std::to_string(chart_pages[chart][page].image);
 }
 
+/// The chart that tells the pages after the first one later in the game, or -1.
+int rest_of(int chart) {
+    return chart == CHART_BTL_START ? CHART_AUTO_BTL : chart == CHART_BREAK ? CHART_BREAK_MORE : -1;
+}
+
 }  // namespace
 
 bool IsChartDraw(const GameLib& app, int chart, int charaID) {
@@ -28,6 +33,8 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
             return !get(app, place::warp_locked);
         case CHART_AUTO_BTL:
             return charaID != -1 && battles > 5;
+        case CHART_BREAK_MORE:
+            return get(app, place::break_skill_count) > 0;
         case CHART_TAIKI:
             return charaID != -1 && app.battle_flg && battles > 14;
         case CHART_KOUCHOKU:
@@ -68,8 +75,13 @@ bool IsChartTextLineEnd(int chart, int page) {
     return chart < 0 || chart >= chart_pages.size() || page >= chart_pages[chart].size();
 }
 
+bool IsChartEnd(const GameLib& app, int chart, int page) {
+    return IsChartTextLineEnd(chart, page) || (page > 0 && app.battle_flg && rest_of(chart) != -1);
+}
+
 void SetChartEnd(GameLib& app, int chart) {
     if (IsChartTextLineEnd(chart, 0)) return;
+    if (!app.battle_flg && rest_of(chart) != -1) set(app, place::charts_seen[rest_of(chart)], 1);
     // The tap that closes it means nothing of what lies beneath.
     constexpr int kTapFades = 4;
     app.joyTrg = app.joyOldOffTrg = 0;

@@ -44,6 +44,7 @@ enum EChart : int {
     CHART_27,
     CHART_28,
     CHART_HYOUSEI,
+    CHART_BREAK_MORE,  ///< what CHART_BREAK leaves for later
 };
 
 /// Whether a chart is due: it wasn't read yet, and what it explains is there. `charaID` is who acts
@@ -57,6 +58,9 @@ SpritePtr GetChartImage(GameLib& app, int chart, int page);
 std::vector<std::string> GetChartText(const GameLib& app, int chart, int page);
 /// Whether there is no such page any more.
 bool IsChartTextLineEnd(int chart, int page);
+/// Whether that is all for now: in a fight the first page of a long chart is enough, and the others
+/// come when they are of use.
+bool IsChartEnd(const GameLib& app, int chart, int page);
 /// The player has read it to its end.
 void SetChartEnd(GameLib& app, int chart);
 

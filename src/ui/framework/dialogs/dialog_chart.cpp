@@ -40,7 +40,7 @@ class Dialog_Chart03_View : public DialogView {
     /// Turns the page; the last one ends the chart. A double click turns one.
     void SetNextChart() {
         if (scene().clock.real_now - m_Since <= rt::ui::kTimeToRead) return;
-        if (!Info::Chart::IsChartTextLineEnd(m_chartIdx, ++m_chartLineIdx)) return show();
+        if (!Info::Chart::IsChartEnd(app, m_chartIdx, ++m_chartLineIdx)) return show();
         Info::Chart::SetChartEnd(app, m_chartIdx);
         IsBackSelect = true;
     }

@@ -122,9 +122,9 @@ void show_back_button(GameLib& app, bool wanted) {
 /// What a step of a command explains when the player meets it for the first time.
 std::initializer_list<int> charts_of(const GameLib& app) {
     using namespace Info::Chart;
-    static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_HENI};
+    static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_AUTO_BTL, CHART_HENI};
     static constexpr std::initializer_list<int> kSkills{CHART_BTMG, CHART_KOUCHOKU};
-    static constexpr std::initializer_list<int> kBreakSkills{CHART_BREAK};
+    static constexpr std::initializer_list<int> kBreakSkills{CHART_BREAK, CHART_BREAK_MORE};
     static constexpr std::initializer_list<int> kAim{CHART_KANI_SELECT};
     switch (app.btl_pha) {
         case phase::command:
