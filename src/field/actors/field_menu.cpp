@@ -266,14 +266,14 @@ std::string_view refusal(const GameLib& app, FieldButton button) {
     const bool locked = get(app, place::menu_locked) != 0;
     switch (button) {
         case FieldButton::menu:
-            return locked ? "メニューはストーリー１が開始されると解放されます。" : "";
+            return locked ? "メニューはストーリー２が開始されると解放されます。" : "";
         case FieldButton::save:
-            if (locked) return "セーブはストーリー１が開始されると解放されます。";
+            if (locked) return "セーブはストーリー２が開始されると解放されます。";
             return get(app, place::no_save_area)
                        ? "セーブ禁止のエリアです。シナリオを進めると解除されます。"
                        : "";
         case FieldButton::missions:
-            return locked ? "ミッションはストーリー１が開始されると解放されます。" : "";
+            return locked ? "ミッションはストーリー２が開始されると解放されます。" : "";
         case FieldButton::world_map:
             if (get(app, place::world_map_known)) return "";
             return get(app, place::story_bits[kMapClosed])
