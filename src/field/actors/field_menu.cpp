@@ -12,7 +12,9 @@
 #include "field/actors/tap_walk.h"
 #include "field/map/map_names.h"
 #include "input/buttons.h"
+#include "input/cursor.h"
 #include "input/keys.h"
+#include "input/pad.h"
 #include "menu/cockpit.h"
 #include "menu/message_box.h"
 #include "party/elements.h"
@@ -209,6 +211,10 @@ bool hear(GameLib& app, FieldButton button) {
     if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
     const bool pad = button == FieldButton::world_map && !app.menu_open_flg &&
                      IsButtonDownSoftKey(app, soft_key::world_map);
+    if (pad) {  // who uses it has a cursor in the list at once
+        app.sys->gpad_btn_on_cnt = kButtonsInUse;
+        xplay_ctrl(app);
+    }
     const bool chosen = app.joyTrg & key || pad;
     if (chosen) press(app, button);
     return chosen || app.joy & key;
