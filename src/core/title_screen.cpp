@@ -156,7 +156,7 @@ void refuse(GameLib& app, int item) {
 }
 
 std::string_view why_refused(const GameLib& app) {
-    if (app.returnPadCursor == kRate) return "レビューを書くページは、まだ決まっていません。";
+    if (app.returnPadCursor == kRate) return "レビューは、ただいま受け付けていません。";
     if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return kNoData;
     return goes_on_before(app) ? "自動セーブが壊れています。ひとつ前の自動セーブから再開します。"
                                : message_of(SlotState::damaged);
