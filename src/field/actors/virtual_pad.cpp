@@ -118,7 +118,8 @@ ConfirmButton select_btn_typ_get(const GameLib& app) {
     if (in_airship(app)) return ahead == 1 ? leave : plain;
     if (ride_of(app) == Ride::moored_ship) return ahead == 1 ? leave : rise;
     if (!on_foot(app)) return ahead == 1 ? leave : ahead == 2 ? rise : plain;
-    return ahead == 2 || ahead == 3 ? board : plain;
+    if (ahead == 2) return rise;  // the airship does as soon as one is aboard
+    return ahead == 3 ? board : plain;
 }
 
 void VirtualPadDraw(GameLib& app) {
