@@ -216,18 +216,19 @@ void draw_toggle(GameLib& app, int alpha) {
 
 /// Beside the open bar, once there are shoes to change.
 void draw_shoes(GameLib& app, int alpha) {
-    constexpr int kLeft = -162, kTop = 349, kPaleGold = 0xfff1c4, kSize = 34;
+    constexpr int kLeft = -162, kTop = 349, kBoots = 36, kPaleGold = 0xfff1c4, kSize = 12;
     const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
     window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
     const int sunk =
         draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
                           key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::shoes)));
+    draw_icon(app, kBoots, x + 2 + sunk, y + 2 + sunk, alpha, true);
     const int font = setFont(app, kSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, "靴", static_cast<float>(x + 36 + sunk), static_cast<float>(y + 16 + sunk),
-                   kCentred | kOutlined);
+    drawString_sub(app, worn_shoes(app), static_cast<float>(x + 36 + sunk),
+                   static_cast<float>(y + 54 + sunk), kCentred | kOutlined);
     setFont(app, font);
-    draw_key_letter(app, "R", "R", x + 48, y + 50, alpha);
+    draw_key_letter(app, "R", "R", x + 48, y + 2, alpha);
 }
 
 /// Between walking by taps and by the pad.

@@ -31,6 +31,13 @@ bool lure_used(const GameLib& app) {
 
 bool has_shoes(const GameLib& app) { return has_passed(app, Gate::dash_shoes); }
 
+std::string_view worn_shoes(const GameLib& app) {
+    const int soles = get(app, place::encounter_shoes);
+    if (soles == kAvoid) return "フェルト";
+    if (soles == kLure) return "鈴";
+    return get(app, place::dash_on) ? "走る靴" : "いつもの靴";
+}
+
 bool IsDashShoesOn(const GameLib& app) {
     return has_passed(app, Gate::dash_shoes) && get(app, place::dash_on);
 }

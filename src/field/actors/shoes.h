@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace seirinki {
 struct GameLib;
 
@@ -7,6 +9,8 @@ struct GameLib;
 
 /// Somebody of the story has given the party shoes to change.
 bool has_shoes(const GameLib& app);
+/// What the party has on its feet, in a word.
+std::string_view worn_shoes(const GameLib& app);
 
 /// Runs on foot; in the airship it makes no difference.
 bool IsDashShoesOn(const GameLib& app);
