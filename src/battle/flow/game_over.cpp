@@ -5,6 +5,7 @@
 
 #include "battle/auto/auto_battle.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
@@ -81,6 +82,17 @@ void begin_revival(GameLib& app) {
     close_action(app);
     app.gamPha = kPhaseBattle;
     app.not_flip_cnt = 1;
+}
+
+/// What "again" means, on the button and in the question behind it.
+struct Again {
+    std::string_view button, meaning;
+};
+Again again(const GameLib& app) {
+    if (is_arena_series(app)) return {"最初の試合から再挑戦", "闘技場の最初の試合から再挑戦します"};
+    if (get(app, place::arena_battle))
+        return {"最初の敵チームから再挑戦", "今回のジムで最初に戦った敵チームから再挑戦します"};
+    return {GDAT::retry_str[1], "この戦闘の始めから再挑戦します"};
 }
 
 void forget_gains(GameLib& app) {
@@ -163,7 +175,8 @@ std::array<std::string_view, 3> GetGameOverButtonText(const GameLib& app) {
     constexpr int kByStone = 3;
     const auto& names = goes_back_to_save(app) ? GDAT::retry_str : GDAT::retry_str2;
     const bool lost = goes_back_to_save(app) && !quick_save_chk(app);
-    return {names[holds_stone(app) ? kByStone : 0], names[1], lost ? "タイトルへ戻る" : names[2]};
+    return {names[holds_stone(app) ? kByStone : 0], again(app).button,
+            lost ? "タイトルへ戻る" : names[2]};
 }
 
 std::string GetGameOverItemText(const GameLib& app) {
@@ -188,9 +201,7 @@ std::array<std::string_view, 2> GetGameOverSelectText(GameLib& app, int choice) 
                 return holds_stone(app) ? "「全快復活の秘石」で全回復し、途中から戦闘を再開します"
                                         : "星晶石１２０個で全回復し、途中から戦闘を再開します";
             case after_defeat::retry:
-                return get(app, place::arena_battle)
-                           ? "今回のジムで最初に戦った敵チームから再挑戦します"
-                           : "この戦闘の始めから再挑戦します";
+                return again(app).meaning;
             default:
                 if (!goes_back_to_save(app)) return "このまま戦闘を終了します";
                 return quick_save_chk(app) ? "直前に自動セーブされているデータから再開します"
