@@ -195,7 +195,10 @@ void draw_rank(GameLib& app, int rank, int y) {
     setFont(app, kFont);
     setColor(app, 0xffffff);
     drawString_sub(app, GDAT::arena_lv_str_tbl[arena][rank], 64, line, kShadowed);
-    drawString_sub(app, GDAT::arena_win_num_str_tbl[wins], 880, line, kShadowed);
+    drawString_sub(app,
+                   answer_open(app, rank) ? GDAT::arena_win_num_str_tbl[wins]
+                                          : std::string_view("上の全戦攻略で開く"),
+                   880, line, kShadowed);
     if (wins == kWon) draw_ptn(app, kCrown, 840, static_cast<float>(y - 4));
 }
 
