@@ -125,8 +125,11 @@ std::string party_name(const GameLib& app, std::string_view written) {
     if (s >= app.ply_name_tbl.size()) return std::string(kUnreadable);
     std::string_view rest = app.ply_name_tbl[s];
     std::string name;
-    for (std::size_t i = 0; i < longest && !rest.empty(); ++i)
-        append(name, rt::next_character(rest));
+    for (std::size_t i = 0; i < longest && !rest.empty(); ++i) {
+        // What begins a command in a page is only a letter in a name.
+        const char32_t letter = rt::next_character(rest);
+        append(name, letter == U'%' ? U'％' : letter == U'\\' ? U'＼' : letter);
+    }
     return name;
 }
 
