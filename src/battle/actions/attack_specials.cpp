@@ -90,7 +90,7 @@ void drain_gauge(SkillEffect& it) {
     }
     it.hit();
     BtlBpAdd(it.app, it.target, -it.skill.param1);
-    it.tell("ＣＰが減少した");
+    it.tell("ＳＰが減少した");
 }
 
 /// Gives somebody points as far as it can hold them; never none.
