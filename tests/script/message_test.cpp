@@ -3,6 +3,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
+#include "party/names.h"
 #include "script/portraits.h"
 #include "state/save_map.h"
 #include "story.h"
@@ -53,6 +54,13 @@ TEST_F(Messages, NameGearInItsColour) {
     SMINC_SetName(app, "%C1短剣%C0", 0);
     frame();
     EXPECT_EQ(line(0), "短剣を手に入れた。");
+}
+
+TEST_F(Messages, ShowAPercentSignInANameAsALetter) {
+    EXPECT_TRUE(set_chr_name(app, CharacterNo{2}, "100%"));
+    say("%n2%は笑った。\n\\E");
+    frame();
+    EXPECT_EQ(line(0), "100％は笑った。");
 }
 
 TEST_F(Messages, APauseHoldsTheCommandsBehindIt) {
