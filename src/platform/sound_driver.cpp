@@ -54,9 +54,11 @@ struct SoundWork {
     std::map<int, ClipPtr> clips;   ///< short sounds heard so far
     std::map<int, double> left_at;  ///< where pieces of music were when they gave way, in seconds
     double began_at = 0;            ///< from where the music plays this time
+    bool goes_on = false;           ///< and whether it comes up softly there
     float music_volume = 1, effect_volume = 1;
     float presence = 1;  ///< of the music: 0 during a jingle, 1 otherwise
     int now_bgm = -1, last_snd_no = -1, now_air = -1;
+    bool waits = false;  ///< the music, for a jingle to end
     bool paused = false;
 
     void apply_volumes() {
@@ -66,13 +68,23 @@ struct SoundWork {
         for (rt::Player* player : {&effects, &effects2})
             player->set_volume(SndDrv::get_se_vol_adjust(effect_volume));
     }
+    void begin_music() {
+        waits = false;
+        presence = 1;
+        apply_volumes();
+        if (goes_on)
+            music.loop_from(began_at, kReturns);
+        else
+            music.play(true);
+    }
     void stop_music(float seconds) {
-        if (music.clip()) {
+        if (music.clip() && !waits) {
             const double heard = music.position() - began_at;
             if (heard >= 0 && heard < kHardlyBegun) seconds = kAtOnce;
             left_at[now_bgm] = music.position();
         }
         music.set_clip(nullptr, seconds);
+        waits = false;
         now_bgm = -1;
     }
     ClipPtr load(int no) const {
@@ -105,14 +117,11 @@ void bgm_req(GameLib& app, int no, bool goes_on) {
     if (!work || (no == work->now_bgm && work->music.clip())) return;
     work->stop_music(kGivesWay);
     work->music.set_clip(work->music_of(app, no));
-    work->presence = 1;
-    work->apply_volumes();
+    work->goes_on = goes_on;
     work->began_at = goes_on ? work->left_at[no] : 0;
-    if (goes_on)
-        work->music.loop_from(work->began_at, kReturns);
-    else
-        work->music.play(true);
     work->now_bgm = work->last_snd_no = no;
+    work->waits = work->jingle.playing();
+    if (!work->waits) work->begin_music();
 }
 
 void bgm_stop(GameLib& app, float seconds) {
@@ -133,7 +142,8 @@ void se_req(GameLib& app, int no, int ch) {
     const ClipPtr& clip = work->short_sound(no);
     if (!clip) return;
     if (ch == kChannelJingle) {
-        work->jingle.play_once(clip);
+        work->jingle.set_clip(clip, kGivesWay);
+        work->jingle.play();
         work->presence = 0;
         work->apply_volumes();
         return;
@@ -157,7 +167,8 @@ void se_stop(GameLib& app, int ch) {
 
 void snd_drv_ctrl(GameLib& app) {
     SoundWork* work = app.sys->sound.get();
-    if (!work || work->presence >= 1 || work->jingle.playing()) return;
+    if (!work || (work->presence >= 1 && !work->waits) || work->jingle.playing()) return;
+    if (work->waits) return work->begin_music();
     work->presence = std::min(1.0f, work->presence + 1 / kReturnFrames);
     work->apply_volumes();
 }

@@ -15,13 +15,14 @@ struct GameLib;
 std::string sound_name(int no);
 
 /// One looping piece of music, the sound of a place below it, short sounds over it, and jingles
-/// that silence the music. Without `snd_init`, as in tests of rules, everything stays silent.
+/// that silence the music: two tunes never sound at once. Without `snd_init`, as in tests of rules,
+/// everything stays silent.
 namespace SndDrv {
 
 void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources);
 
-/// Plays music from its start, or lets it go on when it already plays. It is heard at once, even
-/// during a jingle. `goes_on`: from where it was when it last gave way.
+/// Plays music from its start, or lets it go on when it already plays. During a jingle it waits
+/// for its end. `goes_on`: from where it was when it last gave way.
 void bgm_req(GameLib& app, int no, bool goes_on = false);
 /// The music leaves within so many seconds.
 void bgm_stop(GameLib& app, float seconds);

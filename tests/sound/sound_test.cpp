@@ -106,6 +106,17 @@ TEST_F(Sound, AStoppedJingleGivesTheMusicBack) {
     EXPECT_GT(frames(60), 0.01);
 }
 
+TEST_F(Sound, MusicThatIsAskedForDuringAJingleWaitsForItsEnd) {
+    SndDrv::vol_set(app, 1, 0);  // the jingle plays unheard, so that only the music is measured
+    snd_req_sub(app, kItemJingle, kChannelJingle);
+    frames(30);
+    bgm_req(app, kBattleMusic);
+    EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
+    EXPECT_EQ(frames(60), 0);
+    frames(90);
+    EXPECT_GT(frames(30), 0.01);
+}
+
 TEST_F(Sound, MusicStandsStillWhileTheGameIsAwayHoweverOften) {
     bgm_req(app, kTitleMusic);
     frames(30);
