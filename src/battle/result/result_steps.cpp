@@ -51,9 +51,18 @@ void rise_in_elements(GameLib& app, CharacterNo character) {
     all_stat_add(app, character);
 }
 
+/// One fanfare is for all who rise within a second.
+void sound_level(GameLib& app) {
+    constexpr std::int8_t kSecond = 60;
+    if (app.result_wait > 0) return;
+    snd_req_sub(app, sound::level_gained, kChannelEffect);
+    app.result_wait = kSecond;
+}
+
 /// Everybody rises by one level at a time; false when nobody does any more.
 bool rise(GameLib& app) {
     constexpr std::int8_t kSeen = 12;  // frames in which the screen marks a level
+    if (app.result_wait > 0) --app.result_wait;
     bool any = false;
     for (int character = 0; character < kCharacters; ++character) {
         if (app.lvup_wait[character] > 0) {
@@ -64,7 +73,7 @@ bool rise(GameLib& app) {
         if (app.lvup_cnt[0][character] > 0) {
             ResultLvUp(app, character);
             const bool shown = hen_tairetu_idx_get(app, character, -1) >= 0;
-            if (shown) snd_req_sub(app, sound::level_gained, kChannelEffect);
+            if (shown) sound_level(app);
             app.lvup_wait[character] = shown ? kSeen : std::int8_t{0};
             --app.lvup_cnt[0][character];
             any = true;
@@ -165,6 +174,7 @@ bool BtlResultCtrl(GameLib& app) {
                 ++app.result_wait;
             } else if (confirmed(app)) {
                 pay_out(app);
+                app.result_wait = 0;
                 app.selPha = rises;
             }
             return false;
