@@ -20,12 +20,15 @@ struct SoundKind {
     int first, count;
 };
 constexpr SoundKind kSounds[] = {
-    {"bgm_", 0, 14},    {"jin_", 14, 4},  {"se_", 18, 80},  {"se2_", 104, 16},
+    {"bgm_", 0, 14},    {"jin_", 14, 4},   {"se_", 18, 80},  {"se2_", 104, 16},
     {"bgm2_", 120, 11}, {"se3_", 160, 12}, {"air_", 200, 7},
 };
 
 constexpr float kMusicRate = 0.5f, kEffectRate = 0.7f, kAirRate = 0.5f;
 constexpr float kReturnFrames = 30;
+/// What somebody hums, whistles or plays on a harp has its own key: the music steps back for it.
+constexpr int kOwnTunes[] = {113, 116, 160, 161, 162, 163, 164};
+constexpr float kStepsBack = 0.28f, kStepFrames = 8;
 constexpr float kReturns = 1, kGivesWay = 0.4f, kAirChanges = 1.5f;  // seconds
 /// Scenes that begin where one arrives choose their own music, or none, within so many seconds. The
 /// place's tune is hardly heard by then, and gone at once.
@@ -51,12 +54,13 @@ struct SoundWork {
     rt::Mixer& mixer;
     const rt::Resources& resources;
     rt::Player music{mixer}, air{mixer}, effects{mixer}, effects2{mixer}, jingle{mixer};
+    rt::Player own_tune{mixer};
     std::map<int, ClipPtr> clips;   ///< short sounds heard so far
     std::map<int, double> left_at;  ///< where pieces of music were when they gave way, in seconds
     double began_at = 0;            ///< from where the music plays this time
     bool goes_on = false;           ///< and whether it comes up softly there
     float music_volume = 1, effect_volume = 1;
-    float presence = 1;  ///< of the music: 0 during a jingle, 1 otherwise
+    float presence = 1;  ///< of the music: 0 during a jingle, less than 1 below a hum
     int now_bgm = -1, last_snd_no = -1, now_air = -1;
     bool waits = false;  ///< the music, for a jingle to end
     bool paused = false;
@@ -65,7 +69,7 @@ struct SoundWork {
         music.set_volume(music_volume * kMusicRate * presence);
         jingle.set_volume(effect_volume * kMusicRate);
         air.set_volume(effect_volume * kAirRate);
-        for (rt::Player* player : {&effects, &effects2})
+        for (rt::Player* player : {&effects, &effects2, &own_tune})
             player->set_volume(SndDrv::get_se_vol_adjust(effect_volume));
     }
     void begin_music() {
@@ -148,7 +152,9 @@ void se_req(GameLib& app, int no, int ch) {
         work->apply_volumes();
         return;
     }
-    (ch == kChannelEffect2 ? work->effects2 : work->effects).play_once(clip);
+    rt::Player* player = ch == kChannelEffect2 ? &work->effects2 : &work->effects;
+    if (std::ranges::count(kOwnTunes, no)) player = &work->own_tune;
+    player->play_once(clip);
 }
 
 void se_stop(GameLib& app, int ch) {
@@ -161,15 +167,19 @@ void se_stop(GameLib& app, int ch) {
         work->effects2.stop();
     } else {
         work->effects.stop();
+        work->own_tune.stop();
         work->jingle.stop();
     }
 }
 
 void snd_drv_ctrl(GameLib& app) {
     SoundWork* work = app.sys->sound.get();
-    if (!work || (work->presence >= 1 && !work->waits) || work->jingle.playing()) return;
+    if (!work || work->jingle.playing()) return;
     if (work->waits) return work->begin_music();
-    work->presence = std::min(1.0f, work->presence + 1 / kReturnFrames);
+    const float wanted = work->own_tune.playing() ? kStepsBack : 1;
+    if (work->presence == wanted) return;
+    work->presence =
+        std::clamp(wanted, work->presence - 1 / kStepFrames, work->presence + 1 / kReturnFrames);
     work->apply_volumes();
 }
 

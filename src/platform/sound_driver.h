@@ -33,7 +33,8 @@ void se_req(GameLib& app, int no, int ch);
 /// Ends what a channel plays. -1 also means the music.
 void se_stop(GameLib& app, int ch);
 
-/// Brings the music back after a jingle, over 30 frames. Once a frame.
+/// Brings the music back after a jingle, over 30 frames, and lowers it while somebody hums. Once a
+/// frame.
 void snd_drv_ctrl(GameLib& app);
 
 /// Everything stands still, and goes on where it stood.
