@@ -25,6 +25,8 @@ constexpr SoundKind kSounds[] = {
 };
 
 constexpr float kMusicRate = 0.5f, kEffectRate = 0.7f, kAirRate = 0.5f;
+/// Where no music plays one listens to the place: it comes nearer, within so many frames.
+constexpr float kAlone = 2.8f, kNearerFrames = 120;
 constexpr float kReturnFrames = 30;
 /// What somebody hums, whistles or plays on a harp has its own key: the music steps back for it.
 constexpr int kOwnTunes[] = {113, 116, 160, 161, 162, 163, 164};
@@ -61,6 +63,7 @@ struct SoundWork {
     bool goes_on = false;           ///< and whether it comes up softly there
     float music_volume = 1, effect_volume = 1;
     float presence = 1;  ///< of the music: 0 during a jingle, less than 1 below a hum
+    float nearness = 1;  ///< of what the place sounds like
     int now_bgm = -1, last_snd_no = -1, now_air = -1;
     bool waits = false;  ///< the music, for a jingle to end
     bool paused = false;
@@ -68,7 +71,7 @@ struct SoundWork {
     void apply_volumes() {
         music.set_volume(music_volume * kMusicRate * presence);
         jingle.set_volume(effect_volume * kMusicRate);
-        air.set_volume(effect_volume * kAirRate);
+        air.set_volume(effect_volume * kAirRate * nearness);
         for (rt::Player* player : {&effects, &effects2, &own_tune})
             player->set_volume(SndDrv::get_se_vol_adjust(effect_volume));
     }
@@ -176,10 +179,13 @@ void snd_drv_ctrl(GameLib& app) {
     SoundWork* work = app.sys->sound.get();
     if (!work || work->jingle.playing()) return;
     if (work->waits) return work->begin_music();
-    const float wanted = work->own_tune.playing() ? kStepsBack : 1;
-    if (work->presence == wanted) return;
+    const float music = work->own_tune.playing() ? kStepsBack : 1;
+    const float place = work->music.clip() ? 1 : kAlone;
+    if (work->presence == music && work->nearness == place) return;
     work->presence =
-        std::clamp(wanted, work->presence - 1 / kStepFrames, work->presence + 1 / kReturnFrames);
+        std::clamp(music, work->presence - 1 / kStepFrames, work->presence + 1 / kReturnFrames);
+    constexpr float kNearer = (kAlone - 1) / kNearerFrames;
+    work->nearness = std::clamp(place, work->nearness - kNearer, work->nearness + kNearer);
     work->apply_volumes();
 }
 
