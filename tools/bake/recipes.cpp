@@ -223,6 +223,11 @@ std::string Recipe::text() const {
     return all;
 }
 
+int Recipe::channels() const {
+    const auto aside = [](const Line& line) { return std::ranges::count(line.words, "pan") > 0; };
+    return std::ranges::any_of(layers, aside) ? 2 : 1;
+}
+
 std::vector<Recipe> read_recipes(const std::filesystem::path& file) {
     std::vector<Recipe> recipes;
     std::istringstream in(read_file(file));

@@ -21,6 +21,8 @@ struct Recipe {
 
     /// Everything that decides how it sounds.
     std::string text() const;
+    /// 2 where a layer lies to one side, else 1.
+    int channels() const;
 };
 
 std::vector<Recipe> read_recipes(const std::filesystem::path& file);

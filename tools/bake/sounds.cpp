@@ -36,7 +36,7 @@ std::string loop_of(const Tune& tune) {
 }
 
 /// The sound of a place repeats: its last second melts into its first.
-std::string air_of(Sound sound) {
+std::string air_of(Sound sound, int channels) {
     constexpr std::size_t kBlend = 2 * kSoundRate;
     const std::size_t length = sound.samples.size() - kBlend;
     for (std::size_t i = 0; i < kBlend; ++i) {
@@ -45,7 +45,7 @@ std::string air_of(Sound sound) {
             std::sqrt(share) * sound.samples[i] + std::sqrt(1 - share) * sound.samples[length + i];
     }
     sound.samples.resize(length);
-    return ogg_of(sound, 1, kEffectQuality, 0);
+    return ogg_of(sound, channels, kEffectQuality, 0);
 }
 
 /// A jingle ends when its last note has faded.
@@ -81,9 +81,10 @@ std::vector<Job> sound_jobs(const Folders& folders) {
         for (const Recipe& recipe : read_recipes(file)) {
             const fs::path ogg = output(recipe.name);
             const auto make = [recipe, ogg] {
+                const int channels = recipe.channels();
                 write_file(ogg, recipe.name.starts_with("air")
-                                    ? air_of(cook(recipe))
-                                    : ogg_of(cook(recipe), 1, kEffectQuality));
+                                    ? air_of(cook(recipe), channels)
+                                    : ogg_of(cook(recipe), channels, kEffectQuality));
             };
             jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
         }
