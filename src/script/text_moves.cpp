@@ -271,6 +271,15 @@ void go_to(CommandWay& way, Codes& codes, bool behind) {
     way.step().pos_y -= ahead.y * kCell;
 }
 
+/// So many cells the way they look.
+void go_ahead(CommandWay& way, Codes& codes) {
+    if (way.is_view()) return;
+    const Step ahead = step_towards(way.app.gchr_muki[way.num] & 3);
+    const int distance = codes.value().dots();
+    way.step().pos_x += ahead.x * distance;
+    way.step().pos_y += ahead.y * distance;
+}
+
 // Looks and motions.
 
 void picture_turn(MoveStep& step, Codes& codes) {
@@ -484,6 +493,7 @@ constexpr MoveCode kMoveCodes[] = {
          w.step().furu_dat = looks < 1 ? 11 : looks;
      }},
     {"f", [](CommandWay& w, Codes& c) { balloon(w.step(), c); }},
+    {"AH", go_ahead},
     {"AL", [](CommandWay& w, Codes& c) { w.step().alpha = std::clamp(c.number(), 0, 100); }},
     {"AS", [](CommandWay& w, Codes& c) { w.step().alpha_time = std::max(0, c.number()); }},
     {"AAC", [](CommandWay& w, Codes& c) { w.step().blend_add = std::max(0, c.number()); }},
