@@ -311,7 +311,7 @@ void PlayTravelling::visit(int map, int x, int y) {
     travel(map);
     cross_to_shore(x, y);
     // Somebody may have something to say on the way.
-    constexpr int kMostScenes = 10, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
+    constexpr int kMostScenes = 30, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
         if (get(app_, place::map) != map) return;  // the story leads on
