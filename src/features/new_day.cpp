@@ -15,6 +15,9 @@ namespace {
 
 using std::chrono::days, std::chrono::milliseconds, std::chrono::sys_time;
 
+/// Players are told that the new day comes at midnight; it is that of Japan.
+constexpr std::chrono::hours kJapan{9};
+
 /// The record: unused, unused, the last day that was forgotten, then the days themselves. False
 /// when this one stands there already.
 bool note_day(GameLib& app, std::int64_t number) {
@@ -61,7 +64,6 @@ void forgive_clock(GameLib& app) {
 }
 
 void write_date(GameLib& app, sys_time<milliseconds> time) {
-    constexpr std::chrono::hours kJapan{9};
     const std::chrono::year_month_day date{std::chrono::floor<days>(time + kJapan)};
     set(app, place::last_day_year, static_cast<int>(date.year()));
     set(app, place::last_day_month, static_cast<int>(static_cast<unsigned>(date.month())));
@@ -73,7 +75,8 @@ void write_date(GameLib& app, sys_time<milliseconds> time) {
 void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
     constexpr int kCards = 2;
     const sys_time<milliseconds> now{milliseconds{utc_milliseconds}};
-    if (!note_day(app, std::chrono::floor<days>(now).time_since_epoch().count())) return;
+    const auto day = std::chrono::floor<days>(now + kJapan);
+    if (!note_day(app, day.time_since_epoch().count())) return;
     const auto yesterday = app.sys_save;
     RouletteCntAdd(app, kCards);
     begin_day(app);

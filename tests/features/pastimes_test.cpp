@@ -169,6 +169,20 @@ TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
     for (int day = 20'000; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 0) << day;
 }
 
+TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
+    constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute;
+    constexpr std::int64_t kMidnight = 20'000 * 24 * kHour - 9 * kHour;
+    const auto cards_at = [&](std::int64_t time) {
+        const int before = GetRouletCount(app);
+        reward_daily_bonus_chk(app, time);
+        return GetRouletCount(app) - before;
+    };
+    EXPECT_EQ(cards_at(kMidnight - 4 * kHour), 2);
+    EXPECT_EQ(cards_at(kMidnight - kMinute), 0);
+    EXPECT_EQ(cards_at(kMidnight + kMinute), 2);
+    EXPECT_EQ(cards_at(kMidnight + 10 * kHour), 0) << "at nine in the morning nothing is new";
+}
+
 TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
     EXPECT_EQ(GetArenaSelectMax(app), 1);
     for (int level = 0; level < 8; ++level) set(app, place::arena_ranks_cleared[level], 1);
