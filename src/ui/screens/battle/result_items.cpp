@@ -151,6 +151,11 @@ void FoundGoods::write(GoodsRow& row, const HaveItem& thing) {
     if (IsWeapon(thing.ItemId)) return write_piece(app, row, Gear::weapon, thing);
     if (IsArmor(thing.ItemId)) return write_piece(app, row, Gear::armour, thing);
     write_item(app, row, thing);
+    row.SetParam("", -1);
+}
+
+std::string FoundGoods::remark(const HaveItem& thing) const {
+    return is_piece(thing) ? wearers_of(app, thing.ItemId) : "";
 }
 
 void FoundGoods::TabSelected(int index) {

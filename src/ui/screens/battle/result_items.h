@@ -64,6 +64,7 @@ class FoundGoods : public GoodsScreen {
   protected:
     HaveItems things() const override;
     void write(GoodsRow& row, const HaveItem& thing) override;
+    std::string remark(const HaveItem& thing) const override;
     void TabSelected(int index) override;
 
   private:
