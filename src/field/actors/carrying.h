@@ -4,8 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 // The party can lift a thing or a person, carry them over its head and set them down again.
-// Whoever carries somebody doesn't walk off the map, and a warp leaves them behind. What was
-// carried keeps its place like a pushed block (kept_objects.h).
+// Nobody is carried off the map: they stay behind when the party leaves. What was carried keeps its
+// place like a pushed block (kept_objects.h).
 
 inline constexpr int kCanBeCarried = 3;  ///< `gchr_spc_type` of what the confirm key lifts
 

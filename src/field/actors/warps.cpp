@@ -6,7 +6,6 @@
 
 #include "data/engine/world.h"
 #include "field/actors/balloons.h"
-#include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/falls.h"
@@ -217,8 +216,6 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
                               there.w + 2 * kTouchMargin, there.h + 2 * kTouchMargin};
         if (!touched.holds({x, y})) continue;
         if (townsperson) return i;
-        // Whoever is carried stays on their map.
-        if (carries(app) && app.worp_para_cnt[i] == kOtherMapValues) continue;
         // Without a warp character a map has nobody whose event could make the journey.
         if (app.worp_chr_idx < 0 || !worp_area_in_chk(app, num, i)) continue;
         if (shut_for_riders(app, {x, y})) return -1;
