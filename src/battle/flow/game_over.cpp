@@ -92,6 +92,8 @@ Again again(const GameLib& app) {
     if (is_arena_series(app)) return {"最初の試合から再挑戦", "闘技場の最初の試合から再挑戦します"};
     if (get(app, place::arena_battle))
         return {"最初の敵チームから再挑戦", "今回のジムで最初に戦った敵チームから再挑戦します"};
+    if (app.mayose_btl_flg && app.mayose_btl_chk > 0)
+        return {"最初の戦闘から再挑戦", "３連続戦闘の最初の戦闘から再挑戦します"};
     return {GDAT::retry_str[1], "この戦闘の始めから再挑戦します"};
 }
 
