@@ -47,13 +47,11 @@ struct RowSides {
 
 /// As narrow as the answers allow.
 int bright_width(const GameLib& app) {
-    constexpr int kLetter = 30, kBytes = 3;  // all letters are wide ones of three bytes
-    int letters = 0;
+    int widest = 0;
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
-        const std::string& answer = app.a_msg[static_cast<std::size_t>(line)];
-        letters = std::max(letters, static_cast<int>(answer.size()) / kBytes);
+        widest = std::max(widest, str_getWidth(app, app.a_msg[static_cast<std::size_t>(line)]));
     }
-    return std::min(letters * kLetter + 2 * kBrightMargin, kBrightWidth);
+    return std::min(widest * 5 / 4 + 2 * kBrightMargin, kBrightWidth);
 }
 
 constexpr int kEdge = 40;
