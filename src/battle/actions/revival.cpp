@@ -49,6 +49,7 @@ void welcome_member(GameLib& app, int idx) {
             BtlHpCalc(app.btl_chr_sp_max[idx], percent);
     }
     BtlJyouchuuKoukaChk(app, idx, false);
+    BtlChrStatusMotionChk(app, idx);
 }
 
 void welcome_enemy(GameLib& app, int idx) {
