@@ -187,7 +187,8 @@ bool Menu02_CustomBugu_Controller::can_choose_all() const {
 
 void Menu02_CustomBugu_Controller::choose_all_or_none() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!can_choose_all()) return say("素材にする武具が１つもありません。");
+    if (!can_choose_all() && synthesis_.materials.empty())
+        return say("素材にする武具が１つもありません。");
     std::vector<int> positions;
     for (const HaveItem& piece : things()) positions.push_back(piece.SoubiIndex);
     const std::size_t before = synthesis_.materials.size();
@@ -219,7 +220,7 @@ void Menu02_CustomBugu_Controller::show_growth() {
     choose_all(app, more, positions);
     const bool all = !none && more.materials.size() == synthesis_.materials.size();
     all_->SetText(all ? "全解除" : "全選択");
-    all_->SetGrayDown(!can_choose_all());
+    all_->SetGrayDown(none && !can_choose_all());
     act_->SetGrayDown(none);
     list_.refresh();
 }
