@@ -143,7 +143,7 @@ Colour light_now(const GameLib& app) {
         tint = {colour_of(get(app, place::tint_colour) & 0xffffff,
                           static_cast<float>(get(app, place::tint_opacity)) / kPercent),
                 mode != kCovers};
-    } else if (get(app, place::map) > 0) {
+    } else {
         tint = MapAir::tint_at(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     }
     const bool rains = outside && MapAir::weather_now(app) == MapAir::Weather::rain;
