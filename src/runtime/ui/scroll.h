@@ -95,6 +95,7 @@ class Slider : public Touchable {
     Handle<Box> handle;
     Handle<Image> fill;
     Listeners<float> on_change;  ///< also when it is pressed where it stands
+    Listeners<> on_release;
 
     float value() const { return value_; }
     /// False when it has that value already.
@@ -102,6 +103,7 @@ class Slider : public Touchable {
 
     unsigned takes() const override { return kPresses | kDrags; }
     void pressed(const Pointer& pointer) override;
+    void released(const Pointer&) override { on_release.call(); }
     void dragged(const Pointer& pointer) override;
 
   protected:

@@ -14,6 +14,9 @@ void OptElements::OtherInit() {
     ValueRow::OtherInit();
     slider_ = m_Mapper.get<rt::ui::Slider>("volume_slider");
     slider_->on_change.add([this](float place) { drag(place); });
+    slider_->on_release.add([this] {
+        if (on_release) on_release();
+    });
 }
 
 void OptElements::drag(float place) {

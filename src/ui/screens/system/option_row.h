@@ -14,6 +14,7 @@ class OptElements : public ValueRow {
 
     /// The gauge was touched; false puts it back.
     std::function<bool(int row, int value)> on_drag;
+    std::function<void()> on_release;
 
     void Show(int row);
     /// Writes its value anew.

@@ -40,6 +40,7 @@ void Option00_Controller::Initialize() {
         [this](OptElements& row, int i) {
             row.on_step = [this](int option, int by) { step(option, by); };
             row.on_drag = [this](int option, int value) { return drag(option, value); };
+            row.on_release = [this] { pulls_from_ = 0; };
             row.Show(i);
             row.SetChanges(i == list_.selected() && (entered_ || !Bridge::IsKeyInput(app)));
         },
