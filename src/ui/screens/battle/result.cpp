@@ -116,13 +116,13 @@ void Btl07_Result_View::Initialize(const Mapper& screen) {
 }
 
 void Btl07_Result_View::SetLvUpEfePos() {
-    constexpr int kAbove = 25;
+    const int above = static_cast<int>(members_.size()) > kLargePanels ? 0 : 25;
     constexpr float kFace = 0.38f;  // of a panel, left of its middle: the numbers stay free
     for (int i = 0; i < static_cast<int>(members_.size()); ++i) {
         rt::ui::Box& panel = rt::ui::box_of(*members_[i]->Root());
         const rt::Vec2 middle = Bridge::Effect::GetXdObjectPosVector2(app, panel, true);
         Bridge::Battle::SetLvUpEfePos(app, i, static_cast<int>(middle.x - kFace * panel.size().x),
-                                      static_cast<int>(middle.y) - kAbove);
+                                      static_cast<int>(middle.y) - above);
     }
 }
 
@@ -162,7 +162,10 @@ void Btl07_Result_View::SetMembers() {
 void Btl07_Result_View::mark_rise(int slot) {
     constexpr int kLevelUp = 199;
     const auto& place = app.BtlResultLvUpEfePos[slot];
-    Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
+    rt::Object* light = Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
+    // Where panels are low it would shine on the face above.
+    if (light && static_cast<int>(members_.size()) > kLargePanels)
+        light->set_scale(0.6f * light->scale());
 }
 
 void Btl07_Result_View::SetSkills() {
