@@ -45,7 +45,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
             Bridge::Sprite::GetSys00(app, roulette_icon(prize));
     }
     button_.add(app, screen().child("kettei_sc_button"), "スタート", [this] { press(); });
-    show_cards();
+    wait_for_start();
 }
 
 void Menu11_ShopRoulette_Controller::Setup() {
@@ -57,6 +57,11 @@ void Menu11_ShopRoulette_Controller::Setup() {
 void Menu11_ShopRoulette_Controller::show_cards() {
     screen().get<rt::ui::Text>("setumei_text")->text =
         "ルーレットカード所持枚数：" + Common::GetLargeNumber(GetRouletCount(app)) + "枚";
+}
+
+void Menu11_ShopRoulette_Controller::wait_for_start() {
+    phase_ = Phase::waits;
+    show_cards();
     button_[0].SetText("スタート");
     button_[0].SetGrayDown(GetRouletCount(app) < 1);
 }
@@ -89,6 +94,7 @@ void Menu11_ShopRoulette_Controller::press() {
             "(※タイトル画面に戻ると更新されます)");
     }
     spin_ = SetRouletteItem(app);
+    show_cards();
     if (spin_.prize < 0) return tell();
     constexpr int kRounds = 6;
     from_ = angle_;
@@ -141,10 +147,9 @@ void Menu11_ShopRoulette_Controller::tell() {
     phase_ = Phase::told;
     show_clerk(spin_.prize >= 0);
     say(GetRouletDialogText(spin_), while_alive(this, [this] {
-            phase_ = Phase::waits;
             light(-1);
             show_clerk(false);
-            show_cards();
+            wait_for_start();
         }));
 }
 

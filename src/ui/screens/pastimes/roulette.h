@@ -25,6 +25,7 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     void show_clerk(bool glad);
     void tell();
     void show_cards();
+    void wait_for_start();
     void light(int place);
     void turn_to(float angle);
 
