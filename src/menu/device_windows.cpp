@@ -90,7 +90,7 @@ void answer_shop(GameLib& app) {
         wanted = shop_request::sent;
     } else if (wanted == shop_request::look_after) {
         kakin_dat_read(app);
-        show_pages(app, {{"購入情報を確認しました。", "",
+        show_pages(app, {{"所持数を確かめました。", "",
                           "所持数：" + std::to_string(kakin_dat_get(app)) + "個"}});
         wanted = shop_request::sent;
     } else {
