@@ -97,7 +97,7 @@ void PadArea::SetSelected(bool selected) {
 void Menu00_Option02_Pad_Controller::Initialize() {
     screen().get<rt::ui::Text>("setumei")->text =
         "左下の操作パッドをドラッグ、\nまたはエリア内を選択すると配置場所が変更できます。\n"
-        "左上のコントローラーアイコンは\n｢その他ボタンの透明度設定｣の確認用サンプルです。";
+        "左上のメニューボタンは\n｢その他ボタンの透明度設定｣の確認用サンプルです。";
     area_ = std::make_unique<PadArea>(app);
     area_->Initialize(screen().child("area"));
     for (const char* name : {"pad_button", "key_button"}) {
