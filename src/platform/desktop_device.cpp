@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <fstream>
 #include <vector>
 
 #include "common/text.h"
@@ -40,6 +41,12 @@ std::string whole_address(const std::string& address) {
 class DesktopDevice : public Device {
   public:
     ~DesktopDevice() override { reap(); }
+
+    std::string model() override {
+        std::string name;
+        std::getline(std::ifstream("/sys/class/dmi/id/product_name"), name);
+        return name.empty() ? Device::model() : name;
+    }
 
     void vibrate() override {
         constexpr Uint16 kStrength = 0x8000;

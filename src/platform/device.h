@@ -13,6 +13,9 @@ class Device {
   public:
     virtual ~Device() = default;
 
+    /// What its maker calls this kind of device.
+    virtual std::string model() { return "PC"; }
+
     /// One short vibration.
     virtual void vibrate() = 0;
     /// Opens an address (https, http or mailto) with the program that the user has chosen for it.

@@ -33,6 +33,7 @@ void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> de
     if (settings.reminders == "yes") device->forget_reminders();
     app.sys->date_host = settings.date_server;
     if (app.sys->date_host.ends_with('/')) app.sys->date_host.pop_back();
+    app.sys->model_name = device->model();
     app.sys->device.reset(new DeviceWork{std::move(settings), std::move(device)});
     kakin_dat_read(app);
 }
