@@ -30,6 +30,12 @@ void ButtonGrid::take_focus(GameLib& app, int columns, int first) {
     if (on_select) select(selected_);
 }
 
+void ButtonGrid::take_key(GameLib& app) {
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this, &app] { press(app, 0); }, InputFocus::SPECIAL_KEY_Y, screen_.Layer,
+        (*this)[0].Root());
+}
+
 void ButtonGrid::run() { (*this)[selected_].Run(); }
 
 void ButtonGrid::press(GameLib& app, int button) {

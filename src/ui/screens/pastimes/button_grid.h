@@ -22,6 +22,8 @@ class ButtonGrid {
                      std::function<void()> action);
     /// From `Setup` on. Keys begin on the button that was selected last, or on `first`.
     void take_focus(GameLib& app, int columns, int first = -1);
+    /// The key Y presses the first button, too; from `Setup` on.
+    void take_key(GameLib& app);
     /// Lets the cursor pulse; every frame.
     void run();
 

@@ -51,6 +51,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
 void Menu11_ShopRoulette_Controller::Setup() {
     wants_reading = true;
     button_.take_focus(app, 1);
+    button_.take_key(app);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_ROULETTE);
 }
 

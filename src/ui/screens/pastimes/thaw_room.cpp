@@ -26,6 +26,7 @@ void Menu06_Hatake_Controller::Initialize() {
 
 void Menu06_Hatake_Controller::Setup() {
     button_.take_focus(app, 1);
+    button_.take_key(app);
     const std::string warning = take_clock_warning(app);
     const auto leave_if_locked = while_alive(this, [this] {
         if (IsHatakeInjusticeLock(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);

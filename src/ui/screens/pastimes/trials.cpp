@@ -43,6 +43,7 @@ void Game01_Arena02_Controller::Initialize() {
 
 void Game01_Arena02_Controller::Setup() {
     go_.take_focus(app, 1);
+    go_.take_key(app);
     go_[0].Move.FuncDir = [this](ESelectableDir dir) {
         if (dir == ESelectableDir::Left) step(-1);
         if (dir == ESelectableDir::Right) step(1);
