@@ -21,8 +21,9 @@ const std::vector<std::string> kMoreStones{"もっと要る日は、掲示板の
                                            "ミッションや編み物、ルーレットでも手に入ります。",
                                            "魔物に三度勝つたび、ひとつ拾えます。"};
 
-void show_bag(GameLib& app, std::string first, std::string second) {
-    std::vector<std::string> lines{std::move(first), std::move(second), ""};
+void show_bag(GameLib& app, std::string first) {
+    std::vector<std::string> lines{std::move(first),
+                                   "次の小袋は明日、タイトル画面に戻ると届きます。", ""};
     lines.insert(lines.end(), kMoreStones.begin(), kMoreStones.end());
     show_pages(app, {std::move(lines)});
 }
@@ -49,7 +50,7 @@ void bag_ctrl(GameLib& app) {
             app, {{"星晶石は、これ以上持てません。", "", "小袋は、あとでも受け取れます。"}});
     if (take_bag(app)) {
         const std::string added = std::to_string(kakin_dat_get(app) - before) + "個";
-        return show_bag(app, "星晶石を" + added + "受け取りました。", "次の小袋は、また明日。");
+        return show_bag(app, "星晶石を" + added + "受け取りました。");
     }
     show_pages(app, {{"星晶石を保存できませんでした。", "",
                       "空き容量をご確認のうえ、もう一度お試しください。"}});
@@ -86,7 +87,7 @@ void answer_shop(GameLib& app) {
         if (bag_waits(app))
             work_of(app)->open(DeviceWork::Window::bag);
         else
-            show_bag(app, "今日の小袋は、もう受け取りました。", "次の小袋は、また明日。");
+            show_bag(app, "今日の小袋は、もう受け取りました。");
         wanted = shop_request::sent;
     } else if (wanted == shop_request::look_after) {
         kakin_dat_read(app);
