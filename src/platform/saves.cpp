@@ -299,10 +299,13 @@ bool only_saved_by_itself(const GameLib& app) {
         return read_slot(app, slot, *game, copy) == SlotState::saved;
     };
     if (!holds(kAutoSlot) && !holds(kAutoSlot, Copy::previous)) return false;
-    // Who saves by hand has the same moment in both.
+    // Who saves by hand has nearly the same moment in both: a few steps later it is stored by itself.
+    constexpr std::int64_t kNothingLost = 60'000;
     const std::int64_t moment = get(*game, place::play_time_ms);
     for (int slot = 0; slot < kSlots; ++slot) {
-        if (holds(slot) && get(*game, place::play_time_ms) == moment) return false;
+        if (!holds(slot)) continue;
+        const std::int64_t since = moment - get(*game, place::play_time_ms);
+        if (since >= 0 && since < kNothingLost) return false;
     }
     return true;
 }

@@ -82,6 +82,8 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
     save_by_hand(app, 2);
     EXPECT_FALSE(only_saved_by_itself(app));
     save_after(90'000);
+    EXPECT_FALSE(only_saved_by_itself(app)) << "a few steps are no loss";
+    save_after(150'000);
     EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
 }
 
