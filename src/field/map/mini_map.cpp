@@ -254,7 +254,7 @@ bool may_be_seen(GameLib& app) {
     const bool event = Scr_lock_chk(app) || app.scr_msg_wait != 0;
     const int kind = get(app, place::event_kind);
     return !event || kind == event_kind::boards_ship || kind == event_kind::leaves_ship ||
-           kind == event_kind::shoes || kind == event_kind::boards_third;
+           kind == event_kind::calls_third || kind == event_kind::boards_third;
 }
 
 void tick(std::int8_t& frames) {

@@ -102,7 +102,7 @@ void Menu11_Shop_Controller::explain(int button) {
     };
     write("setumei/TEXT1", row == 4 ? "星晶石の小袋を、一日にひとつ受け取れます。" : lines[0]);
     write("setumei/TEXT2",
-          row == 4   ? (bag_waits(app) ? "今日のぶんが、届いています。" : "次の小袋は、また明日。")
+          row == 4   ? (bag_waits(app) ? "今日のぶんが、届いています。" : "次の小袋は明日、タイトルに戻ると届きます。")
           : row == 5 ? "このボタンで、所持数を確かめられます。"
                      : std::string_view(lines[1]));
     if (row == 5) write("setumei/TEXT1", "受け取った星晶石が、表示に反映されない場合、");
