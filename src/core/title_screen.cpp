@@ -28,6 +28,7 @@
 #include "runtime/memory.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/screens/system/reading.h"
 
 namespace seirinki {
 namespace {
@@ -259,8 +260,12 @@ void TitleCtrl(GameLib& app) {
         if (contact || web) {
             snd_req_sub(app, sound::confirm, kChannelEffect);
             news_window_release(app);
-            // Who looks for advice finds it in the help as long as nobody answers letters.
-            if (contact && !has_support_mail(app)) return changeNextPhasePhaTit(app, kHelp);
+            // As long as nobody answers letters, the page for who is lost opens at once.
+            if (contact && !has_support_mail(app)) {
+                changeNextPhasePhaTit(app, kHelp);
+                app.help_idx = XdGUI::opens_at_once(XdGUI::kStoryTopic);
+                return;
+            }
             app.gamPha = contact ? kPhaseSupportMail : kPhaseWebPage;
         }
     }

@@ -49,6 +49,9 @@ TEST_F(Dialogs, ChartsAreReadToTheirEndOnce) {
 
 TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
     app.battle_flg = true;
+    for (const int chart : {CHART_BTL_START, CHART_BREAK, CHART_BTMG})
+        EXPECT_FALSE(IsChartDraw(app, chart)) << "nothing interrupts the first fight: " << chart;
+    set(app, seirinki::place::battles_won, 2);
     ASSERT_TRUE(ChartDrawChk(app, 0, CHART_BREAK));
     stage.run(20);
     stage.press(rt::Key::enter);

@@ -314,6 +314,7 @@ void FieldBtnDraw(GameLib& app) {
     draw_health(app);
     tell_how_to_walk(app);
     tell_who_leads(app);
+    tell_how_to_run(app);
     app.key_pad_chg_draw = !get(app, place::keys_in_use);
     VirtualPadDraw(app);
     const bool flies = IsAirShipWindowDrawChk(app);

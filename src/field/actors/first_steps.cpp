@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "field/actors/character_table.h"
+#include "field/actors/shoes.h"
 #include "input/devices.h"
 #include "party/names.h"
 #include "party/party.h"
@@ -18,17 +19,25 @@
 namespace seirinki {
 namespace {
 
-std::string_view words(const GameLib& app) {
+constexpr int kTold = 300, kFades = 30, kFirstQuests = 5;
+
+bool pad_in_hand(const GameLib& app) {
+    return app.sys->devices && app.sys->devices->pad_in_hand();
+}
+
+std::string_view how_to_walk(const GameLib& app) {
     constexpr int kFirstPad = 2;
-    const rt::Devices* devices = app.sys->devices;
-    if (get(app, place::keys_in_use)) {
-        const bool pad = devices && devices->pad_in_hand();
-        return pad ? "スティックで歩く。人の前で、下のボタン。"
-                   : "矢印キーで歩く。人の前で、Ａキー。";
-    }
+    if (get(app, place::keys_in_use))
+        return pad_in_hand(app) ? "スティックで歩く。人の前で、下のボタン。"
+                                : "矢印キーで歩く。人の前で、Ａキー。";
     if (get(app, place::option_move_mode) >= kFirstPad)
         return "左下の輪で歩く。人の前で、右下のボタン。";
     return "行きたい所を、押す。人を押せば、話せる。";
+}
+
+std::string_view how_to_run(const GameLib& app) {
+    if (!get(app, place::keys_in_use)) return "走るには、右の≪を押して、靴の絵を押す。";
+    return pad_in_hand(app) ? "右肩のボタンで、走る。" : "Ｒキーで、走る。";
 }
 
 void tell(GameLib& app, std::string_view text, int percent) {
@@ -45,18 +54,17 @@ void tell(GameLib& app, std::string_view text, int percent) {
 }  // namespace
 
 void tell_how_to_walk(GameLib& app) {
-    constexpr int kPatience = 150, kFades = 30;
+    constexpr int kPatience = 150;
     const bool new_here =
         get(app, place::steps_walked) == 0 && get(app, place::quest_states[0]) == 1;
     if (!new_here) return;
     app.stood_frames =
         static_cast<std::int16_t>(std::min(app.stood_frames + 1, kPatience + kFades));
     const int strength = std::max(0, app.stood_frames - kPatience);
-    if (strength > 0) tell(app, words(app), 100 * strength / kFades);
+    if (strength > 0) tell(app, how_to_walk(app), 100 * strength / kFades);
 }
 
 void tell_who_leads(GameLib& app) {
-    constexpr int kFirstQuests = 5, kTold = 300, kFades = 30;
     std::int16_t& frames = app.another_leads_for;
     const int leader = get(app, place::leader);
     const int quest = get_now_quest(app);
@@ -68,6 +76,14 @@ void tell_who_leads(GameLib& app) {
         get(app, place::keys_in_use) ? "Ｂで、また替わる。" : "二度押すと、また替わる。";
     tell(app, "先頭は、" + get_chr_name(app, leader) + "。" + again,
          100 * std::min({frames + 0, kTold - frames, kFades}) / kFades);
+}
+
+void tell_how_to_run(GameLib& app) {
+    const int quest = get_now_quest(app);
+    if (!has_shoes(app) || get(app, place::dash_on) || quest < 0 || quest > kFirstQuests) return;
+    if (get(app, place::leader) > 0 || app.stood_frames >= kTold) return;
+    const int frames = ++app.stood_frames;
+    tell(app, how_to_run(app), 100 * std::min({frames, kTold - frames, kFades}) / kFades);
 }
 
 }  // namespace seirinki

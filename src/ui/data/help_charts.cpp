@@ -25,8 +25,15 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
     if (chart < 0 || chart >= chart_pages.size() || get(app, place::charts_seen[chart])) {
         return false;
     }
+    // Nobody's first fight is interrupted, and each of the next has one thing to explain.
     const int battles = get(app, place::battles_won);
     switch (chart) {
+        case CHART_BTL_START:
+            return !app.battle_flg || battles > 0;
+        case CHART_BREAK:
+            return !app.battle_flg || battles > 1;
+        case CHART_BTMG:
+            return !app.battle_flg || battles > 2;
         case CHART_JYUUSHOUKA:
             return app.isBtlTurnIjouRankUp;
         case CHART_MAP_WARP:
@@ -42,7 +49,7 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
         case CHART_HENI:
             return app.emy_heni_flg;
         case CHART_KANI_SELECT:
-            return app.tap_key_select && !get(app, place::option_choose_targets);
+            return battles > 3 && app.tap_key_select && !get(app, place::option_choose_targets);
         default:
             return true;
     }

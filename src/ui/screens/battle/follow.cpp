@@ -7,6 +7,7 @@
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/result/result_steps.h"
 #include "party/roster.h"
 #include "state/battler_marks.h"
@@ -120,7 +121,7 @@ void show_back_button(GameLib& app, bool wanted) {
 }
 
 /// What a step of a command explains when the player meets it for the first time.
-std::initializer_list<int> charts_of(const GameLib& app) {
+std::initializer_list<int> charts_of(GameLib& app) {
     using namespace Info::Chart;
     static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_AUTO_BTL, CHART_HENI};
     static constexpr std::initializer_list<int> kSkills{CHART_BTMG, CHART_KOUCHOKU};
@@ -133,8 +134,9 @@ std::initializer_list<int> charts_of(const GameLib& app) {
                        : kMenu;
         case phase::skill_list:
             return app.selBtl == choice::break_skill ? kBreakSkills : kSkills;
-        case phase::choose_enemy:
-            return kAim;
+        case phase::choose_enemy:  // a blow that reaches one place explains itself
+            return BtlAtkRangeTyepGet(app) == CursorKind::free ? std::initializer_list<int>{}
+                                                               : kAim;
         default:
             return {};
     }

@@ -10,6 +10,7 @@
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
@@ -34,12 +35,14 @@ void BattleItems::Initialize() {
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
     const HaveItems items = things();
     const auto wanted = std::ranges::find(items, phase.itemId, &HaveItem::ItemId);
-    begin("アイテム", wanted == items.end() ? 0 : static_cast<int>(wanted - items.begin()));
+    remembered_ = wanted != items.end();
+    begin("アイテム", remembered_ ? static_cast<int>(wanted - items.begin()) : 0);
 }
 
 void BattleItems::Setup() {
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
     GoodsScreen::Setup();
+    if (remembered_) InputFocus::SetTabSelectMode(app, Layer, false);
 }
 
 HaveItems BattleItems::things() const { return GetBtlHaveItemList(app, tab_); }

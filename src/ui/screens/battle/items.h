@@ -21,6 +21,7 @@ class BattleItems : public GoodsScreen {
 
   private:
     int tab_ = 0;
+    bool remembered_ = false;  ///< it opens on an item, not on the tabs
 };
 
 }  // namespace seirinki::XdGUI

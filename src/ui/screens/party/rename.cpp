@@ -1,7 +1,9 @@
 #include "ui/screens/party/rename.h"
 
 #include "party/names.h"
+#include "runtime/devices.h"
 #include "runtime/ui/box.h"
+#include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
@@ -14,6 +16,15 @@
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+/// A pad has no letters, and a screen that is touched may have no keyboard beside it.
+bool needs_table(const GameLib& app) {
+    if (Bridge::IsKeyInput(app)) return Bridge::KeyInput::is_pad(app);
+    return app.sys->devices && !app.sys->devices->touches().empty();
+}
+
+}  // namespace
 
 void Rename::Initialize() {
     UtilityUI::SetTitleText(screen(), "名前変更");
@@ -55,7 +66,7 @@ void Rename::show() {
 void Rename::type() {
     if (typing_) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (Bridge::IsKeyInput(app) && Bridge::KeyInput::is_pad(app)) return letters_->Open(name_);
+    if (needs_table(app)) return letters_->Open(name_);
     typing_ = true;
     show();
     auto& box = *screen().get<rt::ui::Box>("name_box");

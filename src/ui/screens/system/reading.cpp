@@ -1,6 +1,7 @@
 #include "ui/screens/system/reading.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/deeds.h"
 #include "data/texts/notices.h"
@@ -36,6 +37,8 @@ void HelpBase_Controller::Initialize() {
 void HelpBase_Controller::Setup() {
     constexpr int kColumns = 2;
     did(app, Deed::read_help);
+    begins_with_page_ = app.help_idx < 0;
+    if (begins_with_page_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectAll(buttons, kColumns, true);
@@ -50,6 +53,7 @@ void HelpBase_Controller::Setup() {
 
 void HelpBase_Controller::Run() {
     for (const auto& topic : topics_) topic->Run();
+    if (std::exchange(begins_with_page_, false)) open_page(app, Page::help_topic, app.help_idx);
 }
 
 void HelpBase_Controller::open(int topic) {

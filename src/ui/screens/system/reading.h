@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -10,6 +11,11 @@
 // Screens that are only read.
 
 namespace seirinki::XdGUI {
+
+/// The topic that tells how the story goes on, for who is lost.
+inline constexpr int kStoryTopic = 7;
+/// As the remembered topic (`help_idx`): the help begins with its page.
+constexpr std::int8_t opens_at_once(int topic) { return static_cast<std::int8_t>(~topic); }
 
 /// The topics of the help. The one opened last is where keys begin, until another tab is opened.
 class HelpBase_Controller : public ControllerBase {
@@ -24,6 +30,7 @@ class HelpBase_Controller : public ControllerBase {
     void open(int topic);
 
     std::vector<std::unique_ptr<UiButton>> topics_;
+    bool begins_with_page_ = false;
 };
 
 /// A list of lines to scroll through.
