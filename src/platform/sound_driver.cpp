@@ -168,6 +168,8 @@ void se_stop(GameLib& app, int ch) {
         work->stop_music(kGivesWay);
     } else if (ch == kChannelEffect2) {
         work->effects2.stop();
+    } else if (ch == kChannelJingle) {
+        work->jingle.set_clip(nullptr, kAtOnce);
     } else {
         work->effects.stop();
         work->own_tune.stop();

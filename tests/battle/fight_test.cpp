@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "battle/actions/normal_attack.h"
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
@@ -8,9 +10,13 @@
 #include "battle/flow/set_up.h"
 #include "battle/flow/targets.h"
 #include "battle/motions.h"
+#include "platform/sound.h"
+#include "runtime/audio/audio.h"
+#include "runtime/resources.h"
 #include "state/battler_marks.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "support/paths.h"
 
 using namespace seirinki;
 
@@ -79,6 +85,33 @@ TEST(Fight, NobodyCheersOverSomebodyDear) {
     EXPECT_TRUE(win_against(kPupil));
     EXPECT_EQ(cheers, 0);
     EXPECT_EQ(fading, 0);
+}
+
+TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {
+    constexpr int kFound = 14, kUsual = 1;
+    struct Heard {
+        int music, effects;
+        bool sounds;
+    };
+    for (const Heard& volumes : {Heard{100, 0, true}, Heard{0, 100, false}}) {
+        BattleGame game;
+        GameLib& app = game.app;
+        rt::Mixer mixer;
+        const rt::Resources files(baked_files());
+        SndDrv::snd_init(app, mixer, files);
+        set(app, place::option_music_volume, volumes.music);
+        set(app, place::option_effect_volume, 100);
+        SndDrv::vol_set(app, volumes.music / 100.0F, volumes.effects / 100.0F);
+        snd_req_sub(app, kFound, kChannelJingle);
+        mixer.advance(0.2);
+        game.meet(kUsual);
+        PhaBtlInitData2(app);
+        mixer.advance(0.2);
+        mixer.record();
+        mixer.advance(0.2);
+        const auto [low, high] = std::ranges::minmax(mixer.recording());
+        EXPECT_EQ(high - low > 0.01F, volumes.sounds) << "music at " << volumes.music;
+    }
 }
 
 TEST(Fight, NoGroupEverHoldsABattleUp) {

@@ -168,6 +168,7 @@ void PhaBtlInitData2(GameLib& app) {
     if (is_won_at_once(app)) win_at_once(app);
     app.sys->stage.open(app);
     app.keep_bgm_no = static_cast<std::int8_t>(music_of(get(app, place::monster_group)));
+    snd_stop(app, kChannelJingle);  // of a box, say, that had somebody in it
     bgm_req(app, app.keep_bgm_no);
     air_req(app, -1);
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
