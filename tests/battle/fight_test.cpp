@@ -114,6 +114,24 @@ TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {
     }
 }
 
+TEST(Fight, ASceneGoesOnInTheSoundOfItsPlace) {
+    constexpr int kCaveThatDrips = 14, kFighting = 2;
+    BattleGame game;
+    GameLib& app = game.app;
+    rt::Mixer mixer;
+    const rt::Resources files(baked_files());
+    SndDrv::snd_init(app, mixer, files);
+    set(app, place::map, kCaveThatDrips);
+    game.meet(1);
+    PhaBtlInitData2(app);
+    set(app, place::feature_state, kFighting);
+    PhaBtlEndCtrl(app);
+    mixer.advance(2);  // the battle's music has left
+    mixer.record();
+    mixer.advance(2);
+    EXPECT_GT(std::ranges::max(mixer.recording()), 0.001F);
+}
+
 TEST(Fight, NoGroupEverHoldsABattleUp) {
     BattleGame game;
     game.raise_party(40);

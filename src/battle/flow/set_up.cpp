@@ -89,13 +89,14 @@ void put_party_in_order(GameLib& app) {
     }
 }
 
-/// Events go on in silence after a battle, unless they ask for a tune, and end with the map's
-/// music, as walking begins with it.
+/// Events go on without music after a battle, unless they ask for a tune: one hears the place
+/// alone. They end with the map's music, as walking begins with it.
 void go_on(GameLib& app) {
     constexpr int kBattleOver = 1;
     if (get(app, place::feature_state)) {
         set(app, place::feature_state, kBattleOver);
         bgm_stop(app);
+        follow_with_music(app);
         app.map_bgm_req_flg = true;
         return;
     }
