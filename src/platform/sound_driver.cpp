@@ -20,8 +20,8 @@ struct SoundKind {
     int first, count;
 };
 constexpr SoundKind kSounds[] = {
-    {"bgm_", 0, 14},    {"jin_", 14, 4},   {"se_", 18, 80},  {"se2_", 104, 16},
-    {"bgm2_", 120, 11}, {"se3_", 160, 12}, {"air_", 200, 7},
+    {"bgm_", 0, 14},    {"jin_", 14, 4},   {"se_", 18, 80},   {"se2_", 104, 16},
+    {"bgm2_", 120, 11}, {"se3_", 160, 15}, {"air_", 200, 11},
 };
 
 constexpr float kMusicRate = 0.5f, kEffectRate = 0.7f, kAirRate = 0.5f;

@@ -137,7 +137,8 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
 /// What places sound like below their music: "wind", or "sea in 0, water in 1 2".
 void write_air(CppFile& out, const std::vector<MapText>& maps) {
     constexpr int kFirst = 200, kEverywhere = -1;  // air_01 and so on, as places.sounds has them
-    const Names airs{"rain", "sea", "water", "mills", "drops", "furnaces", "wind"};
+    const Names airs{"rain", "sea",        "water", "mills", "drops", "furnaces",
+                     "wind", "laboratory", "night", "fire",  "chimes"};
     out.begin("SYSDAT", "List<AreaMusic>", "map_air_tbl");
     for (const MapText& map : maps) {
         for (const std::string& part : map.head.parts("air")) {
