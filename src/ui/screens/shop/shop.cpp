@@ -14,6 +14,7 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/colours.h"
 #include "ui/framework/common.h"
+#include "ui/framework/dialogs/warning.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
@@ -242,8 +243,7 @@ void Menu01_itemShop_Controller::ask() {
                        (all.count > 1 ? "など、" + full_width(all.count) + "品" : "") + "　" +
                        Common::GetLargeNumber(basket_price(app)) + std::string(unit_of(app)) +
                        "\n" + std::string(words.question);
-    if (!all.asked_for.empty())
-        text += "\n<color=#ff8080>（" + all.asked_for + "は、受けている依頼に要ります）</color>";
+    if (!all.asked_for.empty()) text += warning(all.asked_for + "は、受けている依頼に要ります");
     Bridge::ask(
         app, this,
         {.text = std::move(text),

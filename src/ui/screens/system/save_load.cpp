@@ -9,6 +9,7 @@
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/dialogs/warning.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layers.h"
@@ -164,12 +165,11 @@ void Menu_save_load_Controller::choose() {
                 loads);
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
-        const char* lost = "";
-        if (!app.title_jump) {
-            lost = "\n<color=#ff8080>（いまの冒険の、セーブしていない分は消えます）</color>";
-        } else if (only_saved_by_itself(app)) {
-            lost = "\n<color=#ff8080>（自動セーブだけにある冒険は消えます）</color>";
-        }
+        std::string lost;
+        if (!app.title_jump)
+            lost = warning("いまの冒険の、セーブしていない分は消えます");
+        else if (only_saved_by_itself(app))
+            lost = warning("自動セーブだけにある冒険は消えます");
         if (slot.save_ok)
             Bridge::ask(app, this, {.text = name + "をロードしますか？" + lost}, loads);
     } else if (slot.save_ok) {

@@ -7,6 +7,7 @@
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/dialogs/warning.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/screen.h"
@@ -99,9 +100,7 @@ bool MenuSystemTab_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     std::string question = "タイトル画面に戻りますか？";
-    if (app.clr_save_flg == 1) {
-        question += "\n<color=#ff8080>（クリアデータは、まだセーブされていません）</color>";
-    }
+    if (app.clr_save_flg == 1) question += warning("クリアデータは、まだセーブされていません");
     Bridge::ask(app, this, {.text = std::move(question)}, [this] {
         Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
