@@ -282,8 +282,10 @@ ItemTarget GetItemTarget(int item_id) {
     return item.for_all ? ItemTarget::party : ItemTarget::member;
 }
 
+bool raises_stats(int item) { return raises(look_up(item)); }
+
 bool raises_other_stats(int item) {
-    return raises(look_up(item)) && result_of(look_up(item)) == EItemUseCommand::StatUp;
+    return raises_stats(item) && result_of(look_up(item)) == EItemUseCommand::StatUp;
 }
 
 int ItemUseTabMax(int item) { return look_up(item).effect == kRefillEp ? 1 : 2; }

@@ -26,7 +26,9 @@ inline constexpr int kUseAll = 0;
 /// Whom an item of the menu is for.
 enum class ItemTarget { field, member, party };
 ItemTarget GetItemTarget(int item);
-/// Whether it raises a stat for good, other than HP and EP.
+/// Whether it raises a stat for good.
+bool raises_stats(int item);
+/// The same for stats other than HP and EP.
 bool raises_other_stats(int item);
 /// 2 when several can be used at once, else 1.
 int ItemUseTabMax(int item);

@@ -38,6 +38,12 @@ void MemberRow::Select(int member, bool everybody) {
     for (const auto& one : members) one->SetSelected(everybody || one->Id == member);
 }
 
+InputFocus::Widgets MemberRow::Choices(bool everybody) const {
+    InputFocus::Widgets choices = InputFocus::widgets_of(members);
+    if (everybody) choices.resize(1);
+    return choices;
+}
+
 int MemberRow::Next(int step) const {
     const int count = static_cast<int>(members.size());
     return (selected_ + step + count) % count;

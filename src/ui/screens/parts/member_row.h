@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "ui/framework/focus_links.h"
 #include "ui/screens/parts/cockpit.h"
 
 namespace seirinki::XdGUI {
@@ -21,6 +22,8 @@ class MemberRow {
     int selected() const { return selected_; }
     /// Lights somebody, or everybody.
     void Select(int member, bool everybody = false);
+    /// Between whom keys choose. What is for everybody leaves nobody to choose: all stay marked.
+    InputFocus::Widgets Choices(bool everybody) const;
     /// The place `step` further on; the ends are joined.
     int Next(int step) const;
     /// L and R lead to the neighbours.

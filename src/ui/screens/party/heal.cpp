@@ -33,9 +33,7 @@ void Menu02_skillUse_Heal_Controller::Initialize() {
 
 void Menu02_skillUse_Heal_Controller::Setup() {
     const bool for_all = ChkAllRangeSkill(skill_);
-    auto members = InputFocus::widgets_of(members_->members);
-    // What is for everybody leaves nobody to choose: all stay marked.
-    if (for_all) members.resize(1);
+    const auto members = members_->Choices(for_all);
     InputFocus::SetFocusAdd(app, Layer, members,
                             [this, for_all](int member) { members_->Select(member, for_all); });
     InputFocus::ButtonKeyConnectLR(members);

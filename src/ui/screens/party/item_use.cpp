@@ -111,10 +111,8 @@ void Menu01_ItemUse_Stat_Controller::Setup() {
 }
 
 void Menu01_ItemUse_Stat_Controller::focus() {
-    auto widgets = view().asks_whom ? InputFocus::widgets_of(view().party->members)
-                                    : InputFocus::widgets_of(view().answers);
-    // What is for everybody leaves nobody to choose: all stay marked.
-    if (view().asks_whom && view().for_all) widgets.resize(1);
+    const auto widgets = view().asks_whom ? view().party->Choices(view().for_all)
+                                          : InputFocus::widgets_of(view().answers);
     InputFocus::SetFocusAdd(app, Layer, widgets, [this](int index) {
         if (view().asks_whom) view().party->Select(index, view().for_all);
     });
@@ -141,14 +139,14 @@ void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
 void Menu01_ItemUse_Stat_Controller::press(int member) {
     view().party->Select(member, view().for_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
+    // Healing takes no more than it needs; what raises a stat is all gone.
     const int held = item_get(app, view().item);
-    if (view().mode == 0 || held < 2) return use(member);
-    const std::string whom =
-        view().for_all ? "全員" : get_chr_name(app, GetCharaID(app, member));
-    Bridge::ask(app, this,
-                {.text = std::string(GetItemName(view().item)) + full_width(held) +
-                         "個を、\nすべて" + whom + "に使いますか？"},
-                [this, member] { use(member); });
+    if (view().mode == 0 || held < 2 || !raises_stats(view().item)) return use(member);
+    Bridge::ask(
+        app, this,
+        {.text = std::string(GetItemName(view().item)) + full_width(held) + "個を、\nすべて" +
+                 get_chr_name(app, GetCharaID(app, member)) + "に使いますか？"},
+        [this, member] { use(member); });
 }
 
 void Menu01_ItemUse_Stat_Controller::use(int member) {
