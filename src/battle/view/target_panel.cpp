@@ -45,30 +45,30 @@ int panel_x(const GameLib& app) {
 Plan plan_of(const GameLib& app) {
     const int x = panel_x(app);
     if (app.btl_pha == battle_phase::choose_enemy) {
-        return {true,
-                kPartyAreas,
-                kEnemyColumns,
-                kEnemyColumns,
-                battle_key::enemy_area,
-                x + 1024,
-                242,
-                -80,
-                78,
-                68};
+        return {.enemies = true,
+                .first = kPartyAreas,
+                .width = kEnemyColumns,
+                .columns = kEnemyColumns,
+                .first_key = battle_key::enemy_area,
+                .left = x + 1024,
+                .top = 242,
+                .row_step = -80,
+                .column_step = 78,
+                .icon = 68};
     }
     constexpr int kBottom = 499;  // the party's panels lie below
     constexpr int kStep = 56;     // small, so that the plan covers nobody of the party
     const int members = app.player_max;
-    return {false,
-            0,
-            kPartyColumns,
-            members,
-            battle_key::party_area,
-            x + 970,
-            kBottom - kStep * members,
-            52,
-            kStep,
-            48};
+    return {.enemies = false,
+            .first = 0,
+            .width = kPartyColumns,
+            .columns = members,
+            .first_key = battle_key::party_area,
+            .left = x + 970,
+            .top = kBottom - kStep * members,
+            .row_step = 52,
+            .column_step = kStep,
+            .icon = 48};
 }
 
 void draw_frame(GameLib& app, const Plan& plan) {
