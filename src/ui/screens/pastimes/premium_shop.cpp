@@ -96,16 +96,18 @@ void Menu11_Shop_Controller::show_money() {
 void Menu11_Shop_Controller::explain(int button) {
     constexpr int kTexts[] = {0, 1, 4, 3, 2, 5};
     const int row = kTexts[button];
-    const auto& lines = GDAT::kakin_top_setumei[row];
-    const auto write = [&](const char* text, std::string_view words) {
-        screen().get<rt::ui::Text>(text)->text = words;
-    };
-    write("setumei/TEXT1", row == 4 ? "星晶石の小袋を、一日にひとつ受け取れます。" : lines[0]);
-    write("setumei/TEXT2",
-          row == 4   ? (bag_waits(app) ? "今日のぶんが、届いています。" : "次の小袋は明日、タイトルに戻ると届きます。")
-          : row == 5 ? "このボタンで、所持数を確かめられます。"
-                     : std::string_view(lines[1]));
-    if (row == 5) write("setumei/TEXT1", "受け取った星晶石が、表示に反映されない場合、");
+    std::string_view first = GDAT::kakin_top_setumei[row][0];
+    std::string_view second = GDAT::kakin_top_setumei[row][1];
+    if (row == 4) {
+        first = "星晶石の小袋を、一日にひとつ受け取れます。";
+        second = bag_waits(app) ? "今日のぶんが、届いています。"
+                                : "次の小袋は明日、タイトル画面に戻ると届きます。";
+    } else if (row == 5) {
+        first = "受け取った星晶石が、表示に反映されない場合、";
+        second = "このボタンで、所持数を確かめられます。";
+    }
+    screen().get<rt::ui::Text>("setumei/TEXT1")->text = first;
+    screen().get<rt::ui::Text>("setumei/TEXT2")->text = second;
 }
 
 // The secret room
