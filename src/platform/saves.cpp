@@ -299,7 +299,7 @@ bool only_saved_by_itself(const GameLib& app) {
         return read_slot(app, slot, *game, copy) == SlotState::saved;
     };
     if (!holds(kAutoSlot) && !holds(kAutoSlot, Copy::previous)) return false;
-    // Who saves by hand has nearly the same moment in both: a few steps later it is stored by itself.
+    // Who saves by hand has nearly the same moment in both: it is stored again a few steps later.
     constexpr std::int64_t kNothingLost = 60'000;
     const std::int64_t moment = get(*game, place::play_time_ms);
     for (int slot = 0; slot < kSlots; ++slot) {
