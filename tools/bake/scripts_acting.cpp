@@ -121,6 +121,7 @@ constexpr Verb kVerbs[] = {
     {"up", go<'U'>},
     {"left", go<'L'>},
     {"down", go<'D'>},
+    {"ahead", [](MessageWriter&, Words& w, Part& p) { p.add("AH" + count(w, "1")); }},
     {"to", go_to},
     {"at", be_at},
     {"looks", look},
