@@ -141,18 +141,24 @@ void begin_behaviour(GameLib& app, int num, int code) {
     }
 }
 
-/// Whoever was saved where a later version of the map has a wall, or ground that is closed by now
-/// as the thick of a wood is, begins at its entrance.
-Dot saved_place(GameLib& app, int num) {
-    const Dot saved = {get(app, place::player_x), get(app, place::player_y)};
-    if (on_world_map(app)) return saved;
-    const Dot middle = {(saved.x + kCell / 2) / kCell, (saved.y + kCell / 2) / kCell};
+bool can_begin(GameLib& app, int num, Dot place) {
+    const Dot middle = {(place.x + kCell / 2) / kCell, (place.y + kCell / 2) / kCell};
     const int rank = map_hit_get(app, num, middle.x, middle.y, true, -1);
     const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
     const bool wall = !passable(app, rank) && !isMapAtrHalf(app, rank) && !app.map_hit_umi;
     const bool closed =
         passable(app, rank) && map_dat_height_get(app, middle.x, middle.y, -1) == kNoFloor;
-    return outside || wall || closed ? map_entrance(app, saved) : saved;
+    return !outside && !wall && !closed;
+}
+
+/// Whoever was saved where a later version of the map has a wall, or ground that is closed by now
+/// as the thick of a wood is, begins at its entrance; whom a scene has left half in a wall, beside
+/// it.
+Dot saved_place(GameLib& app, int num) {
+    const Dot saved = {get(app, place::player_x), get(app, place::player_y)};
+    if (on_world_map(app) || can_begin(app, num, saved)) return saved;
+    const Dot beside = {saved.x / kCell * kCell, saved.y / kCell * kCell};
+    return can_begin(app, num, beside) ? beside : map_entrance(app, saved);
 }
 
 /// Who was saved on a board still falls back to where they came in, for below them is a hole, too.
