@@ -29,7 +29,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
-constexpr int kTouchReach = 30, kRefused = 25;  // dots; a sound
+constexpr int kTouchReach = 30;  // dots
+constexpr int kRefusedSound = 25;
 
 /// Friends who wait or help somewhere on this map. Behind another leader they would be there twice.
 bool friends_stand_about(const GameLib& app) {
@@ -78,7 +79,7 @@ bool hop_together(GameLib& app) {
     if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
     if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
-        if (only_hero_leads(app)) snd_req_sub(app, kRefused, kChannelEffect);
+        if (only_hero_leads(app)) snd_req_sub(app, kRefusedSound, kChannelEffect);
         app.top_chg_flg = 1;
         app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;
     }
