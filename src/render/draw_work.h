@@ -36,7 +36,7 @@ inline constexpr int kRequestsForeseen = 25000;
 struct RunKey {
     enum Kind : std::uint16_t { plain, picture, text } kind = plain;
     std::uint16_t style = 0;    ///< 1 adds its light; of a text: how it is drawn
-    std::uint32_t texture = 0;  ///< slot; of a text: the colour of its style
+    std::uint32_t texture = 0;  ///< see `page_of_slot`; of a text: the colour of its style
 
     friend bool operator==(const RunKey&, const RunKey&) = default;
     friend auto operator<=>(const RunKey&, const RunKey&) = default;
@@ -95,8 +95,11 @@ struct DrawWork {
     int last_filled = 1;                    ///< the last layer of this pass so far
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
+    /// How a long sheet goes on, in pages as high as its first: what nobody sees takes no memory.
+    std::array<std::vector<std::shared_ptr<rt::Texture>>, kTextureSlots> pages;
     std::map<std::string, std::weak_ptr<rt::Texture>, std::less<>> bundled;  ///< by name
-    std::vector<int> resting;  ///< images that have left graphics memory until they are woken
+    /// Pictures that have left graphics memory until they are woken, as `RunKey` names them.
+    std::vector<std::uint32_t> resting;
     /// Where the tiles of the lower and the upper sheet lie on those of this map; empty for the
     /// same.
     std::array<std::vector<std::int16_t>, 2> tile_places;
@@ -111,6 +114,14 @@ struct DrawWork {
 
     std::vector<Area> clips;  ///< kept by setClipPush
 };
+
+inline std::uint32_t page_of_slot(int slot, int page) {
+    return static_cast<std::uint32_t>(slot + kTextureSlots * page);
+}
+inline const std::shared_ptr<rt::Texture>& picture_of(const DrawWork& work, std::uint32_t texture) {
+    const auto slot = texture % kTextureSlots, page = texture / kTextureSlots;
+    return page == 0 ? work.textures[slot] : work.pages[slot][page - 1];
+}
 
 /// Fits the camera of a layer to the screen when its zoom or anything else has changed.
 void g2d_camera_init(gameSystem& sys, int layer, float zoom);

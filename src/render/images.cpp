@@ -58,6 +58,9 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
     if (imgIdx < 0 || imgIdx >= kImages) return;
     if (image_set_png(app, sheet_name(name, num), imgIdx) != -1) {
         texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);  // much of it is drawn smaller
+        for (const auto& page : app.sys->draw->pages[imgIdx]) {
+            if (page) page->set_filter(rt::Filter::smooth);
+        }
         take_patterns(app, imgIdx, table, ptnIdx);
     }
     app.img_type_tbl[imgIdx] = 1;
@@ -98,33 +101,47 @@ void app_image_delate(GameLib& app) {
     for (int i = 0; i <= 10; ++i) key_picture_delete(app, i);
 }
 
+namespace {
+
+void draw_dot(GameLib& app, std::uint32_t picture) {
+    const int slot = static_cast<int>(picture % kTextureSlots);
+    PictureQuad dot;
+    dot.texture = slot;
+    dot.cut = {0, static_cast<float>(picture / kTextureSlots) / app.sys->draw->dots[slot].y, 1, 1};
+    drawImage(*app.sys, dot);
+}
+
+}  // namespace
+
 void draw_ahead(GameLib& app, std::span<const int> images) {
-    for (const int image : images) {
-        PictureQuad dot;
-        dot.texture = app.sys->shared_data.all_img[image];
-        dot.cut = {0, 0, 1, 1};
-        drawImage(*app.sys, dot);
-    }
+    if (!app.sys->draw) return;
+    for (const int image : images) draw_dot(app, page_of_slot(image, 0));
     drawString(app, "字", 0, 0);
 }
 
 void let_images_rest(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
     for (const int image : images) {
-        const auto texture = texture_of(app, image);
-        if (texture && texture->let_go()) app.sys->draw->resting.push_back(image);
+        for (int page = 0; page <= std::ssize(app.sys->draw->pages[image]); ++page) {
+            const std::uint32_t picture = page_of_slot(image, page);
+            const auto& texture = picture_of(*app.sys->draw, picture);
+            if (texture && texture->let_go()) app.sys->draw->resting.push_back(picture);
+        }
     }
 }
 
 void wake_images(GameLib& app) {
     if (!app.sys->draw) return;
-    for (const int image : app.sys->draw->resting) {
-        if (const auto texture = texture_of(app, image)) texture->read_ahead();
+    for (const std::uint32_t picture : app.sys->draw->resting) {
+        if (const auto& texture = picture_of(*app.sys->draw, picture)) texture->read_ahead();
     }
 }
 
 void draw_woken_images(GameLib& app) {
-    if (app.sys->draw) draw_ahead(app, std::exchange(app.sys->draw->resting, {}));
+    if (!app.sys->draw) return;
+    for (const std::uint32_t picture : std::exchange(app.sys->draw->resting, {}))
+        draw_dot(app, picture);
+    drawString(app, "字", 0, 0);
 }
 
 namespace {

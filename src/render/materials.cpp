@@ -11,7 +11,7 @@ std::shared_ptr<rt::Material> loadMaterial(const gameSystem& sys, const RunKey& 
     const std::string shader = key.style ? "db1bi" : "db0bi";
     if (key.kind == RunKey::plain) return std::make_shared<rt::Material>(shader + "0");
     auto material = std::make_shared<rt::Material>(shader + "1co0");
-    material->set_texture(sys.draw->textures[key.texture]);
+    material->set_texture(picture_of(*sys.draw, key.texture));
     return material;
 }
 

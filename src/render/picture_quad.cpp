@@ -1,5 +1,8 @@
 #include "render/picture_quad.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "render/draw_work.h"
 #include "state/cell.h"
 
@@ -27,7 +30,15 @@ void drawImage(gameSystem& sys, const PictureQuad& picture) {
     Area area{picture.at.x, picture.at.y, picture.cut.w * picture.scale.x,
               picture.cut.h * picture.scale.y};
     if (area.empty()) return;
-    Quad uv = cut_corners(sys.draw->dots[slot], picture.cut, sys.pofs, picture.hanten);
+    Area cut = picture.cut;
+    int page = 0;
+    if (const auto& pages = sys.draw->pages[slot]; !pages.empty()) {
+        const float height = std::round(1 / sys.draw->dots[slot].y);
+        page = std::clamp(static_cast<int>(cut.y / height), 0, static_cast<int>(pages.size()));
+        cut.y -= static_cast<float>(page) * height;
+        if (!picture_of(*sys.draw, page_of_slot(slot, page))) return;
+    }
+    Quad uv = cut_corners(sys.draw->dots[slot], cut, sys.pofs, picture.hanten);
     if (picture.turn == 0 && sys.clip_enable_flg) {
         const Area limits = clip_area(sys);
         if (!inside(area, limits)) {
@@ -43,7 +54,7 @@ void drawImage(gameSystem& sys, const PictureQuad& picture) {
 
     const Vec2 offset(sys.draw_ofx, sys.draw_ofy);
     for (Vec2& corner : at) corner += offset;
-    add_quad(sys, {RunKey::picture, picture.additive, static_cast<std::uint32_t>(slot)}, at, uv,
+    add_quad(sys, {RunKey::picture, picture.additive, page_of_slot(slot, page)}, at, uv,
              shade(picture.colour));
 }
 

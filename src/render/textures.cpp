@@ -21,7 +21,7 @@ bool is_slot(int no) { return no >= 0 && no < kTextureSlots; }
 void deleteMaterialSetTexNo(DrawWork& work, int no) {
     std::erase_if(work.materials, [&](const auto& entry) {
         return entry.first.kind == RunKey::picture &&
-               entry.first.texture == static_cast<std::uint32_t>(no);
+               entry.first.texture % kTextureSlots == static_cast<std::uint32_t>(no);
     });
 }
 
@@ -94,6 +94,7 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
     sys.keep_read_tex_name[no].clear();
     deleteMaterialSetTexNo(*sys.draw, no);
     sys.draw->textures[no] = std::move(texture);
+    sys.draw->pages[no].clear();
 }
 
 int makeTexture_png(GameLib& app, int no, std::string_view name) {
@@ -105,7 +106,11 @@ int makeTexture_png(GameLib& app, int no, std::string_view name) {
     if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
         set_size(sys, no, sheet.width, sheet.height);
     }
-    return no;
+    for (int page = 1;; ++page) {
+        const std::string next = std::string(name) + '-' + std::to_string(page);
+        if (sys.draw->lists.sheet(next).width == 0) return no;
+        sys.draw->pages[no].push_back(load_picture(app, next));
+    }
 }
 
 std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no) {

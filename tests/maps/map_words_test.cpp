@@ -208,6 +208,22 @@ TEST(MapWords, NobodyGetsPastWhatMustHappen) {
     EXPECT_EQ(past({3, 9, 2, 2}, {}, {}), "2 9") << "on open ground";
 }
 
+TEST(MapWords, GatesWaitAtEveryDoorOfARoom) {
+    // A wall with two doors; behind the upper one lies a strip that only a gate leads out of.
+    Drawn drawn("size 30 12 .\n" + kLetters +
+                "exit 0 0 1 1\nfill # 10 0 3 12\nfill # 13 8 3 1\n"
+                "door upper 9 5 right\ndoor upper 13 5 left\n"
+                "door lower 9 10 right\ndoor lower 13 10 left\n");
+    ASSERT_EQ(drawn.troubles, "");
+    const auto past = [&](std::vector<Box> shut) {
+        drawn.map.gates = {{{28, 0, 4, 16}, 1, std::move(shut)}};
+        compile_land(drawn.map, kGround, kThings);
+        return drawn.map.gates[0].past;
+    };
+    EXPECT_EQ(past({}), "16 1") << "for whoever comes by the lower door";
+    EXPECT_EQ(past({{28, 18, 4, 6}}), "") << "the same scene waits there";
+}
+
 TEST(MapWords, OneWalksOverAndUnderACrossing) {
     // A wall from side to side with a bridge across it, and a way below the bridge.
     const Drawn drawn("size 20 12 .\n" + kLetters +

@@ -1,6 +1,8 @@
 // A build, `--watch` and a bake by hand may meet in one folder.
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
@@ -21,9 +23,29 @@ TEST(Bakes, TakeTurnsInOneFolder) {
                                 bake::write_file(folders.assets / "one", "whole");
                                 --at_work;
                             }};
-        EXPECT_EQ(bake::run(folders, {job}), 0);
+        EXPECT_EQ(bake::run(folders.assets, {job}), 0);
     };
     { const std::jthread first(bake_once), second(bake_once); }
     EXPECT_EQ(most, 1);
     EXPECT_EQ(bake::read_file(folders.assets / "one"), "whole");
+}
+
+TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {
+    const TemporaryFolder folder;
+    const auto file = folder / "one";
+    const auto bake_it = [&](const std::string& content, bool ended) {
+        bake::Job job{.name = "one", .outputs = {file}, .settings = content};
+        job.make = [&, ended] {
+            bake::write_file(file, content);
+            if (ended) _exit(0);
+        };
+        bake::run(folder.path(), {job});
+    };
+    bake_it("as it was", false);
+    const pid_t run = fork();
+    if (run == 0) bake_it("edited", true);
+    waitpid(run, nullptr, 0);
+    ASSERT_EQ(bake::read_file(file), "edited");
+    bake_it("as it was", false);
+    EXPECT_EQ(bake::read_file(file), "as it was") << "the edit was undone";
 }

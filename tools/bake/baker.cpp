@@ -97,6 +97,7 @@ std::string stamp_of(const Job& job, const std::string& baker, Digests& digests)
 }
 
 using Stamps = std::map<std::string, std::string>;  // output path -> stamp of the job that wrote it
+constexpr const char* kInWork = "-";                 // in place of the stamp
 
 Stamps read_stamps(const fs::path& file) {
     Stamps stamps;
@@ -119,12 +120,12 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
 /// and a `bake` by hand take turns.
 class Turn {
   public:
-    explicit Turn(const fs::path& assets) {
-        fs::create_directories(assets);
-        folder_ = open(assets.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    explicit Turn(const fs::path& folder) {
+        fs::create_directories(folder);
+        folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
         if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
         std::fprintf(stderr, "another bake is at work in %s; this one waits for it\n",
-                     assets.c_str());
+                     folder.c_str());
         while (flock(folder_, LOCK_EX) != 0 && errno == EINTR) {
         }
     }
@@ -139,11 +140,12 @@ class Turn {
 /// Brings the jobs up to date, one stage after the other.
 class Run {
   public:
-    Run(const fs::path& assets, const std::vector<Job>& jobs)
-        : assets_(assets),
+    Run(const fs::path& folder, const std::vector<Job>& jobs)
+        : folder_(folder),
           jobs_(jobs),
-          old_(read_stamps(assets / kStamps)),
-          digests_(assets / ".digests"),
+          old_(read_stamps(folder / kStamps)),
+          journal_(folder / kStamps, std::ios::app),
+          digests_(folder / ".digests"),
           baker_(digests_.of(fs::read_symlink("/proc/self/exe"))) {}
 
     int work() {
@@ -153,7 +155,7 @@ class Run {
         if (failed_ == 0) remove_forgotten();
         std::string text;
         for (const auto& [path, stamp] : now_) text += stamp + ' ' + path + '\n';
-        write_file(assets_ / kStamps, text);
+        write_file(folder_ / kStamps, text);
         digests_.keep();
         return failed_;
     }
@@ -176,35 +178,49 @@ class Run {
     void leave(const Job& job) {
         const std::lock_guard hold(lock_);
         for (const fs::path& output : job.outputs) {
-            const auto known = old_.find(output.lexically_relative(assets_));
+            const auto known = old_.find(output.lexically_relative(folder_));
             if (known != old_.end()) now_.insert(*known);
         }
     }
 
     void make(const Job& job) try {
         const std::string stamp = stamp_of(job, baker_, digests_);
-        const bool fresh = up_to_date(job, stamp, old_, assets_);
-        if (!fresh) job.make();
+        const bool fresh = up_to_date(job, stamp, old_, folder_);
+        if (!fresh) {
+            note(job, kInWork);
+            job.make();
+            note(job, stamp);
+        }
         const std::lock_guard hold(lock_);
         if (!fresh) std::printf("baked %s\n", job.name.c_str());
         for (const fs::path& output : job.outputs)
-            now_[output.lexically_relative(assets_).string()] = stamp;
+            now_[output.lexically_relative(folder_).string()] = stamp;
     } catch (const std::exception& error) {
         ++failed_;
         const std::lock_guard hold(lock_);
         std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
     }
 
+    /// Kept at once, for a run may be ended in the middle.
+    void note(const Job& job, const std::string& stamp) {
+        std::string lines;
+        for (const fs::path& output : job.outputs)
+            lines += stamp + ' ' + output.lexically_relative(folder_).string() + '\n';
+        const std::lock_guard hold(lock_);
+        journal_ << lines << std::flush;
+    }
+
     /// What no job makes any more.
     void remove_forgotten() const {
         for (const auto& [path, stamp] : old_) {
-            if (!now_.contains(path)) fs::remove(assets_ / path);
+            if (!now_.contains(path)) fs::remove(folder_ / path);
         }
     }
 
-    const fs::path& assets_;
+    const fs::path& folder_;
     const std::vector<Job>& jobs_;
     const Stamps old_;
+    std::ofstream journal_;  ///< what happens to them in this run
     Digests digests_;
     const std::string baker_;
     Stamps now_;
@@ -214,9 +230,9 @@ class Run {
 
 }  // namespace
 
-int run(const Folders& folders, const std::vector<Job>& jobs) {
-    const Turn turn(folders.assets);
-    return Run(folders.assets, jobs).work();
+int run(const fs::path& folder, const std::vector<Job>& jobs) {
+    const Turn turn(folder);
+    return Run(folder, jobs).work();
 }
 
 std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings) {

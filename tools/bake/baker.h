@@ -32,9 +32,10 @@ struct Job {
     bool left_out = false;    ///< stays as it is in this run
 };
 
-/// Runs what is out of date and removes outputs of jobs that are no longer there.
+/// Runs what is out of date and removes outputs of jobs that are no longer there. The folder keeps
+/// what is known of them; runs of one folder take turns.
 /// Returns the number of jobs that failed; each failure is told in one line.
-int run(const Folders& folders, const std::vector<Job>& jobs);
+int run(const fs::path& folder, const std::vector<Job>& jobs);
 
 /// All files below `folder` with one of these endings, sorted by path.
 std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings);

@@ -33,12 +33,16 @@ int main(int argc, char** argv) try {
         return std::fprintf(stderr, "%s\n", error.what()), 1;
     }
     const std::string only = argc > 3 ? argv[3] : "";
-    for (bake::Job& job : jobs) {
-        job.left_out = only == "--game"     ? job.for_makers
-                       : only == "--makers" ? !job.for_makers
-                                            : job.name.find(only) == std::string::npos;
-    }
-    return bake::run(folders, jobs) == 0 ? 0 : 1;
+    const bool by_name = !only.starts_with("--");
+    for (bake::Job& job : jobs) job.left_out = by_name && job.name.find(only) == std::string::npos;
+    // Nobody who changes the game waits while pictures for makers are painted.
+    const auto makers = std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_makers));
+    const std::vector<bake::Job> pictures(makers.begin(), makers.end());
+    jobs.erase(makers.begin(), makers.end());
+    int failed = 0;
+    if (only != "--makers") failed += bake::run(folders.assets, jobs);
+    if (only != "--game") failed += bake::run(folders.assets / "../maps", pictures);
+    return failed == 0 ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

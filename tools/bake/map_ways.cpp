@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <set>
 
 #include "bake/map_compiler.h"
@@ -98,29 +99,20 @@ class Ways {
         return round;
     }
 
-    /// Where whoever comes into the map gets past a gate to all that lies behind it.
+    /// Where whoever comes into the map gets past a gate to all that lies behind it. Where scenes
+    /// bring one, one comes by the doors there.
     std::string way_past(const Gate& gate) {
         if (gate.next.width) return way_to_next(gate);
-        std::string past;
-        for (const Marked& exit : map_.exits) {
-            const auto open = cells_from({spot(exit.place)}, gate.shut);
-            if (std::ranges::none_of(open, [&](const auto& cell) { return within(gate, cell); }))
-                continue;
-            std::vector<Box> shut = gate.shut;
-            shut.push_back(gate.place);
-            const auto rest = cells_from({spot(exit.place)}, shut);
-            const auto behind = std::ranges::count_if(open, [&](const auto& cell) {
-                return !rest.contains(cell) && !within(gate, cell);
-            });
-            constexpr int kDeeper = 6;  // cells; fewer are a corner
-            if (behind >= kDeeper) return "";
-            past = gap_beside(gate, rest);
-        }
-        return past;
+        std::vector<Corner> exits, doors;
+        for (const Marked& exit : map_.exits) exits.push_back(spot(exit.place));
+        for (const Door& door : map_.doors) doors.push_back(spot(door.place));
+        const auto past = way_past(gate, exits);
+        return past ? *past : way_past(gate, doors).value_or("");
     }
 
   private:
     using Cells = std::set<std::pair<int, int>>;
+    static constexpr const char* kNoGap = "another way";
 
     /// A place begins its scene for who stands on it with their middle.
     static bool begins(const Box& place, const Corner& at) {
@@ -145,6 +137,39 @@ class Ways {
         for (const Corner& start : starts) go(start, kAnyLevel);
         explore();
         return reached();
+    }
+
+    /// The same from these places; nothing if none of them leads to the gate.
+    std::optional<std::string> way_past(const Gate& gate, const std::vector<Corner>& starts) {
+        std::vector<Box> shut = gate.shut;
+        shut.push_back(gate.place);
+        std::optional<std::string> past;
+        for (const Corner& start : starts) {
+            const Cells open = cells_from({start}, gate.shut);
+            if (std::ranges::none_of(open, [&](const auto& cell) { return within(gate, cell); }))
+                continue;
+            Cells rest = cells_from({start}, shut);
+            const std::string gap = gap_beside(gate, rest);
+            if (gap != kNoGap) rest = cells_from(with_sills(start, rest), shut);
+            const auto behind = std::ranges::count_if(open, [&](const auto& cell) {
+                return !rest.contains(cell) && !within(gate, cell);
+            });
+            constexpr int kDeeper = 6;  // cells; fewer are a corner
+            if (behind >= kDeeper) return "";
+            past = gap;
+        }
+        return past;
+    }
+
+    /// Who comes through a door right onto the gate stands between both: that strip isn't behind it.
+    std::vector<Corner> with_sills(const Corner& start, const Cells& reached) const {
+        std::vector<Corner> starts{start};
+        for (const Door& door : map_.doors) {
+            const Door* other = other_end(door);
+            if (other && reached.contains({other->place.x, other->place.y}))
+                starts.push_back(spot(door.place));
+        }
+        return starts;
     }
 
     /// Where one comes to what follows the gate without having been there.
@@ -176,7 +201,7 @@ class Ways {
         if (at.width < at.height) sides();
         const auto gap =
             std::ranges::find_if(beside, [&](const auto& cell) { return free.contains(cell); });
-        if (gap == beside.end()) return "another way";
+        if (gap == beside.end()) return kNoGap;
         return std::to_string(gap->first) + " " + std::to_string(gap->second);
     }
 

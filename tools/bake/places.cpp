@@ -30,6 +30,7 @@ void Places::take(const Box& box) {
     corners_.push_back({box.x + box.width + kGap, box.y});
     corners_.push_back({box.x, box.y + box.height + kGap});
     corners_.push_back({left_, box.y + box.height + kGap});
+    if (page_ > 0 && box.y / page_ == last_page_) corners_.push_back({left_, ++last_page_ * page_ + 1});
 }
 
 void Places::place(Box& box) {
@@ -46,6 +47,7 @@ void Places::place(Box& box) {
 }
 
 bool Places::fits(const Box& box) const {
+    if (page_ > 0 && (box.y - 1) / page_ != (box.y + box.height) / page_) return false;
     return box.x + box.width < width_ && (height_ == 0 || box.y + box.height < height_) &&
            std::ranges::none_of(taken_, [&](const Box& other) { return touch(box, other); });
 }

@@ -16,6 +16,9 @@ class Places {
     /// The corner where the first box goes.
     void start(int x, int y);
 
+    /// From now on no box reaches from one page of this height to the next.
+    void pages(int height) { page_ = height; }
+
     /// Marks an area as taken.
     void take(const Box& box);
 
@@ -30,6 +33,7 @@ class Places {
 
     int width_, height_;
     int left_ = 1;
+    int page_ = 0, last_page_ = 0;
     std::vector<Box> taken_;
     std::vector<Corner> corners_;
 };

@@ -79,6 +79,9 @@ class Reader {
             words >> sheet_.width >> sheet_.height;
             fixed_height_ = sheet_.height > 0;
             places_ = Places(sheet_.width, sheet_.height);
+        } else if (word == "pages") {
+            words >> sheet_.page;
+            places_.pages(sheet_.page);
         } else if (word == "density") {
             words >> sheet_.density;
         } else if (word == "from") {
@@ -338,11 +341,24 @@ class Reader {
 
 Sheet read_sheet(const std::filesystem::path& file) { return Reader(file).take(); }
 
+namespace {
+
+int page_of(const Sheet& sheet, const Pattern& pattern) {
+    return sheet.page > 0 && pattern.file.empty() ? pattern.box.y / sheet.page : 0;
+}
+
+/// The first page has the sheet's name, the next is NAME-1.
+std::string file_of(const Sheet& sheet, const Pattern& pattern) {
+    if (!pattern.file.empty()) return pattern.file;
+    const int page = page_of(sheet, pattern);
+    return page == 0 ? sheet.name : sheet.name + '-' + std::to_string(page);
+}
+
+}  // namespace
+
 std::vector<std::string> files_of(const Sheet& sheet) {
     std::set<std::string> files;
-    for (const Pattern& pattern : sheet.patterns) {
-        files.insert(pattern.file.empty() ? sheet.name : pattern.file);
-    }
+    for (const Pattern& pattern : sheet.patterns) files.insert(file_of(sheet, pattern));
     return {files.begin(), files.end()};
 }
 
@@ -356,10 +372,11 @@ Drawings drawings_of(const Sheet& sheet) {
 }
 
 std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::string& file) {
-    int width = sheet.width, height = sheet.height;
+    int width = sheet.width, height = sheet.page > 0 ? sheet.page : sheet.height, top = 0;
     std::string body;
     for (const Pattern& pattern : sheet.patterns) {
-        if ((pattern.file.empty() ? sheet.name : pattern.file) != file) continue;
+        if (file_of(sheet, pattern) != file) continue;
+        top = page_of(sheet, pattern) * sheet.page;
         if (!pattern.file.empty()) {
             width = pattern.box.width;
             height = pattern.box.height;
@@ -371,8 +388,8 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
                                      std::to_string(pattern.number) + ": " + error.what());
         }
     }
-    return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " +
-                          std::to_string(width) + ' ' + std::to_string(height) + "\"><defs>" +
+    return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 " +
+                          std::to_string(top) + ' ' + std::to_string(width) + ' ' + std::to_string(height) + "\"><defs>" +
                           drawings.shared() + "</defs>" + body + "</svg>",
                       width * sheet.density, height * sheet.density, sheet.density > 1);
 }
@@ -386,7 +403,11 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
     std::ostringstream text;
     for (const Sheet& sheet : sheets) {
         if (sheet.width > 0) {
-            text << "sheet " << sheet.name << ' ' << sheet.width << ' ' << sheet.height << '\n';
+            const int height = sheet.page > 0 ? sheet.page : sheet.height;
+            for (int page = 0; page * height < sheet.height; ++page) {
+                text << "sheet " << sheet.name << (page > 0 ? '-' + std::to_string(page) : "") << ' '
+                     << sheet.width << ' ' << height << '\n';
+            }
         }
         for (const Pattern& pattern : sheet.patterns) {
             if (pattern.file.empty() || pattern.file.find('/') != pattern.file.npos) continue;
