@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <optional>
+#include <span>
 #include <utility>
 
 #include "battle/view/connect.h"
@@ -39,6 +40,7 @@
 #include "render/stage.h"
 #include "render/text.h"
 #include "runtime/machine.h"
+#include "runtime/memory.h"
 #include "runtime/ui/field.h"
 #include "script/set_up.h"
 #include "state/game_system.h"
@@ -205,6 +207,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
         fit_layers(app());
         fit_pictures(machine_);
     };
+    // Most of it are grids of maps, which stay empty until one stands there.
+    rt::give_empty_memory_back(std::as_writable_bytes(std::span(sys_.get(), 1)));
 }
 
 /// What is in the scene knows the game, so it goes first.

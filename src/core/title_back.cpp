@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "core/host_work.h"
+#include "common/text.h"
 #include "data/tables/menus.h"
 #include "render/images.h"
 #include "render/patterns.h"
@@ -32,7 +33,7 @@ enum class Life { breathes, flickers, glows };
 /// A layer and the animation count from which it fades in.
 struct TitleLayer {
     int image, sheet;
-    Cut drawn;     ///< the rest of the picture is empty, and would cost as much
+    Cut drawn;     ///< the rest of the sheet is empty: only this is read and kept
     int position;  ///< in `titlePosData`
     int limit;
     Life life;
@@ -45,6 +46,7 @@ constexpr std::array<TitleLayer, 5> kTitleLayers{
      {35, 29, {100, 40, 454, 428}, 1, 299, Life::glows, 0.67F},
      {36, 30, {4, 0, 488, 336}, 0, 359, Life::glows}}};
 constexpr Cut kLogoDrawn{34, 42, 508, 196};
+constexpr Vec2 kLogoSheet{1136, 380};
 
 /// Stars bright enough to twinkle.
 constexpr std::array<Vec2, 16> kStars{{{55, 27},
@@ -85,10 +87,11 @@ int faded_in(int count, int limit) {
     return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kTitleFadeFrames, 100);
 }
 
-/// Draws what a cut holds in the place that it has in the whole picture.
+/// Draws what has been read of a sheet, or all of it, in the place that it has there.
 void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
     const Vec2 corner = at + Vec2(std::max(cut.x, 0), cut.y) * zoom / 100.0F;
-    SprReqSub(app, app.sys->shared_data.all_img[image], corner.x, corner.y, cut, zoom.x, zoom.y, 0,
+    const Cut kept = cut.x < 0 ? kWhole : Cut{0, 0, cut.w, cut.h};
+    SprReqSub(app, app.sys->shared_data.all_img[image], corner.x, corner.y, kept, zoom.x, zoom.y, 0,
               flags, alpha, 100);
 }
 
@@ -151,10 +154,8 @@ void draw_layer(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
 }
 
 void draw_logo(GameLib& app, int count) {
-    const int slot = app.sys->shared_data.all_img[kLogo];
-    if (slot < 0 || count > 59) return;
-    const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
-    draw_part(app, kLogo, kLogoDrawn, Vec2(kMiddleX, 190 + 2 * wave(app, 7)) - size / 2.0F,
+    if (app.sys->shared_data.all_img[kLogo] < 0 || count > 59) return;
+    draw_part(app, kLogo, kLogoDrawn, Vec2(kMiddleX, 190 + 2 * wave(app, 7)) - kLogoSheet / 2.0F,
               Vec2(100), std::min((60 - count) * 100 / kTitleFadeFrames, 100));
 }
 
@@ -183,9 +184,10 @@ void load_title_pictures(GameLib& app) {
         if (const auto texture = texture_of(app, image)) texture->read_ahead();
     };
     load(kBackdrop, at_dawn(app) ? kDawnSheet : kNightSheet);
-    for (const TitleLayer& layer : kTitleLayers) load(layer.image, layer.sheet);
+    for (const TitleLayer& layer : kTitleLayers)
+        image_set_part(app, "set_" + ZeroFill(layer.sheet, 3), layer.image, layer.drawn);
     load(kMotto, kMottoSheet);
-    image_set_png(app, "logo", kLogo);
+    image_set_part(app, "logo", kLogo, kLogoDrawn);
     if (app.tapStartFlg)
         image_ptn_set_name_png(app, "set", kPrompt, "tap_start_ptn", kTapPrompt, kPromptSheet);
 }

@@ -74,6 +74,16 @@ int image_set_png(GameLib& app, std::string_view name, int imgIdx) {
     return slot;
 }
 
+void image_set_part(GameLib& app, const std::string& name, int imgIdx, Cut part) {
+    if (imgIdx < 0 || imgIdx >= kImages) return;
+    int& slot = app.sys->shared_data.all_img[imgIdx];
+    slot = join_texture(app, imgIdx, name, part.w, part.h, {{part.x, part.y, part.w, part.h}});
+    if (slot == -1) return;
+    app.img_type_tbl[imgIdx] = 1;
+    texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);
+    texture_of(app, imgIdx)->read_ahead();
+}
+
 void Iimage_free(GameLib& app, int num) {
     if (num < 0 || num >= kImages) return;
     deleteTexture(app, num);

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <span>
+#include <string>
 #include <string_view>
+
+#include "render/sprites.h"
 
 namespace seirinki {
 struct GameLib;
@@ -16,6 +19,9 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
 
 /// Loads a picture by its whole name, without patterns. The result is its texture slot or -1.
 int image_set_png(GameLib& app, std::string_view name, int imgIdx);
+
+/// The same for a part of it, in even numbers. What is read stands at the slot's upper left corner.
+void image_set_part(GameLib& app, const std::string& name, int imgIdx, Cut part);
 
 /// Frees the picture; `image_delete` also marks the slot as free.
 void Iimage_free(GameLib& app, int num);

@@ -63,7 +63,7 @@ int join_texture(GameLib& app, int no, const std::string& name, int width, int h
     };
     if (!is_bundled(app, name)) {
         const auto path = resources.find("pictures/" + name, ".png");
-        file = [path](std::size_t) { return rt::read_file(path).bytes; };
+        file = [path](std::size_t most) { return rt::read_start(path, most).bytes; };
     }
     std::shared_ptr<rt::Texture> texture;
     try {

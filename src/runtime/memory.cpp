@@ -1,12 +1,30 @@
 #include "runtime/memory.h"
 
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdint>
 
 namespace rt {
 
 void give_memory_back() {
 #if defined(__GLIBC__)
     malloc_trim(0);
+#endif
+}
+
+void give_empty_memory_back(std::span<std::byte> record) {
+#if defined(__linux__)  // elsewhere pages may come back with what was in them
+    const auto page = static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
+    const auto start = reinterpret_cast<std::uintptr_t>(record.data());
+    const std::size_t first = (page - start % page) % page;
+    for (std::size_t at = first; at + page <= record.size(); at += page) {
+        const auto bytes = record.subspan(at, page);
+        if (std::ranges::all_of(bytes, [](std::byte byte) { return byte == std::byte{}; }))
+            madvise(bytes.data(), page, MADV_DONTNEED);
+    }
 #endif
 }
 

@@ -65,7 +65,7 @@ std::shared_ptr<T> Resources::load(
 
 std::shared_ptr<Texture> Resources::texture(std::string_view name) {
     return load<Texture>(name, ".png", [&](const std::filesystem::path& file) {
-        return picture([file](std::size_t) { return read_file(file).bytes; });
+        return picture([file](std::size_t most) { return read_start(file, most).bytes; });
     });
 }
 

@@ -20,6 +20,8 @@ TEST(Files, TellMissingFromUnreadable) {
     ASSERT_TRUE(rt::write_file(folder / "a/b/file", "12345"));
     EXPECT_EQ(rt::as_text(rt::read_file(folder / "a/b/file").bytes), "12345");
     EXPECT_EQ(rt::read_file(folder / "a/b/file", 4).outcome, Outcome::failed);
+    EXPECT_EQ(rt::as_text(rt::read_start(folder / "a/b/file", 3).bytes), "123");
+    EXPECT_EQ(rt::as_text(rt::read_start(folder / "a/b/file", 9).bytes), "12345");
     EXPECT_FALSE(rt::write_file(folder / "a/b", "a folder is in the way"));
     EXPECT_FALSE(rt::write_file(folder / "a/b/file/c", "a file is in the way"));
 }

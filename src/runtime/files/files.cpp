@@ -86,6 +86,10 @@ std::size_t FilePart::read(std::size_t at, std::span<std::byte> to) const {
 }
 
 FileContent read_file(const fs::path& file, std::size_t most) {
+    return read_start(file, std::string::npos, most);
+}
+
+FileContent read_start(const fs::path& file, std::size_t wanted, std::size_t most) {
     using Outcome = FileContent::Outcome;
     const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // nobody may ever write into a pipe
     if (!open) return {errno == ENOENT || errno == ENOTDIR ? Outcome::missing : Outcome::failed};
@@ -94,7 +98,7 @@ FileContent read_file(const fs::path& file, std::size_t most) {
         static_cast<std::size_t>(facts.st_size) > most) {
         return {Outcome::failed};
     }
-    Bytes bytes(static_cast<std::size_t>(facts.st_size));
+    Bytes bytes(std::min(static_cast<std::size_t>(facts.st_size), wanted));
     for (std::size_t at = 0; at < bytes.size();) {
         const ssize_t got = ::read(open.number(), bytes.data() + at, bytes.size() - at);
         if (got < 0 && errno == EINTR) continue;

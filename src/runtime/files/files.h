@@ -47,6 +47,9 @@ class FilePart {
 
 /// Reads a file whole. One larger than `most` counts as failed.
 FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u << 20);
+/// Only its first `wanted` bytes.
+FileContent read_start(const std::filesystem::path& file, std::size_t wanted,
+                       std::size_t most = 256u << 20);
 
 /// Where a write goes: whoever has put a link there keeps it.
 std::filesystem::path behind_links(std::filesystem::path file);
