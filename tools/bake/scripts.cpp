@@ -156,7 +156,8 @@ void levers(Script& script, Words& words) {
         place += " " + words.cell();
         text += "thing " + name + " at " + place + " looks lever when here " + door +
                 " <= " + count + ", looks lever-on\ntalk " + name + "\n  here " + door + " < " +
-                count + ": · @sound no · @here " + door + " 0\n  here " + door + " = " + count +
+                count + ":\n    @sound no · @here " + door +
+                " 0\n    ：がたんと、もとに戻った。順番があるらしい。\n  here " + door + " = " + count +
                 ": · @sound lever · @here " + door + " " + std::to_string(pulled) + "\n";
     } while (words.take(","));
     words.end();

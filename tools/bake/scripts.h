@@ -333,6 +333,7 @@ class Cast {
     int next_ = 0;
     std::vector<Placed> placed_;
     std::vector<Touch> touches_;
+    std::optional<Box> way_out_;  ///< the first
     // Scenes share the numbers of their people, for only one runs at a time.
     std::vector<std::string> players_;
     int first_player_ = 0;

@@ -277,12 +277,18 @@ void Cast::add_way(Words& words) {
     std::string way(20, '\0');
     way[0] = kWayBegins;
     way[3] = '\xd0';
-    way.replace(4, 2, word(words.number("a column")));
-    way.replace(6, 2, word(words.number("a row")));
-    way[8] = static_cast<char>(words.number("a width"));
-    way[9] = static_cast<char>(words.number("a height"));
+    Box place;
+    place.x = words.number("a column");
+    place.y = words.number("a row");
+    place.width = words.number("a width");
+    place.height = words.number("a height");
+    way.replace(4, 2, word(place.x));
+    way.replace(6, 2, word(place.y));
+    way[8] = static_cast<char>(place.width);
+    way[9] = static_cast<char>(place.height);
     if (!words.take("to")) words.wrong("way X Y WIDTH HEIGHT to PLACE X Y FACING");
     const Goal goal = words.goal(local_.names);
+    if (!goal.here && !way_out_) way_out_ = place;
     const int x = words.number("a column"), y = words.number("a row");
     local_.check_place(words.line(), goal.here ? local_.map : goal.map, x, y, true);
     way.replace(10, 2, word(x));
@@ -299,9 +305,17 @@ void Cast::add_way(Words& words) {
 int Cast::add_touch(Words& words, bool once, std::size_t below) {
     const int number = next();
     Record record{.manner = {"", kLiesFlat}};
-    put_place(record, words);
-    record.width = words.number("a width");
-    record.height = words.number("a height");
+    if (words.take("way")) {
+        if (!way_out_) words.wrong("no \"way\" above leads out of this map");
+        record.x = way_out_->x;
+        record.y = way_out_->y;
+        record.width = way_out_->width;
+        record.height = way_out_->height;
+    } else {
+        put_place(record, words);
+        record.width = words.number("a width");
+        record.height = words.number("a height");
+    }
     record.standing = words.take("standing");
     const bool sought = words.take("sought");
     const Conditions when = conditions(words);

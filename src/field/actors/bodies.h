@@ -103,6 +103,10 @@ struct Body {
     constexpr bool overlaps(const Body& other) const {
         return x < other.x + other.w && other.x < x + w && y < other.y + other.h && other.y < y + h;
     }
+    constexpr bool covers(const Body& other) const {
+        return x <= other.x && other.x + other.w <= x + w && y <= other.y &&
+               other.y + other.h <= y + h;
+    }
 };
 
 inline Body body_at(const GameLib& app, int num, int x, int y) {

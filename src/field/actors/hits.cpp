@@ -274,6 +274,13 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const BlockSea
         });
         found = last;
     }
+    // What lies over a whole way shuts it, also at the edges, where only the way would hold.
+    if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) {
+        found = newest(app, [&](int n) {
+            return candidate(n) && lies_flat(app.gchr_char_type[n]) &&
+                   body(app, n).covers(body(app, warp));
+        });
+    }
     if (found >= 0) return found;
     if (warp != -1) app.worp_ret = 1;
     return warp;
