@@ -3,6 +3,7 @@
 #include "core/data_phases.h"
 #include "core/host_work.h"
 #include "core/quit_dialog.h"
+#include "input/cursor.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/device_services.h"
@@ -36,6 +37,7 @@ void quit_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitShown) {
         app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // its left button: stay in the game
     } else if (!walking_between_cells(app) && !has_just_closed_something(app)) {
+        app.sys->gpad_btn_on_cnt = kButtonsInUse;  // whoever is asked by a key sees the cursor
         ask_to_quit(app);
     }
 }

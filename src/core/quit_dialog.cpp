@@ -7,6 +7,7 @@
 #include "common/random.h"
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "core/title_back.h"
 #include "data/texts/interface.h"
 #include "data/texts/options.h"
 #include "effects/battle_effects.h"
@@ -83,12 +84,16 @@ void open(GameLib& app) {
     app.game_end_flg = kQuitShown;
 }
 
-/// Who is on the way sees where they stay. A battle halts out of sight.
+/// Whoever is asked sees where they stay. A battle halts out of sight.
 void draw_under_question(GameLib& app) {
     constexpr int kDim = 150;
-    const bool on_the_way = app.gamPha == kPhaseField && app.game_end_flg == kQuitShown;
-    if (!on_the_way) return fill_screen(app, 0xff000000);
-    gctrl_v2_ctrl_draw(app);
+    const bool stays = app.game_end_flg == kQuitShown;
+    if (stays && app.gamPha == kPhaseTitle)
+        draw_title(app);
+    else if (stays && app.gamPha == kPhaseField)
+        gctrl_v2_ctrl_draw(app);
+    else
+        return fill_screen(app, 0xff000000);
     back_mesh_draw(app, kDim);
 }
 

@@ -296,10 +296,13 @@ rt::Vec2 Player::place(Words words) const {
 /// As a mouse does it: what isn't on the screen yet is walked towards first.
 void Player::click(Words words) {
     constexpr int kMostClicks = 12, kFramesBetween = 50;
+    constexpr int kRight = 1110, kBesideButtons = 1020;  // of the field, in the upper corner
     const auto dots = [&](std::size_t i) { return words.size() > i ? number(words[i]) : 30; };
     for (int i = 0; i < kMostClicks; ++i) {
         const auto [x, y] = game().on_screen(number(words[0]), number(words[1]), dots(2), dots(3));
-        const int near_x = std::clamp(x, 60, 1110), near_y = std::clamp(y, 60, 600);
+        const int near_y = std::clamp(y, 60, 600);
+        const bool seen = x <= kRight && y == near_y;
+        const int near_x = std::clamp(x, 60, seen ? kRight : kBesideButtons);
         const std::string at[] = {std::to_string(near_x), std::to_string(near_y)};
         press_at(place(at), place(at), kPressFrames);
         if (x == near_x && y == near_y) return;

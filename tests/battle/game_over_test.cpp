@@ -13,6 +13,7 @@
 #include "script/transitions.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "ui/data/help_charts.h"
 
 using namespace seirinki;
 
@@ -80,8 +81,11 @@ TEST_F(GameOver, AStoneIsUsedBeforeThePurse) {
 }
 
 TEST_F(GameOver, TheOtherWaysLeadBackOrHome) {
+    set(app, place::charts_seen[XdGUI::Info::Chart::CHART_BTL_START], 1);
     take(after_defeat::retry);
     EXPECT_EQ(app.gamPha, kPhaseBattleAgain);
+    EXPECT_EQ(get(app, place::charts_seen[XdGUI::Info::Chart::CHART_BTL_START]), 1)
+        << "nothing is explained twice";
     app.gamPha = kPhaseGameOver;
     take(after_defeat::give_up);
     EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);

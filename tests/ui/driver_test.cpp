@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "input/keys.h"
+#include "render/layers.h"
 #include "render/models.h"
 #include "runtime/camera.h"
 #include "runtime/ui/group.h"
 #include "runtime/ui/image.h"
+#include "script/history.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver_fades.h"
@@ -118,6 +120,14 @@ TEST_F(Screens, DoNotShowTheModelsThatAreHidden) {
     const rt::Object* model = seirinki::model_object(app, 0);
     ASSERT_TRUE(model);
     EXPECT_FALSE(Driver::Camera(app)->mask >> model->layer() & 1u);
+}
+
+TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
+    constexpr int kWords = 6;
+    app.sys->end_cam_layer = kWords;
+    seirinki::rireki_init(app);
+    EXPECT_GT(Driver::Camera(app)->depth,
+              seirinki::layer_camera(app, kWords)->get<rt::Camera>()->depth);
 }
 
 TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {

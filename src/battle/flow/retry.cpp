@@ -1,5 +1,7 @@
 #include "battle/flow/retry.h"
 
+#include <array>
+
 #include "battle/flow/battlers.h"
 #include "platform/sound.h"
 #include "state/battler_marks.h"
@@ -31,8 +33,13 @@ void BtlRetryInit(GameLib& app) {
 }
 
 void BtlRetry(GameLib& app) {
+    std::array<int, place::charts_seen.count> explained{};
+    for (int i = 0; i < place::charts_seen.count; ++i)
+        explained[i] = get(app, place::charts_seen[i]);
     app.scr_flg = app.mem_flg_btl;
     app.scr_hensu = app.mem_hensu_btl;
+    for (int i = 0; i < place::charts_seen.count; ++i)
+        set(app, place::charts_seen[i], explained[i]);
     app.scr_btl_field = app.mem_scr_btl_field;
     app.btl_retry_flg = 1;
     if (app.mayose_btl_flg) {

@@ -52,7 +52,7 @@ constexpr const BarButton& kMenuButton = kButtons[3];
 /// The closed bar, below its `top_edge`.
 constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154;
 
-int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
+int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
 /// Whether the closed bar lies over a place of the map, in dots; `head` rises above it.
 bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, int head = 0) {
@@ -94,28 +94,6 @@ bool hides_somebody(const GameLib& app, int top) {
     return false;
 }
 
-/// The bar stands high, or it would cover the middle of the right edge, where one taps to walk on.
-/// It makes room downwards for a party that comes there, for others and for doors, and below the
-/// airship's button.
-int top_edge(const GameLib& app) {
-    constexpr int kReach = 420, kHighest = 20, kBesideBar = 247, kLowest = 337;
-    constexpr int kUp = 177, kDown = 90;
-    const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    const float x = party.x + kCell / 2, y = party.y + kCell / 2;
-    const int top = app.sys->screen_ofy;
-    const bool near = x > static_cast<float>(left_edge(*app.sys) - kReach);
-    const bool flies = IsAirShipWindowDrawChk(app);
-    const bool beside = near && y > kBesideBar && y < kLowest;
-    const bool above = flies || (near && y > kHighest && y <= kBesideBar);
-    const int wished = beside ? top + kDown : above ? top : top - kUp;
-    const int other = !beside ? top + kDown : flies ? top : top - kUp;
-    if (hides_somebody(app, wished)) return hides_somebody(app, other) ? wished : other;
-    if (!hides_door(app, wished)) return wished;
-    const bool free =
-        !hides_somebody(app, other) && !hides_door(app, other) && !hides_party(app, other);
-    return free ? other : wished;
-}
-
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
 float openness(const GameLib& app) {
     const int left = app.menu_open_anime;
@@ -125,10 +103,38 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kButtonFrames - left) : eased(left);
 }
 
+constexpr int kGrowsBy = 98;  ///< its height when it is open
+
+/// Whether the view has ended before the party did: what lies in its upper corner stays there.
+bool in_corner_of_view(const GameLib& app) {
+    const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    return party.x > kMiddleX && party.y < kPictureHeight / 2 - kCell;
+}
+
+/// The bar rests in the upper corner, out of the way of whoever clicks to walk on, or below the
+/// airship's button. Only a party that comes there, to somebody or a door below it, has it go
+/// lower.
+int closed_top_edge(const GameLib& app) {
+    constexpr int kMargin = 8, kLower = 90;
+    const gameSystem& sys = *app.sys;
+    if (IsAirShipWindowDrawChk(app)) return sys.screen_ofy;
+    const int corner = kMargin - kBar - sys.screen_ofy, lower = sys.screen_ofy + kLower;
+    const bool covers =
+        hides_party(app, corner) || hides_somebody(app, corner) || hides_door(app, corner);
+    return covers && in_corner_of_view(app) && !hides_party(app, lower) ? lower : corner;
+}
+
+/// The open bar reaches upwards, where there is room for it.
+int top_edge(const GameLib& app) {
+    const int closed = closed_top_edge(app);
+    const bool in_corner = closed + kBar < kGrowsBy - app.sys->screen_ofy;
+    return in_corner ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
+}
+
 Box bar_window(const GameLib& app) {
     const float open = openness(app);
-    const int left = static_cast<int>(84 * open), up = static_cast<int>(98 * open);
-    return {left_edge(*app.sys) - left, top_edge(app) + 277 - up, 84 + left, 154 + up};
+    const int left = static_cast<int>(84 * open), up = static_cast<int>(kGrowsBy * open);
+    return {left_edge(*app.sys) - left, top_edge(app) + kBar - up, 84 + left, 154 + up};
 }
 
 /// Percent. The closed bar waits until the party has stood still for a moment.
