@@ -5,14 +5,12 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "party/names.h"
-#include "runtime/camera.h"
 #include "script/field_lock.h"
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/driver.h"
 
 namespace seirinki {
 namespace {
@@ -30,14 +28,6 @@ void add_line(GameLib& app, std::string text, int kind) {
     const auto at = app.scr_keep_msg_idx++;
     lines[at] = std::move(text);
     kinds[at] = static_cast<std::int16_t>(kind);
-}
-
-/// The nearer the map, the more layers lie below the words of a message; the log covers them all.
-void cover_message(GameLib& app) {
-    rt::Camera* camera = XdGUI::Driver::Camera(app);
-    const int above = app.sys->end_cam_layer + 1;
-    if (camera)
-        camera->depth = std::max(camera->depth, static_cast<float>(app.sys->wk.depth_mul * above));
 }
 
 /// The message goes on where it was. Nothing leads back from it.
@@ -89,7 +79,7 @@ void rireki_init(GameLib& app) {
                              .phase = kLogOfMessage,
                              .trans = XdGUI::ETransition::FadeLayer};
     if (!Bridge::XdGUIBegin(app, log)) Bridge::XdGUIAdd(app, log);
-    cover_message(app);
+    Bridge::cover_message(app);
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.scr_msg_skip_disp_flg = 0;
     app.rireki_disp_flg = 1;

@@ -272,19 +272,19 @@ std::string_view refusal(const GameLib& app, FieldButton button) {
     const bool locked = get(app, place::menu_locked) != 0;
     switch (button) {
         case FieldButton::menu:
-            return locked ? "メニューは、お茶のあとで使えます。" : "";
+            return locked ? "メニューはストーリー２が開始されると解放されます。" : "";
         case FieldButton::save:
-            if (locked) return "セーブは、お茶のあとで使えます。";
+            if (locked) return "セーブはストーリー２が開始されると解放されます。";
             return get(app, place::no_save_area)
                        ? "セーブ禁止のエリアです。シナリオを進めると解除されます。"
                        : "";
         case FieldButton::missions:
-            return locked ? "ミッションは、お茶のあとで使えます。" : "";
+            return locked ? "ミッションはストーリー２が開始されると解放されます。" : "";
         case FieldButton::world_map:
             if (get(app, place::world_map_known)) return "";
             return get(app, place::story_bits[kMapClosed])
                        ? "現在、世界地図は一時的に利用できません。"
-                       : "世界地図は、まだ持っていません。";
+                       : "世界地図はストーリー２進行中に解放されます。";
         case FieldButton::shoes:
             return "";
     }

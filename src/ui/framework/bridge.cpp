@@ -1,5 +1,7 @@
 #include "ui/framework/bridge.h"
 
+#include <algorithm>
+
 #include "input/keys.h"
 #include "runtime/camera.h"
 #include "runtime/ui/button.h"
@@ -46,6 +48,12 @@ int ScreenWidthLimitX(const GameLib& app) {
     return kPictureWidth + 2 * app.sys->limit_1136_screen_ofx;
 }
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
+
+void cover_message(GameLib& app) {
+    const int above = app.sys->end_cam_layer + 1;
+    if (rt::Camera* camera = Driver::Camera(app))
+        camera->depth = std::max(camera->depth, static_cast<float>(wk(app).depth_mul * above));
+}
 
 bool has_screen(GameLib& app, EPrefab screen) {
     const auto number = static_cast<std::size_t>(screen);

@@ -53,6 +53,8 @@ void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 /// The same, but every screen is told before it goes.
 void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< nobody calls it yet
 bool IsEnding(GameLib& app);
+/// The nearer the map, the more layers lie below the words of a message: screens now cover them all.
+void cover_message(GameLib& app);
 
 // Sleep
 
