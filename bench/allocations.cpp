@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <new>
 
-long allocations = 0;
+thread_local long allocations = 0;
 
 [[gnu::noinline]] void* operator new(std::size_t size) {
     ++allocations;

@@ -1,4 +1,4 @@
 #pragma once
 
-/// How often the program has asked for memory. A warm engine pass never does.
-extern long allocations;
+/// How often this thread has asked for memory. A warm engine pass never does; pictures are read beside it.
+extern thread_local long allocations;
