@@ -137,9 +137,10 @@ inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Q
     if (work->runs.empty() || work->runs.back().key != key) {
         work->runs.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
     }
-    for (std::size_t i = 0; i < 4; ++i) {
-        work->vertices.emplace_back(rt::Vec3(at[i], 0), uv[i], colour);
-    }
+    work->vertices.emplace_back(rt::Vec3(at[0], 0), uv[0], colour);
+    work->vertices.emplace_back(rt::Vec3(at[1], 0), uv[1], colour);
+    work->vertices.emplace_back(rt::Vec3(at[2], 0), uv[2], colour);
+    work->vertices.emplace_back(rt::Vec3(at[3], 0), uv[3], colour);
     ++sys.req_cnt;
 }
 

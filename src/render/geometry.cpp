@@ -32,10 +32,8 @@ Quad turned(const Quad& quad, float degrees, Vec2 centre) {
 
 Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten) {
     const bool quarter = hanten == 4 || hanten == 5 || hanten == 8 || hanten == 9;
-    const Vec2 size = quarter ? Vec2(cut.h, cut.w) : Vec2(cut.w, cut.h);
-    const float left = (cut.x + inset) * dot.x, right = (cut.x + size.x - inset) * dot.x;
-    const float top = 1 - (cut.y + inset) * dot.y, bottom = 1 - (cut.y + size.y - inset) * dot.y;
-    const Vec2 a(left, top), b(right, top), c(right, bottom), d(left, bottom);
+    const Area seen = quarter ? Area{cut.x, cut.y, cut.h, cut.w} : cut;
+    const auto [a, b, c, d] = cut_corners(dot, seen, inset);
     switch (hanten) {
         case 0:
         case 6:
@@ -55,6 +53,13 @@ Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten) {
         default:
             return {b, a, d, c};
     }
+}
+
+Quad part_of(Quad uv, const Area& whole, const Area& part) {
+    const Vec2 across = (uv[1] - uv[0]) / whole.w, down = (uv[3] - uv[0]) / whole.h;
+    const Vec2 first = uv[0] + across * (part.x - whole.x) + down * (part.y - whole.y);
+    const Vec2 right = across * part.w, bottom = down * part.h;
+    return {first, first + right, first + right + bottom, first + bottom};
 }
 
 }  // namespace seirinki

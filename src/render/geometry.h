@@ -17,23 +17,40 @@ struct Area {
     bool empty() const { return w <= 0 || h <= 0; }
 };
 
-constexpr Quad corners(const Area& a) {
-    return {Vec2(a.x, a.y), Vec2(a.x + a.w, a.y), Vec2(a.x + a.w, a.y + a.h), Vec2(a.x, a.y + a.h)};
+constexpr Quad corners(float left, float top, float right, float bottom) {
+    return {Vec2(left, top), Vec2(right, top), Vec2(right, bottom), Vec2(left, bottom)};
 }
+constexpr Quad corners(const Area& a) { return corners(a.x, a.y, a.x + a.w, a.y + a.h); }
 
+constexpr bool inside(const Area& area, const Area& limits) {
+    return area.x >= limits.x && area.y >= limits.y && area.x + area.w <= limits.x + limits.w &&
+           area.y + area.h <= limits.y + limits.h;
+}
 /// The part of an area that lies within another; empty when there is none.
 Area clipped(const Area& area, const Area& limits);
 
 /// The smallest area around a quad.
 Area bounds(const Quad& quad);
 
+constexpr Quad moved(const Quad& quad, Vec2 by) {
+    return {quad[0] + by, quad[1] + by, quad[2] + by, quad[3] + by};
+}
 /// Turned clockwise by `degrees` about a point.
 Quad turned(const Quad& quad, float degrees, Vec2 centre);
 
 /// Where the corners of a cut lie in a picture whose dots have the given size, from 0 to 1 with v
-/// upwards. `inset` is left out at each edge. `hanten` turns and mirrors: 0 as it is, 1 left to
-/// right, 2 top to bottom, 3 both; 5 and 9 are quarter turns clockwise and back, 4 and 8 the same
-/// mirrored, for which the cut is h wide and w high.
+/// upwards. `inset` is left out at each edge.
+constexpr Quad cut_corners(Vec2 dot, const Area& cut, float inset) {
+    return corners((cut.x + inset) * dot.x, 1 - (cut.y + inset) * dot.y,
+                   (cut.x + cut.w - inset) * dot.x, 1 - (cut.y + cut.h - inset) * dot.y);
+}
+
+/// The same turned and mirrored by `hanten`: 0 as it is, 1 left to right, 2 top to bottom, 3 both;
+/// 5 and 9 are quarter turns clockwise and back, 4 and 8 the same mirrored, for which the cut is h
+/// wide and w high.
 Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten);
+
+/// The corners in a picture of a part of the place where `uv` is shown.
+Quad part_of(Quad uv, const Area& whole, const Area& part);
 
 }  // namespace seirinki

@@ -1,8 +1,7 @@
 #include "render/patterns.h"
 
 #include "render/colours.h"
-#include "render/picture_quad.h"
-#include "render/sprites.h"
+#include "render/sprite_quad.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -76,10 +75,11 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
+[[gnu::flatten]]  // screens draw by the thousand
 void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
                    int alpha, int rgb_alpha) {
     const Pattern p = pattern(app, ptn);
-    SprReqSub(app, texture(app, p), x, y, p.cut, zoomx, zoomy, 0, flg, alpha, rgb_alpha);
+    draw_sprite(app, texture(app, p), x, y, p.cut, zoomx, zoomy, 0, flg, alpha, rgb_alpha);
 }
 
 void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
@@ -130,7 +130,6 @@ void IdrawImageNumCut(GameLib& app, int num, float x, float y, int px, int py, i
                 static_cast<float>(sy)};
     quad.scale = Vec2(scaleW, scaleH) * scale;
     quad.turn = static_cast<float>((app.trans_mode & 3) * 90);
-    quad.centre = {sx / 2, sy / 2};
     quad.colour = {color.r, color.g, color.b, alpha};
     quad.hanten = sys.shared_data.sprite_hanten_flg;
     drawImage(sys, quad);

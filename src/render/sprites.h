@@ -21,22 +21,22 @@ enum SpriteFlag : int {
 };
 
 /// Zooms in percent. `color` tints while `rgb_alpha` is 100.
-void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy, int turn,
-               int flg, int alpha, int rgb_alpha, const Colour& color = {1, 1, 1, 1});
+void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
+               int turn, int flg, int alpha, int rgb_alpha, const Colour& color = {1, 1, 1, 1});
 
 /// Zooms as factors. `flg` only counts while `alpha` is 100.
-void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
-                    int turn, int flg, int alpha, int rgb_alpha);
+void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,
+                    float zoomy, int turn, int flg, int alpha, int rgb_alpha);
 
 /// Zooms as factors, tinted with 0xRRGGBB. `kAddLight` only counts while `alpha` is 100.
-void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
+void SprReqSubRGB(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
                   int turn, int flg, int alpha, int rgb);
 
 // Nobody calls these yet; each says what it is for.
 
 /// A map cell or part of one, in the map's colour. Turned or mirrored cells are drawn whole:
 /// (`ofsx`, `ofsy`) is where the cut lies in its cell of 60 × 60.
-void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy, float roll,
-            bool isMapDraw, int ofsx, int ofsy);
+void SprReq(GameLib& app, int no, float x, float y, const Cut& cut, int zoomx, int zoomy,
+            float roll, bool isMapDraw, int ofsx, int ofsy);
 
 }  // namespace seirinki
