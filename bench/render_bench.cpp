@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 #include <vector>
 
@@ -78,8 +79,9 @@ void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns,
     benchmark::ClobberMemory();
 }
 
-/// Draws warm passes, which must not allocate. "ratio" is their cost beside the bare loop's for as
-/// many quads.
+/// Draws warm passes, which must not allocate. "ratio" is the cost of one beside the bare loop's
+/// for as many quads. The shortest of each count: in a sum, whatever interrupts the short bare loop
+/// flatters the drawing.
 template <class Draw>
 void measure(benchmark::State& state, Draw draw) {
     using Clock = std::chrono::steady_clock;
@@ -95,20 +97,20 @@ void measure(benchmark::State& state, Draw draw) {
     std::vector<rt::Vertex> vertices;
     vertices.reserve(static_cast<std::size_t>(quads) * 4);
     const long before = allocations;
-    Clock::duration drawn{}, bare{};
+    auto drawn = Clock::duration::max(), bare = drawn;
     for (auto _ : state) {
         const auto start = Clock::now();
         pass();
         const auto middle = Clock::now();
         write_bare(vertices, renderer.app.all_ptn.data(), quads);
-        drawn += middle - start;
-        bare += Clock::now() - middle;
+        drawn = std::min(drawn, middle - start);
+        bare = std::min(bare, Clock::now() - middle);
     }
     if (allocations != before) state.SkipWithError("a warm pass allocates");
     const auto cost = static_cast<double>(drawn.count());
     state.counters["ratio"] = cost / static_cast<double>(bare.count());
     state.counters["quads"] = quads;
-    state.counters["us_a_pass"] = cost / 1000 / static_cast<double>(state.iterations());
+    state.counters["us_a_pass"] = cost / 1000;
 }
 
 void patterns(benchmark::State& state) {
