@@ -504,6 +504,13 @@ std::optional<Dot> next_map_posi_ctrl(GameLib& app) {
     return next;
 }
 
+bool can_stand_at(GameLib& app, Dot at) {
+    draw_land(app);
+    const int x = at.x / kHalfCell, y = at.y / kHalfCell;
+    if (at.x < 0 || at.y < 0 || x >= 2 * app.map_size_x || y >= 2 * app.map_size_y) return false;
+    return x < kMostCells && y < kMostCells && !(app.sys->root_map[x][y] & kShut);
+}
+
 std::vector<Dot> ground_in_reach(GameLib& app) {
     draw_land(app);
     std::vector<Dot> ground;

@@ -13,6 +13,7 @@
 #include "field/actors/talk.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "field/map/map_drawing.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -74,6 +75,11 @@ bool is_block(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_char_type[num] == kind::push_block;
 }
 
+/// Ground that one sees and can stand on: nothing tall is drawn over it.
+bool open_ground(GameLib& app, Dot at) {
+    return can_stand_at(app, at) && cover_at(app, at.x, at.y, at.y) == Cover::none;
+}
+
 /// Whoever is drawn where the finger was; people are taller than the ground they take up, and a
 /// little wider. Their hair hides what one can look at behind them.
 int person_at(GameLib& app, Dot at) {
@@ -90,7 +96,8 @@ int person_at(GameLib& app, Dot at) {
         return hair > 0 && app.gchr_image_num[hair] > 0 && !is_block(app, hair) ? hair : here;
     }
     const int below = somebody(0, kHead);
-    if (below > 0 && !is_block(app, below)) return below;
+    const bool seen = below > 0 && (app.gchr_image_num[below] > 0 || !open_ground(app, at));
+    if (seen && !is_block(app, below)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool there =
             num != app.worp_chr_idx && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
@@ -228,7 +235,6 @@ bool takes_away(GameLib& app, Dot at) {
 /// Who taps such ground from beside it means to step there: the way leads straight on.
 bool steps_on(GameLib& app, Dot at) {
     if (!on_foot(app) || !takes_away(app, at)) return false;
-    const RouteCell end = app.sys->route.corners.front();
     const Dot from = player(app);
     const int dx = on_grid(at.x, kCell) - from.x, dy = on_grid(at.y, kCell) - from.y;
     const int wide = std::abs(dx), high = std::abs(dy);
@@ -240,8 +246,10 @@ bool steps_on(GameLib& app, Dot at) {
     bool across = wide > high;
     if (!takes_away(app, ahead(across)) && takes_away(app, ahead(!across))) across = !across;
     const bool beside = std::max(wide, high) <= kCell && std::min(wide, high) <= kCell / 2;
-    const bool no_nearer = std::abs(end.x * kCell / 2 - from.x) <= kCell / 2 &&
-                           std::abs(end.y * kCell / 2 - from.y) <= kCell / 2;
+    const std::vector<RouteCell>& way = app.sys->route.corners;
+    const bool no_nearer =
+        way.empty() || (std::abs(way.front().x * kCell / 2 - from.x) <= kCell / 2 &&
+                        std::abs(way.front().y * kCell / 2 - from.y) <= kCell / 2);
     if (!beside && !no_nearer) return false;
     app.sys->route.corners.clear();
     go_straight(app);
@@ -316,10 +324,19 @@ void push_on(GameLib& app, int block) {
     forget_standstill(app);
 }
 
+/// Beside a tapped belt the way leads on, onto it, unless one has just come off it. Holes and ice
+/// wait for a tap of their own.
+bool boards_belt(GameLib& app) {
+    const RouteWork& route = app.sys->route;
+    const Dot wish = {route.wish_x, route.wish_y};
+    return route.detours == 0 && belt_at(app, wish) >= 0 && steps_on(app, wish);
+}
+
 /// The way is over. Whoever was tapped is looked at, and spoken to in the next frame.
 void reach_goal(GameLib& app) {
     const int target = app.ply_next_talk_id;
     if (is_block(app, target)) return push_on(app, target);
+    if (target == kTappedGround && boards_belt(app)) return;
     const Dot from = player(app);
     if (const RouteWork& way = app.sys->route; !on_foot(app)) {  // towards the shore to land on
         const Dot wish = {way.wish_x - kCell / 2, way.wish_y - kCell / 2};

@@ -1,6 +1,7 @@
 #include "field/map/mini_map.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "data/engine/layout.h"
 #include "data/engine/treasure.h"
@@ -111,17 +112,51 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
     }
 }
 
-/// People over whom a balloon says that they have something to tell.
+/// The door of the shown area through which one gets to each of the others, -1 for none.
+std::vector<int> doors_to_areas(const GameLib& app) {
+    constexpr int kToOtherMap = 4;  // values of such a door
+    struct Door {
+        int number, from, to;
+    };
+    std::vector<Door> doors;
+    for (int i = 0; i < app.worp_chr_cnt; ++i) {
+        if (!app.worp_flg[i] || app.worp_para_cnt[i] == kToOtherMap) continue;
+        doors.push_back({i, map_stop_area_chk2(app, app.worp_x[i], app.worp_y[i]),
+                         map_stop_area_chk2(app, app.worp_para[i][0], app.worp_para[i][1])});
+    }
+    const int shown = GetMapStopAreaView(app);
+    std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1), reached{shown};
+    for (std::size_t i = 0; i < reached.size(); ++i) {
+        for (const auto& [number, from, to] : doors) {
+            if (from != reached[i] || to < 0 || to == shown || first[to] >= 0) continue;
+            first[to] = from == shown ? number : first[from];
+            reached.push_back(to);
+        }
+    }
+    return first;
+}
+
+/// People over whom a balloon says that they have something to tell, or the door behind which they
+/// are.
 void draw_people(GameLib& app, const MapFrame& frame) {
     constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
+    std::vector<int> doors;
+    const auto mark = [&](int x, int y) {
+        draw_icon(app, frame, kPerson, kCellDots * (x / kCell) + 2, kCellDots * (y / kCell) + 2,
+                  60);
+    };
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (!gchr_chk_life(app, num) || has(app, num, flag::hidden)) continue;
         if (app.gchr_image_num[num] < 0) continue;
         const int balloon = check_up_ptn(app, num);
         if (balloon == kNobody || balloon == kSilentBalloon) continue;
-        const int y = app.gchr_y[num] - app.gchr_z[num] / kFixed;
-        draw_icon(app, frame, kPerson, kCellDots * (app.gchr_x[num] / kCell) + 2,
-                  kCellDots * (y / kCell) + 2, 60);
+        const int area = map_stop_area_chk2(app, app.gchr_x[num], app.gchr_y[num]);
+        if (area < 0 || area == GetMapStopAreaView(app)) {
+            mark(app.gchr_x[num], app.gchr_y[num] - app.gchr_z[num] / kFixed);
+            continue;
+        }
+        if (doors.empty()) doors = doors_to_areas(app);
+        if (const int door = doors[area]; door >= 0) mark(app.worp_x[door], app.worp_y[door]);
     }
 }
 
