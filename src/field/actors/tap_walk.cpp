@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "field/actors/character_table.h"
+#include "field/actors/drawing.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
@@ -80,6 +81,13 @@ bool open_ground(GameLib& app, Dot at) {
     return can_stand_at(app, at) && cover_at(app, at.x, at.y, at.y) == Cover::none;
 }
 
+/// Whether somebody's picture, or what one looks at, goes up to a dot above their place.
+bool reaches_up_to(GameLib& app, int num, Dot at) {
+    constexpr int kEdge = 12;
+    if (app.gchr_image_num[num] < 1) return !open_ground(app, at);
+    return at.y >= app.gchr_y[num] - drawn_above(app, num) - kEdge;
+}
+
 /// Whoever is drawn where the finger was; people are taller than the ground they take up, and a
 /// little wider. Their hair hides what one can look at behind them.
 int person_at(GameLib& app, Dot at) {
@@ -96,8 +104,7 @@ int person_at(GameLib& app, Dot at) {
         return hair > 0 && app.gchr_image_num[hair] > 0 && !is_block(app, hair) ? hair : here;
     }
     const int below = somebody(0, kHead);
-    const bool seen = below > 0 && (app.gchr_image_num[below] > 0 || !open_ground(app, at));
-    if (seen && !is_block(app, below)) return below;
+    if (below > 0 && !is_block(app, below) && reaches_up_to(app, below, at)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool there =
             num != app.worp_chr_idx && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
