@@ -9,6 +9,7 @@
 #include "field/actors/balloons.h"
 #include "field/actors/boxes.h"
 #include "field/actors/hits.h"
+#include "field/actors/warps.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "field/map/world_picture.h"
@@ -110,30 +111,6 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
         draw_icon(app, frame, SYSDAT::mini_map_sisetu_icon_tbl[icon],
                   kCellDots * x + (doubled ? 0 : 2), kCellDots * y + 2, 100);
     }
-}
-
-/// The door of the shown area through which one gets to each of the others, -1 for none.
-std::vector<int> doors_to_areas(const GameLib& app) {
-    constexpr int kToOtherMap = 4;  // values of such a door
-    struct Door {
-        int number, from, to;
-    };
-    std::vector<Door> doors;
-    for (int i = 0; i < app.worp_chr_cnt; ++i) {
-        if (!app.worp_flg[i] || app.worp_para_cnt[i] == kToOtherMap) continue;
-        doors.push_back({i, map_stop_area_chk2(app, app.worp_x[i], app.worp_y[i]),
-                         map_stop_area_chk2(app, app.worp_para[i][0], app.worp_para[i][1])});
-    }
-    const int shown = GetMapStopAreaView(app);
-    std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1), reached{shown};
-    for (std::size_t i = 0; i < reached.size(); ++i) {
-        for (const auto& [number, from, to] : doors) {
-            if (from != reached[i] || to < 0 || to == shown || first[to] >= 0) continue;
-            first[to] = from == shown ? number : first[from];
-            reached.push_back(to);
-        }
-    }
-    return first;
 }
 
 /// People over whom a balloon says that they have something to tell, or the door behind which they
