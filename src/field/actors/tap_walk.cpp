@@ -459,7 +459,8 @@ int what_is_at(GameLib& app, Dot at) {
     if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
     if (free) return kTappedGround;
-    const int thing = route ? thing_below(app, at) : -1;
+    // Half of a cell may be open ground beside what stands there.
+    const int thing = route && !open_ground(app, at) ? thing_below(app, at) : -1;
     return thing > 0 ? thing : wall;
 }
 
