@@ -76,7 +76,8 @@ TEST_F(Ground, ATapOnABeltFromBesideItStepsThere) {
 
 TEST_F(Ground, ATapOnABeltFromFurtherAwayLeadsOntoItAsWell) {
     constexpr int kRight = 28, kEnd = 10;
-    SmallMap other({"############", "#@.........#", "#..........#", "#..........#", "############"});
+    SmallMap other(
+        {"############", "#@.........#", "#..........#", "#..........#", "############"});
     other.app.map_png_idx = 4;
     for (int mx = 4; mx < kEnd; ++mx) other.app.map_data_put[mx][3] = kRight;
     other.tap(6 * 60 + 30, 3 * 60 + 30);

@@ -179,8 +179,7 @@ int door_at(const GameLib& app, Dot at) {
         // A castle of the world is wider than its gate.
         const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
         // One at the side of a room is drawn beyond its arrow, and a way out goes on below it.
-        const Step way =
-            on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
+        const Step way = on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
         const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
         const int below = way.y > 0 ? 2 * kCell : 0;
         const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above,

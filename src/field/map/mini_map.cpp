@@ -133,7 +133,8 @@ void draw_people(GameLib& app, const MapFrame& frame) {
             continue;
         }
         if (doors.empty()) doors = doors_to_areas(app);
-        if (const int door = doors[area]; door >= 0) mark(app.worp_x[door], app.worp_y[door]);
+        if (const int door = doors[area]; door >= 0)
+            mark(app.worp_x[door] + (app.worp_atr_size_x[door] - kCell) / 2, app.worp_y[door]);
     }
 }
 
