@@ -56,7 +56,7 @@ TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
     EXPECT_EQ(village.app.scr_stop_cnt, 10);
 }
 
-TEST(Doors, LeadToEveryRoomAndOutOfItAgain) {
+TEST(Doors, LeadOnToTheRoomsBehindOthers) {
     constexpr int kCastle = 30;
     DrawnMap castle(kCastle);
     GameLib& app = castle.app;

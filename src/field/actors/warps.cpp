@@ -247,6 +247,7 @@ int map_worp_chk(const GameLib& app, int x, int y) {
 }
 
 std::vector<int> doors_to_areas(const GameLib& app) {
+    constexpr int kOutside = 0;
     struct Door {
         int number, from, to;
     };
@@ -260,7 +261,7 @@ std::vector<int> doors_to_areas(const GameLib& app) {
     std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1), reached{shown};
     for (std::size_t i = 0; i < reached.size(); ++i) {
         for (const auto& [number, from, to] : doors) {
-            if (from != reached[i] || to < 0 || to == shown || first[to] >= 0) continue;
+            if (from != reached[i] || to <= kOutside || to == shown || first[to] >= 0) continue;
             first[to] = from == shown ? number : first[from];
             reached.push_back(to);
         }
