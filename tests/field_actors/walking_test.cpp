@@ -271,6 +271,20 @@ TEST_F(Talking, ATappedPersonIsSpokenToWhereverTheyStand) {
     EXPECT_EQ(get(map.app, place::event_target), 1);
 }
 
+TEST_F(Talking, AThingToLookAtAnswersOnItsPictureAndNotOnTheGroundBehindIt) {
+    constexpr int kRoof = 7, kBehind = 2 * kCell - 10;
+    for (const bool tall : {false, true}) {
+        SmallMap map({"########", "#@.....#", "#......#", "#......#", "########"});
+        gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 4, .y = 2, .image = 0, .type = 3});
+        map.everybody_has(4);
+        if (tall) map.app.map_ex2_data[4][1] = kRoof;
+        map.tap(4 * kCell + 30, kBehind);
+        map.frames(150);
+        EXPECT_EQ(get(map.app, place::event_running) != 0, tall);
+        EXPECT_EQ(map.y() == kCell, !tall) << "tall things are walked to from below";
+    }
+}
+
 TEST(Holes, ThrowThePartyBackOrDownToTheRoomBelow) {
     SmallMap map({"#########", "#@.%%.#.#", "#########"});
     GameLib& app = map.app;

@@ -74,6 +74,20 @@ TEST_F(Ground, ATapOnABeltFromBesideItStepsThere) {
     EXPECT_EQ(map.x(), 6 * 60);
 }
 
+TEST_F(Ground, ATapOnABeltFromFurtherAwayLeadsOntoItAsWell) {
+    constexpr int kRight = 28, kEnd = 10;
+    SmallMap other(
+        {"############", "#@.........#", "#..........#", "#..........#", "############"});
+    other.app.map_png_idx = 4;
+    for (int mx = 4; mx < kEnd; ++mx) other.app.map_data_put[mx][3] = kRight;
+    other.tap(6 * 60 + 30, 3 * 60 + 30);
+    other.frames(250);
+    EXPECT_EQ(other.x(), kEnd * 60) << "carried to its end";
+    EXPECT_EQ(other.y(), 3 * 60);
+    other.frames(100);
+    EXPECT_EQ(other.x(), kEnd * 60) << "and not back onto it";
+}
+
 TEST_F(Ground, ATapAmidABeltStepsOntoItWhereThatCanBe) {
     constexpr int kRight = 28;
     SmallMap other({"############", "#@##########", "#..........#", "############"});

@@ -5,9 +5,11 @@
 #include "data/engine/world.h"
 #include "field/actors/boxes.h"
 #include "field/actors/land.h"
+#include "field/actors/warps.h"
 #include "field/map/layers.h"
 #include "field/map/map_file.h"
 #include "field/map/tile_ranks.h"
+#include "field/map/views.h"
 #include "platform/bundles.h"
 #include "runtime/resources.h"
 #include "state/save_map.h"
@@ -52,6 +54,31 @@ TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
     EXPECT_TRUE(village.open(28, 9)) << "stairs through the cliff";
     EXPECT_EQ(village.app.map_worp_cnt, 16);
     EXPECT_EQ(village.app.scr_stop_cnt, 10);
+}
+
+TEST(Doors, LeadOnToTheRoomsBehindOthers) {
+    constexpr int kCastle = 30;
+    DrawnMap castle(kCastle);
+    GameLib& app = castle.app;
+    worp_make_ctrl(app);
+    int further = 0;
+    for (int shown = 0; shown < app.scr_stop_cnt; ++shown) {
+        app.scr_stop_idx = shown;
+        const std::vector<int> doors = doors_to_areas(app);
+        for (int room = 0; room < app.scr_stop_cnt; ++room) {
+            const int door = doors[room];
+            if (door < 0) continue;
+            EXPECT_EQ(map_stop_area_chk2(app, app.worp_x[door], app.worp_y[door]), shown);
+            const auto& to = app.worp_para[door];
+            const int next = map_stop_area_chk2(app, to[0], to[1]);
+            if (next == room) continue;
+            ++further;
+            app.scr_stop_idx = next;
+            EXPECT_GE(doors_to_areas(app)[room], 0) << "the way goes on";
+        }
+        EXPECT_EQ(doors[shown], -1);
+    }
+    EXPECT_GT(further, 0);
 }
 
 TEST(World, TravellersFindLandAndShipsFindSea) {

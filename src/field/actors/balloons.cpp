@@ -6,7 +6,6 @@
 
 #include "field/actors/drawing.h"
 #include "field/actors/hits.h"
-#include "render/pattern_tables.h"
 #include "render/patterns.h"
 #include "render/sprite_tables.h"
 #include "script/field_lock.h"
@@ -56,11 +55,8 @@ void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
 /// How much higher than people somebody stands: a balloon doesn't cover the face of a great spirit,
 /// and hangs lower above what lies on the ground.
 float taller(const GameLib& app, int num) {
-    constexpr int kPerson = 28, kLeast = -28, kMost = 90;
-    const int row = chr_pat_get(app, app.gchr_image_num[num], app.gchr_muki[num], 0);
-    if (row < 0) return 0;
-    const auto cut = pattern_lists(app).table("chr_ptn")[row];
-    return cut.size() < 6 ? 0 : static_cast<float>(std::clamp(cut[5] - kPerson, kLeast, kMost));
+    constexpr int kLeast = -28, kMost = 90;
+    return static_cast<float>(std::clamp(drawn_above(app, num) - kPersonAbove, kLeast, kMost));
 }
 
 /// A balloon pops up when the player comes near.

@@ -319,6 +319,13 @@ bool drawn_at_once(int type) { return type == 2 || type == 11 || type == 12 || t
 
 }  // namespace
 
+int drawn_above(const GameLib& app, int num) {
+    const int row = chr_pat_get(app, app.gchr_image_num[num], app.gchr_muki[num], 0);
+    if (row < 0) return kPersonAbove;
+    const auto cut = pattern_lists(app).table("chr_ptn")[row];
+    return cut.size() < 6 ? kPersonAbove : cut[5];
+}
+
 Vec2 on_screen(const GameLib& app, int x, int y) {
     return {static_cast<float>(x - app.scr_x - app.sys->screen_ofx),
             static_cast<float>(y - app.scr_y - app.sys->screen_ofy)};

@@ -45,6 +45,10 @@ int chr_pat_get(const GameLib& app, int image, int facing, int count);
 /// The patterns of a picture: those of the first 80 can change, as the party's do.
 int picture_set(const GameLib& app, int image);
 
+/// How many dots somebody's picture reaches above the cell they stand in; people do as far as this.
+int drawn_above(const GameLib& app, int num);
+inline constexpr int kPersonAbove = 28;
+
 /// Where a place of the map, in dots, is on the screen.
 Vec2 on_screen(const GameLib& app, int x, int y);
 /// Whether somebody, or a cell at a place, is near enough to a view to be drawn.

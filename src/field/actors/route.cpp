@@ -261,8 +261,9 @@ class RouteSearch {
         const RouteCell low = {from.x / kHalfCell, from.y / kHalfCell};
         if (app.rail >= 0) return start_on_rail(from);
         const bool below = app.sys->m_IsMultiLevelCrossing;
-        // A scene may have left the party against a table's corner: then a step away from it.
-        constexpr int kStepAway = 2;
+        // A scene may have left the party against a table's corner: then a step away from it,
+        // straight, for nobody gets out of a wall askew.
+        constexpr int kStepAway = 2, kAskew = 30;
         bool begun = false;
         for (int step = 1; step <= kStepAway && !begun; ++step) {
             for (int i = 0; i < 4 * step * step; ++i) {
@@ -271,7 +272,9 @@ class RouteSearch {
                 const Dot way = {std::abs(dot(stand.at).x - from.x),
                                  std::abs(dot(stand.at).y - from.y)};
                 if (std::max(way.x, way.y) >= step * kHalfCell || !fits(stand)) continue;
-                reach(stand, (way.x + way.y) * kStraight / kHalfCell, kUnseen);
+                const bool askew = step == kStepAway && way.x && way.y;
+                reach(stand, (way.x + way.y) * kStraight / kHalfCell + (askew ? kAskew : 0),
+                      kUnseen);
                 begun = true;
             }
         }
@@ -502,6 +505,13 @@ std::optional<Dot> next_map_posi_ctrl(GameLib& app) {
     const Dot next = dot(corners.back());
     corners.pop_back();
     return next;
+}
+
+bool can_stand_at(GameLib& app, Dot at) {
+    draw_land(app);
+    const int x = at.x / kHalfCell, y = at.y / kHalfCell;
+    if (at.x < 0 || at.y < 0 || x >= 2 * app.map_size_x || y >= 2 * app.map_size_y) return false;
+    return x < kMostCells && y < kMostCells && !(app.sys->root_map[x][y] & kShut);
 }
 
 std::vector<Dot> ground_in_reach(GameLib& app) {

@@ -17,6 +17,8 @@ bool next_map_posi_get(GameLib& app, Dot to, int target);
 /// The next corner; none at the end of the way.
 std::optional<Dot> next_map_posi_ctrl(GameLib& app);
 
+/// Whether the half cell around a dot is firm ground.
+bool can_stand_at(GameLib& app, Dot at);
 /// All places to which a way leads from where the player stands, doors apart.
 std::vector<Dot> ground_in_reach(GameLib& app);
 

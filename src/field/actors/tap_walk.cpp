@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "field/actors/character_table.h"
+#include "field/actors/drawing.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
@@ -13,6 +14,7 @@
 #include "field/actors/talk.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "field/map/map_drawing.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -74,6 +76,18 @@ bool is_block(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_char_type[num] == kind::push_block;
 }
 
+/// Ground that one sees and can stand on: nothing tall is drawn over it.
+bool open_ground(GameLib& app, Dot at) {
+    return can_stand_at(app, at) && cover_at(app, at.x, at.y, at.y) == Cover::none;
+}
+
+/// Whether somebody's picture, or what one looks at, goes up to a dot above their place.
+bool reaches_up_to(GameLib& app, int num, Dot at) {
+    constexpr int kEdge = 12;
+    if (app.gchr_image_num[num] < 1) return !open_ground(app, at);
+    return at.y >= app.gchr_y[num] - drawn_above(app, num) - kEdge;
+}
+
 /// Whoever is drawn where the finger was; people are taller than the ground they take up, and a
 /// little wider. Their hair hides what one can look at behind them.
 int person_at(GameLib& app, Dot at) {
@@ -90,7 +104,7 @@ int person_at(GameLib& app, Dot at) {
         return hair > 0 && app.gchr_image_num[hair] > 0 && !is_block(app, hair) ? hair : here;
     }
     const int below = somebody(0, kHead);
-    if (below > 0 && !is_block(app, below)) return below;
+    if (below > 0 && !is_block(app, below) && reaches_up_to(app, below, at)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool there =
             num != app.worp_chr_idx && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
@@ -165,8 +179,7 @@ int door_at(const GameLib& app, Dot at) {
         // A castle of the world is wider than its gate.
         const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
         // One at the side of a room is drawn beyond its arrow, and a way out goes on below it.
-        const Step way =
-            on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
+        const Step way = on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
         const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
         const int below = way.y > 0 ? 2 * kCell : 0;
         const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above,
@@ -228,7 +241,6 @@ bool takes_away(GameLib& app, Dot at) {
 /// Who taps such ground from beside it means to step there: the way leads straight on.
 bool steps_on(GameLib& app, Dot at) {
     if (!on_foot(app) || !takes_away(app, at)) return false;
-    const RouteCell end = app.sys->route.corners.front();
     const Dot from = player(app);
     const int dx = on_grid(at.x, kCell) - from.x, dy = on_grid(at.y, kCell) - from.y;
     const int wide = std::abs(dx), high = std::abs(dy);
@@ -240,8 +252,10 @@ bool steps_on(GameLib& app, Dot at) {
     bool across = wide > high;
     if (!takes_away(app, ahead(across)) && takes_away(app, ahead(!across))) across = !across;
     const bool beside = std::max(wide, high) <= kCell && std::min(wide, high) <= kCell / 2;
-    const bool no_nearer = std::abs(end.x * kCell / 2 - from.x) <= kCell / 2 &&
-                           std::abs(end.y * kCell / 2 - from.y) <= kCell / 2;
+    const std::vector<RouteCell>& way = app.sys->route.corners;
+    const bool no_nearer =
+        way.empty() || (std::abs(way.front().x * kCell / 2 - from.x) <= kCell / 2 &&
+                        std::abs(way.front().y * kCell / 2 - from.y) <= kCell / 2);
     if (!beside && !no_nearer) return false;
     app.sys->route.corners.clear();
     go_straight(app);
@@ -316,10 +330,19 @@ void push_on(GameLib& app, int block) {
     forget_standstill(app);
 }
 
+/// Beside a tapped belt the way leads on, onto it, unless one has just come off it. Holes and ice
+/// wait for a tap of their own.
+bool boards_belt(GameLib& app) {
+    const RouteWork& route = app.sys->route;
+    const Dot wish = {route.wish_x, route.wish_y};
+    return route.detours == 0 && belt_at(app, wish) >= 0 && steps_on(app, wish);
+}
+
 /// The way is over. Whoever was tapped is looked at, and spoken to in the next frame.
 void reach_goal(GameLib& app) {
     const int target = app.ply_next_talk_id;
     if (is_block(app, target)) return push_on(app, target);
+    if (target == kTappedGround && boards_belt(app)) return;
     const Dot from = player(app);
     if (const RouteWork& way = app.sys->route; !on_foot(app)) {  // towards the shore to land on
         const Dot wish = {way.wish_x - kCell / 2, way.wish_y - kCell / 2};
@@ -435,7 +458,8 @@ int what_is_at(GameLib& app, Dot at) {
     if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
     if (free) return kTappedGround;
-    const int thing = route ? thing_below(app, at) : -1;
+    // Half of a cell may be open ground beside what stands there.
+    const int thing = route && !open_ground(app, at) ? thing_below(app, at) : -1;
     return thing > 0 ? thing : wall;
 }
 

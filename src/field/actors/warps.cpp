@@ -246,6 +246,29 @@ int map_worp_chk(const GameLib& app, int x, int y) {
     return -1;
 }
 
+std::vector<int> doors_to_areas(const GameLib& app) {
+    constexpr int kOutside = 0;
+    struct Door {
+        int number, from, to;
+    };
+    std::vector<Door> doors;
+    for (int i = 0; i < app.worp_chr_cnt; ++i) {
+        if (!open(app, i) || app.worp_para_cnt[i] == kOtherMapValues) continue;
+        doors.push_back({i, map_stop_area_chk2(app, app.worp_x[i], app.worp_y[i]),
+                         map_stop_area_chk2(app, app.worp_para[i][0], app.worp_para[i][1])});
+    }
+    const int shown = GetMapStopAreaView(app);
+    std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1), reached{shown};
+    for (std::size_t i = 0; i < reached.size(); ++i) {
+        for (const auto& [number, from, to] : doors) {
+            if (from != reached[i] || to <= kOutside || to == shown || first[to] >= 0) continue;
+            first[to] = from == shown ? number : first[from];
+            reached.push_back(to);
+        }
+    }
+    return first;
+}
+
 void worp_chr_clr(GameLib& app) {
     if (app.worp_chr_idx > 0 && app.worp_chr_idx < kFieldCharacters) {
         raise(app, app.worp_chr_idx, flag::off);

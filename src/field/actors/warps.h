@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 namespace seirinki {
 struct GameLib;
 struct Dot;
@@ -21,6 +23,10 @@ int gctrl_worp_idx_search(const GameLib& app, int num, int x, int y);
 bool held_by_warp(const GameLib& app, int num, int x, int y);
 /// The last warp around the middle of a cell, -1 for none.
 int map_worp_chk(const GameLib& app, int x, int y);
+
+/// For each scroll area of the map the door of the shown one that leads further in there, also
+/// through the rooms between; -1 for none. The way out, to the first area, isn't looked for.
+std::vector<int> doors_to_areas(const GameLib& app);
 
 /// Switches the warp character off.
 void worp_chr_clr(GameLib& app);

@@ -1,6 +1,7 @@
 #include "field/map/mini_map.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "data/engine/layout.h"
 #include "data/engine/treasure.h"
@@ -8,6 +9,7 @@
 #include "field/actors/balloons.h"
 #include "field/actors/boxes.h"
 #include "field/actors/hits.h"
+#include "field/actors/warps.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "field/map/world_picture.h"
@@ -111,17 +113,28 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
     }
 }
 
-/// People over whom a balloon says that they have something to tell.
+/// People over whom a balloon says that they have something to tell, or the door behind which they
+/// are.
 void draw_people(GameLib& app, const MapFrame& frame) {
     constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
+    std::vector<int> doors;
+    const auto mark = [&](int x, int y) {
+        draw_icon(app, frame, kPerson, kCellDots * (x / kCell) + 2, kCellDots * (y / kCell) + 2,
+                  60);
+    };
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (!gchr_chk_life(app, num) || has(app, num, flag::hidden)) continue;
         if (app.gchr_image_num[num] < 0) continue;
         const int balloon = check_up_ptn(app, num);
         if (balloon == kNobody || balloon == kSilentBalloon) continue;
-        const int y = app.gchr_y[num] - app.gchr_z[num] / kFixed;
-        draw_icon(app, frame, kPerson, kCellDots * (app.gchr_x[num] / kCell) + 2,
-                  kCellDots * (y / kCell) + 2, 60);
+        const int area = map_stop_area_chk2(app, app.gchr_x[num], app.gchr_y[num]);
+        if (area < 0 || area == GetMapStopAreaView(app)) {
+            mark(app.gchr_x[num], app.gchr_y[num] - app.gchr_z[num] / kFixed);
+            continue;
+        }
+        if (doors.empty()) doors = doors_to_areas(app);
+        if (const int door = doors[area]; door >= 0)
+            mark(app.worp_x[door] + (app.worp_atr_size_x[door] - kCell) / 2, app.worp_y[door]);
     }
 }
 

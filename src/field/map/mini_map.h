@@ -6,7 +6,8 @@ namespace seirinki {
 struct GameLib;
 
 // The small map in the corner: the part around the party, or the whole area. It marks ways out,
-// people with something to say, and while an item helps to see them, treasure boxes.
+// people with something to say, or the doors behind which they are, and while an item helps to see
+// them, treasure boxes.
 
 /// Draws it for the current view and lets it be touched. Whether there was anything to draw.
 bool mini_map_draw(GameLib& app);
