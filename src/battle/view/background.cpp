@@ -43,7 +43,8 @@ constexpr PlaceOwn kPlacesOwn[]{
     {3, 3, 31},        {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
     {15, 4, 34, 154},                                      // the captain's room
     {15, 4, 32},                                           // a fort's yard
-    {13, 4, 33},       {5, 4, 33, 301}, {30, 4, 33, 174},  // paved yards
+    {13, 4, 44},                                           // a yard by night, and who watches
+    {5, 4, 33, 301},   {30, 4, 33, 174},                   // paved yards
     {30, 22, 35},      {30, 7, 38},                        // the throne room, the halls before it
     {3, 0, 36, 289},                                       // rocks by the sea
     {7, 0, 37, 284},                                       // a ploughed field
@@ -136,6 +137,8 @@ struct LightOfPlace : rt::Component {
 Colour light_now(const GameLib& app) {
     constexpr int kCovers = 1, kPercent = 100;
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
+    constexpr int kLitAsDrawn[]{40, 44};  // night is in these pictures already, and lamps
+    if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0) return {1, 1, 1, 1};
     constexpr int kUnderTheSky[]{0, 1, 2, 3, 8, 11, 13, 14, 15, 20, 21, 24, 31, 32, 33, 36, 37, 41};
     const bool outside = std::ranges::count(kUnderTheSky, picture_of(app, app.keep_btl_field)) > 0;
     MapAir::Tint tint;
