@@ -29,6 +29,7 @@ struct PlaceOwn {
     int group = -1;  ///< of monsters, if only theirs
 };
 constexpr PlaceOwn kPlacesOwn[]{
+    {0, 1, 45, 0},     {0, 1, 45, 1},                      // the first road, in spring
     {24, 14, 24},                                          // wind
     {25, 5, 25},                                           // earth
     {22, 18, 26},                                          // water
@@ -139,7 +140,8 @@ Colour light_now(const GameLib& app) {
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
     constexpr int kLitAsDrawn[]{40, 44};  // night is in these pictures already, and lamps
     if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0) return {1, 1, 1, 1};
-    constexpr int kUnderTheSky[]{0, 1, 2, 3, 8, 11, 13, 14, 15, 20, 21, 24, 31, 32, 33, 36, 37, 41};
+    constexpr int kUnderTheSky[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,
+                                 21, 24, 31, 32, 33, 36, 37, 41, 45};
     const bool outside = std::ranges::count(kUnderTheSky, picture_of(app, app.keep_btl_field)) > 0;
     MapAir::Tint tint;
     if (const int mode = get(app, place::tint_mode)) {

@@ -94,6 +94,7 @@ void SetChartEnd(GameLib& app, int chart) {
     app.joyTrg = app.joyOldOffTrg = 0;
     app.joy_wait = kTapFades;
     app.isBtlChartDraw = false;
+    app.has_explained = app.battle_flg;
     set(app, place::charts_seen[chart], 1);
     for (int page = 0; page < chart_pages[chart].size(); ++page) {
         UiPattern::ReleaseTexture(app, chart_sheet(chart, page));
