@@ -41,7 +41,7 @@ constexpr PlaceOwn kPlacesOwn[]{
     {28, 18, 42},                                          // the halls below it
     {7, 5, 30},                                            // a cellar of カシュナ
     {15, 5, 43},                                           // below a fort
-    {3, 3, 31},        {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
+    {3, 3, 31},        {7, 3, 31, 162},  {7, 3, 31, 163},  // quays
     {15, 4, 34, 154},                                      // the captain's room
     {15, 4, 32},                                           // a fort's yard
     {13, 4, 44},                                           // a yard by night, and who watches
@@ -139,7 +139,8 @@ Colour light_now(const GameLib& app) {
     constexpr int kCovers = 1, kPercent = 100;
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
     constexpr int kLitAsDrawn[]{40, 44};  // night is in these pictures already, and lamps
-    if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0) return {1, 1, 1, 1};
+    if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0)
+        return {1, 1, 1, 1};
     constexpr int kUnderTheSky[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,
                                  21, 24, 31, 32, 33, 36, 37, 41, 45};
     const bool outside = std::ranges::count(kUnderTheSky, picture_of(app, app.keep_btl_field)) > 0;

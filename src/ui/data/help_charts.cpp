@@ -25,11 +25,11 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
     if (chart < 0 || chart >= chart_pages.size() || get(app, place::charts_seen[chart])) {
         return false;
     }
-    // Nobody's first fight is interrupted, and each of the next has one thing to explain.
+    // The story's first two fights aren't interrupted, and each of the next has one thing to
+    // explain.
     const int battles = get(app, place::battles_won);
     switch (chart) {
         case CHART_BTL_START:
-            return !app.battle_flg || battles > 0;
         case CHART_BREAK:
             return !app.battle_flg || battles > 1;
         case CHART_BTMG:
