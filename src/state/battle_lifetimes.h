@@ -76,6 +76,7 @@ struct OneTurn {
 /// What holds for one battle. Each battle of a chain has its own, and so has a second try.
 struct OneBattle {
     bool isActOver = false, isTakaraKarappo = false, isBtlChartDraw = false;
+    bool has_explained = false;
     bool btlNonPositionResetFlg = false, isMigawariUse = false, isBtlKyouseiEnd = false;
     bool renzokuKoudouFlg = false, renzokuKoudouDeathFlg = false;
     bool attack_hit_flg = false, btlWinFlg = false, draw_dam_num_chk = false;

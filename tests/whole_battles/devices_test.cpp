@@ -15,6 +15,7 @@
 #include "state/save_map.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "workshop/play_start.h"
 
@@ -256,6 +257,25 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
         game.frames(20);
     }
     EXPECT_EQ(app.gamPha, kPhaseField) << "nothing but a key lies between the victory and the road";
+}
+
+TEST_P(Devices, AFightExplainsOneThing) {
+    using namespace XdGUI::Info::Chart;
+    start_in_story(game.machine, app, {.quest = 3, .fight = 0},
+                   baked_files() + "/story/quests.txt");
+    set(app, place::battles_won, 7);
+    for (const int chart : {CHART_BTL_START, CHART_BTMG, CHART_AUTO_BTL})
+        set(app, place::charts_seen[chart], 0);
+    ASSERT_TRUE(until([&] { return app.isBtlChartDraw; }));
+    game.frames(30);
+    hand->confirm();
+    ASSERT_TRUE(until([&] { return !app.isBtlChartDraw && asked(); }));
+    game.frames(30);
+    hand->command(choice::skill);
+    ASSERT_TRUE(in(phase::skill_list));
+    game.frames(40);
+    EXPECT_FALSE(app.isBtlChartDraw) << "skills are explained in the next fight";
+    EXPECT_TRUE(IsChartDraw(app, CHART_BTMG));
 }
 
 void heal_party(GameLib& app) {

@@ -29,6 +29,7 @@ struct PlaceOwn {
     int group = -1;  ///< of monsters, if only theirs
 };
 constexpr PlaceOwn kPlacesOwn[]{
+    {0, 1, 45, 0},     {0, 1, 45, 1},                      // the first road, in spring
     {24, 14, 24},                                          // wind
     {25, 5, 25},                                           // earth
     {22, 18, 26},                                          // water
@@ -40,10 +41,11 @@ constexpr PlaceOwn kPlacesOwn[]{
     {28, 18, 42},                                          // the halls below it
     {7, 5, 30},                                            // a cellar of カシュナ
     {15, 5, 43},                                           // below a fort
-    {3, 3, 31},        {7, 3, 31, 162}, {7, 3, 31, 163},   // quays
+    {3, 3, 31},        {7, 3, 31, 162},  {7, 3, 31, 163},  // quays
     {15, 4, 34, 154},                                      // the captain's room
     {15, 4, 32},                                           // a fort's yard
-    {13, 4, 33},       {5, 4, 33, 301}, {30, 4, 33, 174},  // paved yards
+    {13, 4, 44},                                           // a yard by night, and who watches
+    {5, 4, 33, 301},   {30, 4, 33, 174},                   // paved yards
     {30, 22, 35},      {30, 7, 38},                        // the throne room, the halls before it
     {3, 0, 36, 289},                                       // rocks by the sea
     {7, 0, 37, 284},                                       // a ploughed field
@@ -136,7 +138,11 @@ struct LightOfPlace : rt::Component {
 Colour light_now(const GameLib& app) {
     constexpr int kCovers = 1, kPercent = 100;
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
-    constexpr int kUnderTheSky[]{0, 1, 2, 3, 8, 11, 13, 14, 15, 20, 21, 24, 31, 32, 33, 36, 37, 41};
+    constexpr int kLitAsDrawn[]{40, 44};  // night is in these pictures already, and lamps
+    if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0)
+        return {1, 1, 1, 1};
+    constexpr int kUnderTheSky[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,
+                                 21, 24, 31, 32, 33, 36, 37, 41, 45};
     const bool outside = std::ranges::count(kUnderTheSky, picture_of(app, app.keep_btl_field)) > 0;
     MapAir::Tint tint;
     if (const int mode = get(app, place::tint_mode)) {

@@ -25,11 +25,11 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
     if (chart < 0 || chart >= chart_pages.size() || get(app, place::charts_seen[chart])) {
         return false;
     }
-    // Nobody's first fight is interrupted, and each of the next has one thing to explain.
+    // The story's first two fights aren't interrupted, and each of the next has one thing to
+    // explain.
     const int battles = get(app, place::battles_won);
     switch (chart) {
         case CHART_BTL_START:
-            return !app.battle_flg || battles > 0;
         case CHART_BREAK:
             return !app.battle_flg || battles > 1;
         case CHART_BTMG:
@@ -94,6 +94,7 @@ void SetChartEnd(GameLib& app, int chart) {
     app.joyTrg = app.joyOldOffTrg = 0;
     app.joy_wait = kTapFades;
     app.isBtlChartDraw = false;
+    app.has_explained = app.battle_flg;
     set(app, place::charts_seen[chart], 1);
     for (int page = 0; page < chart_pages[chart].size(); ++page) {
         UiPattern::ReleaseTexture(app, chart_sheet(chart, page));

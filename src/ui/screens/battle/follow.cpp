@@ -123,7 +123,7 @@ void show_back_button(GameLib& app, bool wanted) {
 /// What a step of a command explains when the player meets it for the first time.
 std::initializer_list<int> charts_of(GameLib& app) {
     using namespace Info::Chart;
-    static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_AUTO_BTL, CHART_HENI};
+    static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_HENI, CHART_AUTO_BTL};
     static constexpr std::initializer_list<int> kSkills{CHART_BTMG, CHART_KOUCHOKU};
     static constexpr std::initializer_list<int> kBreakSkills{CHART_BREAK, CHART_BREAK_MORE};
     static constexpr std::initializer_list<int> kAim{CHART_KANI_SELECT};
@@ -142,9 +142,9 @@ std::initializer_list<int> charts_of(GameLib& app) {
     }
 }
 
-/// Opens a chart that is due. The battle waits until it is read.
+/// Opens a chart that is due. The battle waits until it is read, and has no other one.
 void BtlChartSet(GameLib& app) {
-    if (app.sys->BtlPlyCommandCtrl) return;  // nobody to explain it to
+    if (app.has_explained || app.sys->BtlPlyCommandCtrl) return;
     const int character = GetCharaID(app, acting_battler(app));
     for (const int chart : charts_of(app)) {
         app.isBtlChartDraw = Info::Chart::ChartDrawChk(app, -1, chart, character);
