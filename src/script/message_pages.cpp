@@ -49,6 +49,7 @@ void end_message(GameLib& app) {
     app.scr_msg_win_put_flg = 0;
     set(app, place::message_event, 0);
     bup_init(app);
+    set(app, place::free_scroll, 0);  // a scene may have looked past the edges of a room
     if (ways_to_wait_for(app) || bring_view_back(app))
         app.scr_msg_wait = kForMoves;
     else
