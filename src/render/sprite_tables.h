@@ -17,8 +17,8 @@ struct ChrPtnData {
     bool has_sides = false;  ///< drawn looking to the left; mirrored to the right
 };
 
-/// Things of scenes have one pattern each, so many behind their own number.
-constexpr int kFirstSceneThing = 277, kPatternsBefore = 250;
+/// Things of scenes have one pattern each, so many behind their own number. Scripts have ten bits for it.
+constexpr int kFirstSceneThing = 277, kLastSceneThing = 1023, kPatternsBefore = 250;
 
 /// By character image.
 ChrPtnData drawn_as(int image);

@@ -230,9 +230,11 @@ class Reader {
     void add_thing(std::istringstream& words) {
         std::string name;
         int number = 0;
-        if (!(words >> name >> number) || number < seirinki::kFirstSceneThing)
+        if (!(words >> name >> number) || number < seirinki::kFirstSceneThing ||
+            number > seirinki::kLastSceneThing)
             throw std::runtime_error("thing NAME NUMBER DRAWING, the number from " +
-                                     std::to_string(seirinki::kFirstSceneThing) + " on");
+                                     std::to_string(seirinki::kFirstSceneThing) + " to " +
+                                     std::to_string(seirinki::kLastSceneThing));
         if (!sheet_.things.emplace(name, number).second)
             throw std::runtime_error("there is a thing " + name + " already");
         add_patterns(std::to_string(number + seirinki::kPatternsBefore), words);
