@@ -17,7 +17,8 @@ struct ChrPtnData {
     bool has_sides = false;  ///< drawn looking to the left; mirrored to the right
 };
 
-/// Things of scenes have one pattern each, so many behind their own number. Scripts have ten bits for it.
+/// Things of scenes have one pattern each, so many behind their own number, for which scripts have
+/// ten bits.
 constexpr int kFirstSceneThing = 277, kLastSceneThing = 1023, kPatternsBefore = 250;
 
 /// By character image.

@@ -148,9 +148,10 @@ class Wanderer {
             if (image == kSteam || (image >= kFirstScenery && image <= kLastScenery)) continue;
             const Dot at = place_of(app, num);
             // Beside the first night's fire, behind the first of two lids, in a lesson that is
-            // over.
-            const std::set<std::array<int, 3>> later{{1, 19, 95}, {2, 27, 78}, {13, 22, 87}};
-            if (later.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
+            // over; and the daylight of a hatch, on the wall and on a bed.
+            const std::set<std::array<int, 3>> elsewhere{
+                {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {2, 15, 65}, {2, 16, 67}};
+            if (elsewhere.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
             const auto part = part_of_map(at);
             if (doors_to(app, at, num)) {
                 walked.insert(part);
