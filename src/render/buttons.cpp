@@ -1,7 +1,6 @@
 #include "render/buttons.h"
 
 #include <algorithm>
-#include <string>
 #include <utility>
 
 #include "data/tables/menus.h"
@@ -61,17 +60,6 @@ int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int 
     return sunk;
 }
 
-namespace {
-
-/// A single letter as wide as a kanji: the usual M is too narrow to be told from an N.
-std::string wide(std::string_view letter) {
-    constexpr char kFirst = '\xa1';  // the last byte of Ａ
-    if (letter.size() != 1 || letter[0] < 'A' || letter[0] > 'Z') return std::string(letter);
-    return {'\xef', '\xbc', static_cast<char>(kFirst + letter[0] - 'A')};
-}
-
-}  // namespace
-
 void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
                      int alpha) {
     constexpr int kWidth = 26, kHeight = 24, kSize = 16;
@@ -81,8 +69,8 @@ void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view p
     window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, 1, 100, alpha);
     const int font = setFont(app, kSize);
     setColor(app, kWhite, alpha * 255 / 100);
-    drawString_sub(app, wide(letter), static_cast<float>(x + kWidth / 2),
-                   static_cast<float>(y + 4), kCentred);
+    drawString_sub(app, letter, static_cast<float>(x + kWidth / 2), static_cast<float>(y + 4),
+                   kCentred);
     setFont(app, font);
 }
 

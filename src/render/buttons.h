@@ -22,6 +22,7 @@ int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int 
                       bool always_sinks = false);
 
 /// Whoever uses keys or a pad sees which one presses a button: its letter, at a corner of it.
+/// It is written in full width, for the narrow M looks like an N.
 void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
                      int alpha = 100);
 

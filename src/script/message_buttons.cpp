@@ -33,10 +33,10 @@ void draw_button(GameLib& app, int column, std::string_view label, std::string_v
 }  // namespace
 
 void draw_message_buttons(GameLib& app) {
-    if (history_allowed(app)) draw_button(app, 0, "履　歴", "L", KEY_DIR_SOFT2, false);
+    if (history_allowed(app)) draw_button(app, 0, "履　歴", "Ｌ", KEY_DIR_SOFT2, false);
     if (!app.scr_msg_skip_disp_flg) return;
     const bool fast = get(app, place::skip_text) != 0;
-    draw_button(app, 1, fast ? "解　除" : "倍　速", "R", KEY_DIR_CANCEL, fast);
+    draw_button(app, 1, fast ? "解　除" : "倍　速", "Ｒ", KEY_DIR_CANCEL, fast);
 }
 
 }  // namespace seirinki

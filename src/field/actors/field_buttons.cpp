@@ -184,7 +184,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
-    if (drawn.button == FieldButton::menu) draw_key_letter(app, "M", "", x + 48, y + 50, alpha);
+    if (drawn.button == FieldButton::menu) draw_key_letter(app, "Ｍ", "", x + 48, y + 50, alpha);
 }
 
 /// Into the cabin of the flying airship, or out of it.
@@ -203,7 +203,7 @@ void AirShipWindowDraw(GameLib& app) {
                    static_cast<float>(x + 36 + sunk), static_cast<float>(y + 50 + sunk),
                    kCentred | kOutlined);
     setFont(app, font);
-    draw_key_letter(app, "P", "L3", x + 48, y + 2, alpha);
+    draw_key_letter(app, "Ｐ", "L3", x + 48, y + 2, alpha);
 }
 
 /// Opens or closes the bar.
@@ -217,7 +217,7 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news(app, x, y, alpha);
-    draw_key_letter(app, "C", "Y", x + 48, y + 28, alpha);
+    draw_key_letter(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
 }
 
 /// Beside the open bar, once there are shoes to change.
@@ -234,7 +234,7 @@ void draw_shoes(GameLib& app, int alpha) {
     drawString_sub(app, worn_shoes(app), static_cast<float>(x + 36 + sunk),
                    static_cast<float>(y + 54 + sunk), kCentred | kOutlined);
     setFont(app, font);
-    draw_key_letter(app, "R", "R", x + 48, y + 2, alpha);
+    draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
 /// Between walking by taps and by the pad.
