@@ -14,6 +14,15 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 
+/// The way to a clicked place, while a scene interrupts it.
+struct InterruptedWay {
+    int target = 0;              ///< as field/actors/tap_walk.h says; 0 when there is none
+    int wish_x = 0, wish_y = 0;  ///< where it would stand, in dots
+    int from_x = 0, from_y = 0;  ///< where the party stood
+    int advice = 0;              ///< what it had in mind
+    int departures = 0;          ///< maps and battles before
+};
+
 /// What the host keeps: the machine that runs the game, and how it came back from a pause.
 struct HostWork {
     bool picture_wanted = false;  ///< the last frame was drawn to be kept
@@ -30,6 +39,8 @@ struct HostWork {
     bool darkened = false;  ///< the picture that is shown
     int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
     int still_frames = 0;   ///< frames for which the picture still stands after the return
+
+    InterruptedWay way;
 
     bool loading = false;    ///< this frame's picture tells that the game loads
     int loading_frames = 0;  ///< in a row

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <utility>
 
 #include "common/random.h"
@@ -39,6 +40,7 @@ namespace {
 
 constexpr int kWalker = 170;
 constexpr int kWalkerWidth = 64;
+constexpr int kWalkerTop = 546;
 
 bool on_title(const GameLib& app) {
     return app.gamPha == kPhaseTitleSetUp || app.gamPha == kPhaseTitleAgain ||
@@ -97,18 +99,29 @@ void draw_under_question(GameLib& app) {
     back_mesh_draw(app, kDim);
 }
 
+/// What the walker stands on: a window like the question's, of which one sees only the upper edge.
+void draw_walkway(GameLib& app) {
+    constexpr int kFeet = kWalkerTop + 58, kHeight = 120;
+    const int margin = app.sys->screen_ofx;
+    window_draw(app, -margin, app.sys->screen_ofy + kFeet, 2 * margin + kPictureWidth, kHeight,
+                kWindowWide);
+}
+
 /// Somebody walks below the question, and now and then jumps or turns back at the edge.
 void draw_walker(GameLib& app) {
+    draw_walkway(app);
     int height = 0;
     if (app.end_y_jump) {
         const int frame = app.end_jump_time++;
         height = static_cast<int>(62 - 0.045 * (frame - 37) * (frame - 37));
         if (app.end_jump_time >= 75) app.end_y_jump = false;
+    } else {
+        height = std::abs(app.end_y_anime) / 12 % 2 * 3;  // steps
     }
     gameSystem& sys = *app.sys;
     sys.shared_data.sprite_hanten_flg = app.end_y_anime_add > 0;
     draw_ptn_sub2(app, kWalker, static_cast<float>(app.end_y_anime - sys.screen_ofx),
-                  static_cast<float>(sys.screen_ofy - height + 546), 100, 100, 0, 100, 100);
+                  static_cast<float>(sys.screen_ofy - height + kWalkerTop), 100, 100, 0, 100, 100);
     sys.shared_data.sprite_hanten_flg = 0;
 
     app.end_y_anime = static_cast<int16_t>(app.end_y_anime + app.end_y_anime_add * app.end_y_spd);

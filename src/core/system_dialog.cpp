@@ -138,7 +138,9 @@ bool drawDialog(GameLib& app) {
     const gameSystem& sys = *app.sys;
     sys_key_req(app, kTapKey, -sys.screen_ofx, 64 - sys.screen_ofy, sys.screen_width,
                 2 * sys.screen_ofy + 576);
-    const bool confirmed = (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(kTapKey));
+    // The menu key closes what it has brought up, or what tells why it opens nothing.
+    const bool confirmed =
+        (app.joyTrg & (kSelect | kSoft1)) || (app.joyOldOffTrg & key_bits(kTapKey));
     if (app.dialogAniTime >= kOpeningFrames && confirmed) close(app);
     return true;
 }

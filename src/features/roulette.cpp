@@ -6,6 +6,7 @@
 #include "common/random.h"
 #include "data/tables/arena.h"
 #include "data/tables/pastimes.h"
+#include "features/offers.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "party/gear.h"
@@ -20,6 +21,9 @@
 namespace seirinki {
 
 int GetRouletCount(const GameLib& app) { return get(app, place::roulette_plays); }
+bool roulette_waits(const GameLib& app) {
+    return is_shown(app, Offer::roulette) && GetRouletCount(app) > 0;
+}
 
 void RouletteCntAdd(GameLib& app, int amount) {
     set(app, place::roulette_plays, std::clamp(GetRouletCount(app) + amount, 0, kMostOfAnItem));

@@ -10,6 +10,8 @@ struct GameLib;
 /// Cards held. Adding never passes 99.
 int GetRouletCount(const GameLib& app);
 void RouletteCntAdd(GameLib& app, int amount);
+/// Whether a turn waits. Cards may come long before the wheel is shown.
+bool roulette_waits(const GameLib& app);
 
 std::string GetRouletteItemName(int prize);
 std::string GetRouletteIItemNum(int prize);

@@ -1,5 +1,6 @@
 #include "input/buttons.h"
 
+#include <algorithm>
 #include <array>
 
 #include "input/devices.h"
@@ -10,23 +11,23 @@ namespace {
 
 struct Source {
     rt::PadButton pad;
-    rt::Key key = rt::Key::none, other_key = rt::Key::none;
+    std::array<rt::Key, 4> keys{};  ///< any of them does the same
 };
 
 constexpr std::array<Source, 14> kSources{{
-    {rt::PadButton::up, rt::Key::up},
-    {rt::PadButton::down, rt::Key::down},
-    {rt::PadButton::right, rt::Key::right},
-    {rt::PadButton::left, rt::Key::left},
-    {rt::PadButton::south, rt::Key::a, rt::Key::enter},
-    {rt::PadButton::east, rt::Key::b},
-    {rt::PadButton::west, rt::Key::x},
-    {rt::PadButton::north, rt::Key::c},
-    {rt::PadButton::right_shoulder, rt::Key::r},
-    {rt::PadButton::left_shoulder, rt::Key::l},
-    {rt::PadButton::left_stick, rt::Key::p},
-    {rt::PadButton::right_stick, rt::Key::m},
-    {rt::PadButton::select, rt::Key::h},
+    {rt::PadButton::up, {rt::Key::up}},
+    {rt::PadButton::down, {rt::Key::down}},
+    {rt::PadButton::right, {rt::Key::right}},
+    {rt::PadButton::left, {rt::Key::left}},
+    {rt::PadButton::south, {rt::Key::a, rt::Key::enter, rt::Key::space, rt::Key::z}},
+    {rt::PadButton::east, {rt::Key::b}},
+    {rt::PadButton::west, {rt::Key::x}},
+    {rt::PadButton::north, {rt::Key::c}},
+    {rt::PadButton::right_shoulder, {rt::Key::r}},
+    {rt::PadButton::left_shoulder, {rt::Key::l}},
+    {rt::PadButton::left_stick, {rt::Key::p}},
+    {rt::PadButton::right_stick, {rt::Key::m}},
+    {rt::PadButton::select, {rt::Key::h}},
     {rt::PadButton::start},
 }};
 
@@ -56,14 +57,15 @@ bool stick_pushed(const GameLib& app, Button button) {
 
 bool Input_GetButton(const GameLib& app, Button button) {
     const Source& from = source(button);
-    return GKEY::CheckGamePad(app, from.pad) || GKEY::GetKey(app, from.key) ||
-           GKEY::GetKey(app, from.other_key) || stick_pushed(app, button);
+    const auto held = [&](rt::Key key) { return GKEY::GetKey(app, key); };
+    return GKEY::CheckGamePad(app, from.pad) || std::ranges::any_of(from.keys, held) ||
+           stick_pushed(app, button);
 }
 
 bool Input_GetButtonDown(const GameLib& app, Button button) {
     const Source& from = source(button);
-    return GKEY::CheckGamePadDown(app, from.pad) || GKEY::GetKeyDown(app, from.key) ||
-           GKEY::GetKeyDown(app, from.other_key);
+    const auto pressed = [&](rt::Key key) { return GKEY::GetKeyDown(app, key); };
+    return GKEY::CheckGamePadDown(app, from.pad) || std::ranges::any_of(from.keys, pressed);
 }
 
 bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck) {

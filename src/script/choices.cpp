@@ -163,8 +163,8 @@ void confirm(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
-/// Who turns pages quickly hasn't read yet what they are asked, as long as they press on. Where one must
-/// hurry, time runs on all the same, and only the first moment doesn't count.
+/// Who turns pages quickly hasn't seen yet that they are asked, as long as they press on. Where one
+/// must hurry, time runs on all the same, and only the first moment doesn't count.
 bool readable(GameLib& app) {
     if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
     if (app.kaiwa_sel_flg > 1) {
@@ -294,8 +294,12 @@ void choose_answer(GameLib& app, int answer) {
 
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
+    app.joy_wait = app.sys->msg_touch_clear = 0;  // one may choose as soon as they are seen
     // A notice without a reward begins on the next answer.
     if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0)) app.sel_idx = 1;
+    const int row = touched_row(app);
+    // Short answers stand aside: nobody reads on by clicking there.
+    if (row != -1 && app.choice_is_bright) return confirm(app, row, false);
     if (!readable(app)) return move_cursor(app);
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
     if (late && app.can_idx != -1) return take_answer(app, app.can_idx);
@@ -305,7 +309,7 @@ void choice_step(GameLib& app) {
         app.top_chg_wait = 12;  // the same press doesn't also change who walks ahead
         return take_answer(app, cancel_answer(app));
     }
-    if (const int row = touched_row(app); row != -1) return confirm(app, row, false);
+    if (row != -1) return confirm(app, row, false);
     if (app.joyTrg & kSelect) return confirm(app, app.sel_idx, true);
     move_cursor(app);
 }

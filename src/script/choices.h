@@ -2,7 +2,6 @@
 
 #include <string_view>
 
-#include "runtime/ui/pointer.h"
 #include "state/engine_input.h"
 
 namespace seirinki {
@@ -17,9 +16,9 @@ inline constexpr int kNoRoomForFind = 0x1000;
 
 /// `kaiwa_time` counts the frames since the answers came; where one must hurry, it runs up to this.
 inline constexpr int kTimeUp = 270;
-/// So long nobody has read yet what they are asked. `kaiwa_sel_flg`, which is 1 where one must hurry,
+/// So long nobody has seen yet that they are asked. `kaiwa_sel_flg`, which is 1 where one must hurry,
 /// begins that much higher and counts down.
-inline constexpr int kFramesToRead = static_cast<int>(60 * rt::ui::kTimeToRead);
+inline constexpr int kFramesToRead = 15;
 
 /// Puts the answers in another order; what is stored stays the number in the script.
 void shuffle_answers(GameLib& app);

@@ -4,6 +4,7 @@
 
 #include "runtime/log.h"
 #include "script/beat.h"
+#include "script/choices.h"
 #include "script/image.h"
 #include "script/message.h"
 #include "script/operations.h"
@@ -67,7 +68,8 @@ void notice_complete_page(GameLib& app, int before) {
 void scr_go(GameLib& app) {
     const auto triggers = app.joyTrg, keys = app.joyCnt;
     const int revealed = app.scr_msg_put_cnt;
-    if (hides_keys(app)) app.joyTrg = app.joyCnt = 0;
+    const bool asked = app.scr_msg_wait == kForChoice && answer_count(app) > 0;
+    if (hides_keys(app) && !asked) app.joyTrg = app.joyCnt = 0;
     run_down(app.scr_msg_skip_key_wait);
 
     if (message_runs(app)) {

@@ -239,9 +239,14 @@ class Menu : public Input {
 };
 
 TEST_F(Menu, IsWalkedAndChosenByKeyboardAlone) {
-    constexpr std::array keys{rt::Key::up, rt::Key::right, rt::Key::down, rt::Key::left,
-                              rt::Key::enter};
-    reaches_every_item([&](int i, bool down) { key(keys[i], down); });
+    constexpr std::array moves{rt::Key::up, rt::Key::right, rt::Key::down, rt::Key::left};
+    constexpr std::array confirms{rt::Key::enter, rt::Key::space, rt::Key::z, rt::Key::a};
+    std::size_t chosen = 0;
+    reaches_every_item([&](int i, bool down) {
+        if (i < 4) return key(moves[i], down);
+        chosen += down;
+        key(confirms[chosen % confirms.size()], down);
+    });
 }
 
 TEST_F(Menu, IsWalkedAndChosenByPadAlone) {

@@ -4,6 +4,7 @@
 
 #include "effects/requests.h"
 #include "features/missions.h"
+#include "features/roulette.h"
 #include "features/sub_quests.h"
 #include "features/warps.h"
 #include "field/actors/behaviour.h"
@@ -163,8 +164,7 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
 bool has_news(const GameLib& app, FieldButton button) {
     if (get(app, place::menu_locked)) return false;
     if (button == FieldButton::missions) return PanelMissionAllChk(app);
-    return button == FieldButton::menu &&
-           (SubQuestClearCheck(app) || get(app, place::roulette_plays) > 0);
+    return button == FieldButton::menu && (SubQuestClearCheck(app) || roulette_waits(app));
 }
 
 void draw_news(GameLib& app, int x, int y, int alpha) {

@@ -283,6 +283,21 @@ void leave_door(GameLib& app) {
     corners = door;
 }
 
+/// A way to a tapped place has been found.
+void begin_route(GameLib& app, Dot at, int target) {
+    RouteWork& route = app.sys->route;
+    const RouteCell end = route.corners.front();
+    route.refused_for = route.detours = 0;
+    route.wish_x = at.x;
+    route.wish_y = at.y;
+    forget_standstill(app);
+    const Dot mark = mark_of(app, target, {end.x * kCell / 2, end.y * kCell / 2});
+    set_goal(app, mark.x, mark.y, target);
+    const bool in_door = target >= kTappedWarp && player(app) == mark;
+    if (in_door) leave_door(app);
+    if (target != kTappedGround || !steps_on(app, at)) next_corner(app);
+}
+
 /// Sets out for a tapped place, or shows that nothing leads there.
 void take_tap(GameLib& app, Dot at) {
     int target = what_is_at(app, at);
@@ -308,16 +323,7 @@ void take_tap(GameLib& app, Dot at) {
         route.refused_for = kRefusalFrames;
         return;
     }
-    const RouteCell end = route.corners.front();
-    route.refused_for = route.detours = 0;
-    route.wish_x = at.x;
-    route.wish_y = at.y;
-    forget_standstill(app);
-    const Dot mark = mark_of(app, target, {end.x * kCell / 2, end.y * kCell / 2});
-    set_goal(app, mark.x, mark.y, target);
-    const bool in_door = target >= kTappedWarp && player(app) == mark;
-    if (in_door) leave_door(app);
-    if (target != kTappedGround || !steps_on(app, at)) next_corner(app);
+    begin_route(app, at, target);
 }
 
 /// Beside a tapped block the way leads on by a cell, and the block gives way or ends it.
@@ -506,6 +512,15 @@ bool touch_mov_cel_chk(const GameLib& app, int num) {
 void resume_way(GameLib& app) {
     if (way_of_taps(app) != Control::route) return ply_next_pos_init(app);
     if (has_target(app)) go_around(app);
+}
+
+bool walk_on_to(GameLib& app, Dot at, int target) {
+    const bool somebody = target > 0 && target < kFieldCharacters;
+    const bool gone = somebody && (!gchr_chk_life(app, target) || has(app, target, flag::hidden));
+    const bool leads =
+        !gone && way_of_taps(app) == Control::route && next_map_posi_get(app, at, target);
+    if (leads) begin_route(app, at, target);
+    return leads;
 }
 
 void route_search_loop(GameLib& app, int dx, int dy) {

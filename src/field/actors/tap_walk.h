@@ -26,6 +26,8 @@ void ply_next_pos_init(GameLib& app);
 /// Ground, a jump or a rail has taken the player along: the way to a tapped place is looked for
 /// anew.
 void resume_way(GameLib& app);
+/// Sets out anew for a place that was tapped before. False when nothing leads there.
+bool walk_on_to(GameLib& app, Dot at, int target);
 /// Whether somebody follows a route.
 bool touch_mov_cel_chk(const GameLib& app, int num);
 

@@ -4,6 +4,7 @@
 #include "data/texts/quests.h"
 #include "features/missions.h"
 #include "features/quests.h"
+#include "features/roulette.h"
 #include "features/sub_quests.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -42,7 +43,7 @@ bool IsNewNotice(const GameLib& app, Entry entry) {
         case Entry::missions:
             return PanelMissionAllChk(app);
         case Entry::roulette:
-            return get(app, place::roulette_plays) > 0;
+            return roulette_waits(app);
         case Entry::quests:
             return SubQuestClearCheck(app);
     }

@@ -88,9 +88,7 @@ void Menu11_Shop_Controller::show_money() {
     money_->SetKakin(kakin_dat_get(app));
     money_->SetTicket(get(app, place::draw_tickets));
     money_->SetTime(std::chrono::seconds(now_get_game_time(app) / 1000));
-    screen()
-        .object("select3_button/info_icon")
-        ->set_active(is_shown(app, Offer::roulette) && GetRouletCount(app) > 0);
+    screen().object("select3_button/info_icon")->set_active(roulette_waits(app));
 }
 
 void Menu11_Shop_Controller::explain(int button) {

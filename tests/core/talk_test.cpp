@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <string>
+
+#include "script/choices.h"
+#include "script/message.h"
+#include "script/message_pages.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+namespace seirinki {
+namespace {
+
+/// In the village somebody says this, as a scene would.
+void say(GameLib& app, std::string text) {
+    std::ranges::replace(text, '\n', '\0');
+    std::ranges::copy(text, app.scr_data.begin() + app.all_scr_size);
+    app.scr_msg_idx = app.all_scr_size;
+    app.all_scr_size += static_cast<int>(text.size());
+    scr_msg_clr(app);
+}
+
+struct Village {
+    Village() {
+        game.go_to_village();
+        game.frames(60);
+    }
+    std::pair<int, int> place() const { return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]}; }
+    /// Reads on until nobody speaks.
+    void read() {
+        for (int i = 0; i < 40 && message_runs(app); ++i) {
+            game.press(rt::Key::enter);
+            game.frames(20);
+        }
+        ASSERT_FALSE(message_runs(app));
+    }
+    Game game;
+    GameLib& app = game.app;
+};
+
+constexpr int kRoadX = 568, kRoadY = 560;
+
+TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
+    const auto walk = [](auto meanwhile) {
+        Village village;
+        village.game.click(kRoadX, kRoadY);
+        village.game.frames(10);
+        meanwhile(village);
+        village.game.frames(200);
+        return village.place();
+    };
+    const auto hear = [](Village& village) {
+        say(village.app, "%N999%Look!\n\\K%N999%A star.\n\\E");
+        village.game.frames(30);
+    };
+    const auto goal = walk([](Village&) {});
+    EXPECT_EQ(walk([&](Village& village) {
+                  hear(village);
+                  village.read();
+              }),
+              goal);
+    EXPECT_NE(walk([&](Village& village) {
+                  hear(village);
+                  village.game.press(rt::Key::right);
+                  village.read();
+              }),
+              goal);
+}
+
+TEST(InterruptedWay, IsNotShownByAClickThatReadsOn) {
+    Village village;
+    auto& [game, app] = village;
+    const auto start = village.place();
+    say(app, "%N999%Look!\n\\E");
+    game.frames(90);
+    game.mouse(true, kRoadX, kRoadY);
+    game.frames(40);
+    EXPECT_FALSE(message_runs(app));
+    game.mouse(false, kRoadX, kRoadY);
+    game.frames(60);
+    EXPECT_EQ(village.place(), start);
+}
+
+struct Question : testing::Test, Village {
+    Question() {
+        say(app,
+            "%N999%Look!\n\\K%N999%Which?\n\\s%c(BRIGHT=1)%%c(SEL_MSG=1)%"
+            "\\PA\\P\n\\PB\\P\n\\PC\\P\n\\C1\\U\n"
+            "\\99000\n%N999%1\n\\E\n\\99001\n%N999%2\n\\E\n\\99002\n%N999%3\n\\E\n");
+        game.frames(60);
+        game.press(rt::Key::enter);
+        for (int i = 0; i < 200 && answer_count(app) < 3; ++i) game.frames(1);
+        EXPECT_EQ(answer_count(app), 3);
+        game.frames(1);  // now they are drawn
+        set(app, place::choice_answer, kNone);
+    }
+    int answer() {
+        game.frames(30);
+        return get(app, place::choice_answer);
+    }
+    static constexpr int kNone = 7;
+};
+
+TEST_F(Question, HearsWhoeverMovesOrClicksFromItsFirstFrame) {
+    game.press(rt::Key::down);
+    EXPECT_EQ(app.sel_idx, 1);
+    EXPECT_EQ(answer(), kNone);
+    const Point last = answer_place(app, 2);
+    game.click(last.x + 20, last.y + 10);
+    EXPECT_EQ(answer(), 2);
+}
+
+TEST_F(Question, IsClickedAtOnce) {
+    const Point second = answer_place(app, 1);
+    game.click(second.x + 20, second.y + 10);
+    EXPECT_EQ(answer(), 1);
+}
+
+TEST_F(Question, IsNotAnsweredByWhoeverStillTurnsPages) {
+    for (int i = 0; i < 6; ++i) {
+        game.press(rt::Key::enter);
+        game.frames(2);
+    }
+    EXPECT_EQ(answer(), kNone);
+    game.press(rt::Key::enter);
+    EXPECT_EQ(answer(), 0);
+}
+
+}  // namespace
+}  // namespace seirinki
