@@ -112,7 +112,9 @@ int person_at(GameLib& app, Dot at) {
         const int type = app.gchr_char_type[num];
         if (lies_flat(type) && body(app, num).holds(at)) return num;
         // One walks through companions, and speaks to them.
-        const bool drawn = body(app, num).holds(at) || body(app, num).holds({at.x, at.y + kHead});
+        const bool drawn =
+            body(app, num).holds(at) ||
+            (body(app, num).holds({at.x, at.y + kHead}) && reaches_up_to(app, num, at));
         if (drawn && app.gchr_flg2[num] & flag2::no_collision && type != kind::ghost &&
             Scr_event_go_chk_sub(app, num, EventStart::ask))
             return num;
