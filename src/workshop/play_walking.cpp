@@ -212,7 +212,8 @@ void PlayWalking::go(int x, int y) {
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
         if (std::exchange(before, at) == at && hasty) break;
-        for (int wait = 0; wait < kMoment; ++wait) frame();
+        for (int wait = 0; wait < kMoment && free(); ++wait) frame();
+        if (!free()) return;  // a clicked way has gone on by itself, up to a scene
     }
     fail("no way leads there; the party stands at " + cell() +
          (hasty ? "" : who_bars({x * kCell, y * kCell})));
