@@ -213,6 +213,7 @@ void PlayWalking::go(int x, int y) {
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
         if (std::exchange(before, at) == at && hasty) break;
         for (int wait = 0; wait < kMoment && free(); ++wait) frame();
+        settle();
         if (!free()) return;  // a clicked way has gone on by itself, up to a scene
     }
     fail("no way leads there; the party stands at " + cell() +
