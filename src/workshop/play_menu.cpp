@@ -380,21 +380,24 @@ std::string PlayMenu::text() const {
 /// Scrolls lists until it is there, and not only beyond their edge.
 PlayMenu::Target PlayMenu::search(const std::string& what) {
     constexpr int kMostPages = 100;
+    const auto first_list = [&]() -> rt::ui::ScrollView* {
+        for (const int layer : awake_layers(app_)) {
+            const auto lists = Driver::LayerRoot(app_, layer)->all<rt::ui::ScrollView>(false);
+            if (!lists.empty()) return lists.front();
+        }
+        return nullptr;
+    };
     for (int page = 0; page < kMostPages; ++page) {
         const Target target = find(what);
         if (target.object && met_at(*target.object)) return target;
-        rt::ui::ScrollView* list = nullptr;
-        for (const int layer : awake_layers(app_)) {
-            for (auto* view : Driver::LayerRoot(app_, layer)->all<rt::ui::ScrollView>(false))
-                if (!list) list = view;
-        }
+        rt::ui::ScrollView* list = first_list();
         if (!list) break;
         const rt::Rect place = rt::ui::box_of(list->object()).on_screen(*Driver::Camera(app_));
         const rt::Vec2 from(place.x + place.w / 2, place.y + place.h * 0.1f);
         const float before = list->place().y;
         tap(from, from + rt::Vec2(0, place.h * 0.7f));
         frames(30);
-        if (list->place().y == before) break;
+        if (list == first_list() && list->place().y == before) break;  // its screen may be gone
     }
     fail("nothing on the screen is called \"" + what + "\"");
 }
