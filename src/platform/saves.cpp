@@ -209,6 +209,7 @@ class SlotEntries {
         put(map_name, static_cast<std::int8_t>(get(game_, place::place_name)));
         put(floor, static_cast<std::int8_t>(get(game_, place::floor)));
         put(quest, place::current_quest);
+        put(slot_entry::guide_step, place::guide_step);
         put(damaged, 0);
         put(difficulty, place::difficulty);
         put_time();

@@ -64,6 +64,7 @@ inline constexpr int gold = 6, line_up = 8, level = 16, hp = 24, ep = 32, max_hp
 inline constexpr int companion = 64, hp_high = 89, max_hp_high = 97, break_gauge = 105;
 inline constexpr int character = 113, difficulty = 121, floor = 122, guild_points = 125,
                      summary = 127;
+inline constexpr int guide_step = 134;  ///< what the party says to do next
 }  // namespace slot_entry
 
 /// The game as it stands is what was last saved or loaded.

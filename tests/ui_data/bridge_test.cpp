@@ -2,6 +2,7 @@
 
 #include "battle/formations.h"
 #include "data/tables/pastimes.h"
+#include "data/texts/quests.h"
 #include "features/draw.h"
 #include "features/pot.h"
 #include "features/quests.h"
@@ -74,6 +75,8 @@ TEST_F(Bridges, QualityIsKnownBeforeTheRecordsAre) {
 TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     using namespace Bridge::SaveLoad;
     set(app, place::gold, 70'000);
+    set(app, place::quest_states[2], Quest::under_way);
+    set(app, place::guide_step, 7);
     ASSERT_TRUE(Save(app, 2));
     const auto slots = GetListInfo(app);
     ASSERT_EQ(slots.size(), 5u);
@@ -81,6 +84,8 @@ TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     EXPECT_TRUE(slots[2].save_ok);
     EXPECT_EQ(slots[2].gold, 70'000);
     EXPECT_EQ(slots[2].chr_list.size(), 3u);
+    EXPECT_EQ(slots[2].quest_mokuteki, Bridge::Menu::GetNowQuestText(app)[1]);
+    EXPECT_NE(slots[2].quest_mokuteki, QDAT::quest_setumei_tbl[2].goal);
     set(app, place::gold, 1);
     EXPECT_EQ(Load(app, 0), SlotState::empty);
     EXPECT_EQ(get(app, place::gold), 1);

@@ -5,6 +5,7 @@
 #include "features/quests.h"
 #include "field/map/map_names.h"
 #include "party/names.h"
+#include "party/quest_lists.h"
 #include "party/skills.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -30,8 +31,14 @@ void tell_quest(const GameLib& app, int number, SaveLoadDat& slot) {
     const StoryQuest quest = QDAT::quest_setumei_tbl[slot.quest_no];
     slot.quest_text = named(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(named(line));
-    slot.quest_mokuteki = named(quest.goal);
-    slot.quest_place = named(Quest::destination(quest.place));
+    // Where the game stands tells more than the quest as a whole, as in the menu.
+    const int step = Entries(app, number)[slot_entry::guide_step];
+    const auto now_or = [&](FixedText Hint::* text, std::string_view whole) {
+        const std::string_view now = QDAT::siorData[step].*text;
+        return now.empty() || slot.quest_no >= kStoryQuests ? whole : now;
+    };
+    slot.quest_mokuteki = named(now_or(&Hint::goal, quest.goal));
+    slot.quest_place = named(Quest::destination(now_or(&Hint::place, quest.place)));
 }
 
 std::string clear_mark(int state) { return state & 2 ? "◆ " : state & 4 ? "◆◆ " : ""; }
