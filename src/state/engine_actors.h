@@ -20,6 +20,11 @@ struct RouteWork {
     bool greets = false;               ///< the player has come to somebody and looks at them
     int refused_x = 0, refused_y = 0;  ///< a tap that nothing leads to,
     int refused_for = 0;               ///< shown for so many frames
+    struct Click {
+        int x, y;    ///< dots
+        int frames;  ///< for which it still counts
+    };
+    Click click{};  ///< made within a step: it is taken up at its end
     struct Opening {
         int x, y, width, height;  ///< dots
     };

@@ -204,7 +204,7 @@ std::string PlayWalking::who_bars(Dot goal) {
 
 void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
-    constexpr int kTries = 6, kMoment = 40;
+    constexpr int kTries = 6, kMoment = 40, kLongest = 600;
     Dot before = place_of(app_, app_.plyIdx);
     for (int i = 0; i < kTries; ++i) {
         if (!approach(x, y)) return;
@@ -212,9 +212,14 @@ void PlayWalking::go(int x, int y) {
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
         if (std::exchange(before, at) == at && hasty) break;
-        for (int wait = 0; wait < kMoment && free(); ++wait) frame();
+        // A clicked way that something silent has interrupted goes on by itself.
+        for (int wait = 0, left = kLongest; wait < kMoment && left > 0 && free(); ++wait, --left) {
+            const Dot from = place_of(app_, app_.plyIdx);
+            frame();
+            if (place_of(app_, app_.plyIdx) != from) wait = 0;
+        }
         settle();
-        if (!free()) return;  // a clicked way has gone on by itself, up to a scene
+        if (!free()) return;  // up to a scene
     }
     fail("no way leads there; the party stands at " + cell() +
          (hasty ? "" : who_bars({x * kCell, y * kCell})));

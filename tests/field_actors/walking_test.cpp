@@ -152,6 +152,26 @@ TEST(Walking, TapsFindTheWayAroundWalls) {
     EXPECT_EQ(map.y(), 3 * kCell);
 }
 
+TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
+    constexpr int kTwoSteps = 10, kThere = kCell + 20, kBelow = 2 * kCell + 20;
+    for (const int held : {1, 2, 3}) {
+        for (int wait = 0; wait < kTwoSteps; ++wait) {
+            SmallMap map({"############", "#@.........#", "#..........#", "############"});
+            map.tap(10 * kCell + 20, kThere);
+            map.frames(20 + wait);
+            ASSERT_GT(map.x(), kCell);
+            map.tap(kThere, kBelow);
+            for (int i = 1; i < held; ++i) {
+                map.game.sys.touch_pos_x[0] = kThere;
+                map.frame();
+            }
+            map.frames(100);
+            EXPECT_EQ(map.x(), kCell) << "held for " << held << " after " << wait;
+            EXPECT_EQ(map.y(), 2 * kCell);
+        }
+    }
+}
+
 TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
     SmallMap map({"########", "#......#", "#@.B...#", "#......#", "########"});
     for (const int cell : {4, 5, 6, 6}) {

@@ -493,17 +493,14 @@ bool looks_around(GameLib& app) {
 /// walks away from them has given up, and the scene is told.
 bool catches_somebody(GameLib& app) {
     constexpr int kBeside = 100, kOnThem = 88, kOutOfSight = 14 * kCell;
-    const gameSystem& sys = *app.sys;
-    const Point touch{sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]};
-    const Dot tap = dot_of_map(app, touch.x, touch.y);
+    const std::optional<Dot> tap = clicked_now(app);
     const auto near = [&](int num, Dot at, int reach) {
         return std::abs(app.gchr_x[num] - at.x) + std::abs(app.gchr_y[num] - at.y) < reach;
     };
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool asked =
             app.joyNowTrg & kSelect && near(num, place_of(app, leader(app)), kBeside);
-        const bool tapped =
-            touch.there() && near(num, {tap.x - kCell / 2, tap.y - kCell / 2}, kOnThem);
+        const bool tapped = tap && near(num, {tap->x - kCell / 2, tap->y - kCell / 2}, kOnThem);
         const bool gave_up = !near(num, place_of(app, leader(app)), kOutOfSight);
         if ((asked || tapped || gave_up) && catch_walker(app, num)) {
             set(app, place::battle_lost, gave_up);
@@ -574,7 +571,12 @@ void control(GameLib& app) {
     app.sftKeyChg2 = 4;
     keys_end_route(app);
     note_confirm_key(app);
-    if (!leader_is_busy(app)) play(app);
+    if (leader_is_busy(app)) {
+        keep_click(app);
+    } else {
+        play(app);
+        app.sys->route.click = {};
+    }
     if (arrived(app, leader(app)) && !Scr_lock_chk(app) && !app.scr_msg_wait) {
         app.dmg_yuka_chk = 2;
     }

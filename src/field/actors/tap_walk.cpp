@@ -58,8 +58,16 @@ void forget_target(GameLib& app) {
     set_goal(app, kNone, kNone, kTappedGround);
     forget_standstill(app);
     app.sys->route.greets = false;
+    app.sys->route.click = {};
     app.ply_next_pos_key = 0;
     app.ply_next_move_not_cnt = 0;
+}
+
+/// What was clicked within the step that has just ended.
+std::optional<Dot> kept_click(const GameLib& app) {
+    const RouteWork::Click& click = app.sys->route.click;
+    if (click.frames == 0) return std::nullopt;
+    return Dot{click.x, click.y};
 }
 
 /// The place of the map under the finger, or where it was lifted.
@@ -68,8 +76,8 @@ std::optional<Dot> tapped(const GameLib& app) {
     const bool down = sys.touch_pos_x[0] != -1;
     const int x = down ? sys.touch_pos_x[0] : sys.last_touch_pos_x[0];
     const int y = down ? sys.touch_pos_y[0] : sys.last_touch_pos_y[0];
-    if (x == -1 || sys.pinch_flg || sys.touchCount > 1) return std::nullopt;
-    return dot_of_map(app, x, y);
+    if (sys.pinch_flg || sys.touchCount > 1) return std::nullopt;
+    return x == -1 ? kept_click(app) : dot_of_map(app, x, y);
 }
 
 bool is_block(const GameLib& app, int num) {
@@ -484,6 +492,23 @@ Dot dot_of_map(const GameLib& app, int x, int y) {
     return {
         app.v2_scr_x[view] - app.v2_scr_ofs_x[view] + unzoomed(x, sys.screen_ofx, kPictureWidth),
         app.v2_scr_y[view] + unzoomed(y, sys.screen_ofy, kPictureHeight)};
+}
+
+std::optional<Dot> clicked_now(const GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    if (sys.first_touch_pos_x[0] == -1) return kept_click(app);
+    return dot_of_map(app, sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]);
+}
+
+void keep_click(GameLib& app) {
+    constexpr int kFrames = 16;
+    const gameSystem& sys = *app.sys;
+    RouteWork::Click& click = app.sys->route.click;
+    if (click.frames > 0) --click.frames;
+    const bool reads = app.ply_next_pos_wait > 0 || sys.route_key_wait > 0;
+    if (sys.first_touch_pos_x[0] == -1 || sys.touchCount > 1 || reads) return;
+    const Dot at = dot_of_map(app, sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]);
+    click = {at.x, at.y, kFrames};
 }
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {

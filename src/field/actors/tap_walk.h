@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "field/actors/bodies.h"
 
@@ -16,6 +17,11 @@ inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
 int what_is_at(GameLib& app, Dot at);
 /// The dot of the map that is shown at a place of the screen.
 Dot dot_of_map(const GameLib& app, int x, int y);
+
+/// Where the map was clicked in this frame, or within the step that has just ended.
+std::optional<Dot> clicked_now(const GameLib& app);
+/// While a step is under way: a click, however short, counts at its end.
+void keep_click(GameLib& app);
 
 /// Takes a new tap, and puts the keys towards the target into `keys` if none is held.
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);
