@@ -66,8 +66,7 @@ constexpr Table<ChartPage> chart_pages{"chart_pages", {
     {{142, {"行動するたびに『ＳＰゲージ』が溜まります。",
           "溜まったＳＰで、その人だけの『ＳＰスキル』が使えます。"}}, kGauge, kNewSkills},
     // CHART_BTL_START
-    {{120, {"上の列は、動く順番です。①が、いま動く人です。",
-          "次に並んでいる敵を先に倒せば、攻撃されずに済みます。"}}, kAuto, kRepeat},
+    {{120, {"上の列で、①の次に並ぶ敵を先に倒せば、攻撃されずに済みます。"}}, kAuto, kRepeat},
     // CHART_TAIKI
     {{133}},
     // CHART_BTMG
