@@ -9,7 +9,7 @@ enum class Button {
     down,
     right,
     left,
-    confirm,         ///< south, A, Enter
+    confirm,         ///< south, A, Enter, Space, Z
     cancel,          ///< east, B
     west,            ///< X
     north,           ///< C
