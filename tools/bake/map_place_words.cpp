@@ -269,7 +269,7 @@ constexpr TintName kTints[]{
     {"night", 0x141c4c, 46}, {"dark", 0x0c0a2a, 62},          {"cave", 0x0a1028, 42},
     {"snow", 0xb8d4f0, 16},  {"smoke", 0x3a2018, 32},         {"fire", 0x601808, 30},
     {"alarm", 0x5a0610, 58}, {"violet", 0x38205c, 28},
-    {"dawn", 0xd05ca0, 20}, {"noon", 0x2c2c30, 80, true}};
+    {"dawn", 0x7a4ce0, 32}, {"noon", 0x2c2c30, 80, true}};
 
 const TintName& tint_called(const std::string& name) {
     const auto tint = std::ranges::find(kTints, name, &TintName::name);
