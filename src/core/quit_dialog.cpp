@@ -101,7 +101,7 @@ void draw_under_question(GameLib& app) {
 
 /// What the walker stands on: a window like the question's, of which one sees only the upper edge.
 void draw_walkway(GameLib& app) {
-    constexpr int kFeet = kWalkerTop + 58, kHeight = 120;
+    constexpr int kFeet = kWalkerTop + 30, kHeight = 120;
     const int margin = app.sys->screen_ofx;
     window_draw(app, -margin, app.sys->screen_ofy + kFeet, 2 * margin + kPictureWidth, kHeight,
                 kWindowWide);
