@@ -40,6 +40,16 @@ StoryValues::Row read_row(const ScriptLine& line) {
     return row;
 }
 
+/// Scripts may keep other things under one number, each its own. What all write has it alone.
+bool clash(const StoryValues::Row& row, const StoryValues::Row& other) {
+    if (row.flag != other.flag || row.last < other.first || other.last < row.first) return false;
+    const auto writes_too = [&](const std::string& owner) {
+        return owner == kAll || std::ranges::find(other.owners, owner) != other.owners.end();
+    };
+    return std::ranges::find(other.owners, kAll) != other.owners.end() ||
+           std::ranges::any_of(row.owners, writes_too);
+}
+
 }  // namespace
 
 StoryValues::StoryValues(std::string_view text) {
@@ -58,6 +68,10 @@ StoryValues::StoryValues(std::string_view text) {
             if (!names_.emplace(std::pair(row.flag, counted_name(row, each)), each).second)
                 script_error(source, "a second " + row.name);
         }
+        const auto taken =
+            std::ranges::find_if(rows_, [&](const Row& other) { return clash(row, other); });
+        if (taken != rows_.end())
+            script_error(source, row.name + " has the number of " + taken->name);
         rows_.push_back(row);
     }
 }
