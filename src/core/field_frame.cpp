@@ -1,13 +1,12 @@
 #include "core/field_frame.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "common/travel.h"
 #include "core/ending.h"
 #include "core/feature_requests.h"
-#include "core/host_work.h"
+#include "core/interrupted_way.h"
 #include "core/menu_frame.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
@@ -18,13 +17,11 @@
 #include "field/actors/frame.h"
 #include "field/actors/journeys.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/tap_walk.h"
 #include "field/map/encounters.h"
 #include "field/map/ground.h"
 #include "field/map/map_drawing.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
-#include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/sound.h"
 #include "render/shapes.h"
@@ -82,63 +79,6 @@ bool transition_holds(GameLib& app) {
     }
     app.efe_draw_flg = 0;
     return true;
-}
-
-int departures(const GameLib& app) {
-    const auto& runs = app.sys->host->phase_runs;
-    return runs[kPhaseMapLoad] + runs[kPhaseBattleStart];
-}
-
-/// Whether a scene has left the party where it was, or a few steps further on its way. Who is sent
-/// back would only come to the same scene again.
-bool still_on_way(const GameLib& app, const InterruptedWay& way) {
-    constexpr int kFewSteps = 4 * kCell, kPartOfStep = kCell / 4;
-    const auto steps = [](int x, int y) { return std::abs(x) + std::abs(y); };
-    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const int moved = steps(x - way.from_x, y - way.from_y);
-    const int before = steps(way.wish_x - way.from_x, way.wish_y - way.from_y);
-    const int left = steps(way.wish_x - x, way.wish_y - y);
-    return moved <= kFewSteps && moved + left <= before + kPartOfStep && left > kCell;
-}
-
-/// The party's way to a clicked place rests while somebody speaks. Whoever does more meanwhile than
-/// to read on has something else in mind.
-void interrupt_way(GameLib& app) {
-    InterruptedWay& way = app.sys->host->way;
-    const int leader = app.plyIdx, target = app.ply_next_talk_id;
-    const bool clicked = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
-    if (clicked && target != get(app, place::event_target)) {
-        const RouteWork& route = app.sys->route;
-        way = {target,
-               route.wish_x - kCell / 2,
-               route.wish_y - kCell / 2,
-               app.gchr_x[leader],
-               app.gchr_y[leader],
-               get(app, place::guide_step),
-               departures(app)};
-    }
-    const bool acts = app.scr_msg_wait == kForChoice || app.scr_msg_wait == kForFeature;
-    if (acts || app.joy & kDirections || !still_on_way(app, way)) way = {};
-    // A finger that comes down now reads on. It shows no way, however long it stays.
-    if (app.sys->first_touch_pos_x[0] != -1) app.sys->nowTapMoveCancelArea = true;
-    forget_tap(app);
-}
-
-/// After a scene the party walks on by itself, unless there was more to it than words.
-void take_up_way(GameLib& app) {
-    InterruptedWay& way = app.sys->host->way;
-    if (way.target == 0) return;
-    const bool reads = app.joy & kSelect || app.sys->nowTapMoveCancelArea;
-    const bool taps = app.sys->first_touch_pos_x[0] != -1 && !reads;
-    const bool acts = (app.joy | app.joyTrg) & ~kSelect || taps;
-    if (acts || departures(app) != way.departures || get(app, place::guide_step) != way.advice) {
-        way = {};
-        return;
-    }
-    const bool settles = reads || app.ply_next_pos_wait > 0 || app.sys->route_key_wait > 0;
-    if (settles || !arrived(app, app.plyIdx)) return;
-    walk_on_to(app, {way.wish_x + kCell / 2, way.wish_y + kCell / 2}, way.target);
-    way = {};
 }
 
 /// Who is free to act in this frame. False when the frame ends here.

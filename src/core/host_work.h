@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "core/interrupted_way.h"
 #include "runtime/files/folder_lock.h"
 #include "state/phase.h"
 
@@ -13,15 +14,6 @@ class Machine;
 
 namespace seirinki {
 struct GameLib;
-
-/// The way to a clicked place, while a scene interrupts it.
-struct InterruptedWay {
-    int target = 0;              ///< as field/actors/tap_walk.h says; 0 when there is none
-    int wish_x = 0, wish_y = 0;  ///< where it would stand, in dots
-    int from_x = 0, from_y = 0;  ///< where the party stood
-    int advice = 0;              ///< what it had in mind
-    int departures = 0;          ///< maps and battles before
-};
 
 /// What the host keeps: the machine that runs the game, and how it came back from a pause.
 struct HostWork {
@@ -40,7 +32,7 @@ struct HostWork {
     int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
     int still_frames = 0;   ///< frames for which the picture still stands after the return
 
-    InterruptedWay way;
+    InterruptedWay way;  ///< to a clicked place, while somebody speaks
 
     bool loading = false;    ///< this frame's picture tells that the game loads
     int loading_frames = 0;  ///< in a row

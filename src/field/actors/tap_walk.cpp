@@ -500,13 +500,16 @@ std::optional<Dot> clicked_now(const GameLib& app) {
     return dot_of_map(app, sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]);
 }
 
+bool refuses_taps(const GameLib& app) {
+    return app.ply_next_pos_wait > 0 || app.sys->route_key_wait > 0;
+}
+
 void keep_click(GameLib& app) {
     constexpr int kFrames = 16;
     const gameSystem& sys = *app.sys;
     RouteWork::Click& click = app.sys->route.click;
     if (click.frames > 0) --click.frames;
-    const bool reads = app.ply_next_pos_wait > 0 || sys.route_key_wait > 0;
-    if (sys.first_touch_pos_x[0] == -1 || sys.touchCount > 1 || reads) return;
+    if (sys.first_touch_pos_x[0] == -1 || sys.touchCount > 1 || refuses_taps(app)) return;
     const Dot at = dot_of_map(app, sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]);
     click = {at.x, at.y, kFrames};
 }

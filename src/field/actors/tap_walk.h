@@ -20,6 +20,8 @@ Dot dot_of_map(const GameLib& app, int x, int y);
 
 /// Where the map was clicked in this frame, or within the step that has just ended.
 std::optional<Dot> clicked_now(const GameLib& app);
+/// Right after a page was read, or a key has ended a way, no tap counts.
+bool refuses_taps(const GameLib& app);
 /// While a step is under way: a click, however short, counts at its end.
 void keep_click(GameLib& app);
 
