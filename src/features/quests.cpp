@@ -40,11 +40,9 @@ QuestDat begin_row(const GameLib& app, int row, int quest, std::string_view list
     return dat;
 }
 
-/// What the step of the story says while the quest runs, else what holds for all of the quest.
 std::string now_or(const GameLib& app, int quest, FixedText Hint::* text, std::string_view whole) {
-    const std::string_view now = QDAT::siorData[get(app, place::guide_step)].*text;
     const bool runs = get(app, place::quest_states[quest]) == under_way;
-    return get_pname_chg(app, runs && !now.empty() ? now : whole);
+    return get_pname_chg(app, runs ? at_step(get(app, place::guide_step), text, whole) : whole);
 }
 
 QuestDat story_row(const GameLib& app, int row) {
@@ -93,6 +91,11 @@ QuestDat daily_row(const GameLib& app, int number) {
 }
 
 }  // namespace
+
+std::string_view at_step(int step, FixedText Hint::* text, std::string_view whole) {
+    const std::string_view now = QDAT::siorData[step].*text;
+    return now.empty() ? whole : now;
+}
 
 std::string goal_of(const GameLib& app, int quest) {
     return now_or(app, quest, &Hint::goal, QDAT::quest_setumei_tbl[quest].goal);

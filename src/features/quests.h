@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/texts/quests.h"
 #include "features/rewards.h"
 #include "party/quest_lists.h"
 
@@ -33,6 +34,9 @@ struct QuestDat {
 
 /// A quest's "場所：…", which would be read as where one stands, as "目的地：…".
 std::string destination(std::string_view place);
+
+/// What a step of the story says of its quest, else what holds for all of the quest.
+std::string_view at_step(int step, FixedText Hint::* text, std::string_view whole);
 
 /// What a quest of the story asks for: while it runs, the next thing to do.
 std::string goal_of(const GameLib& app, int quest);

@@ -31,11 +31,9 @@ void tell_quest(const GameLib& app, int number, SaveLoadDat& slot) {
     const StoryQuest quest = QDAT::quest_setumei_tbl[slot.quest_no];
     slot.quest_text = named(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(named(line));
-    // Where the game stands tells more than the quest as a whole, as in the menu.
     const int step = Entries(app, number)[slot_entry::guide_step];
     const auto now_or = [&](FixedText Hint::* text, std::string_view whole) {
-        const std::string_view now = QDAT::siorData[step].*text;
-        return now.empty() || slot.quest_no >= kStoryQuests ? whole : now;
+        return slot.quest_no < kStoryQuests ? Quest::at_step(step, text, whole) : whole;
     };
     slot.quest_mokuteki = named(now_or(&Hint::goal, quest.goal));
     slot.quest_place = named(Quest::destination(now_or(&Hint::place, quest.place)));
