@@ -171,7 +171,7 @@ bool readable(GameLib& app) {
         --app.kaiwa_sel_flg;
         return false;
     }
-    if (app.kaiwa_sel_flg || app.kaiwa_time > kFramesToRead) return true;
+    if (app.kaiwa_sel_flg || app.kaiwa_time > kFramesToNotice) return true;
     if (app.joyNowTrg & kSelect) app.kaiwa_time = 0;
     return false;
 }

@@ -134,7 +134,7 @@ void store_place(GameLib& app, const Numbers&) {
 /// So many frames are left for an answer.
 void hurry(GameLib& app, const Numbers& n) {
     if (app.kaiwa_sel_flg) return;
-    app.kaiwa_sel_flg = 1 + kFramesToRead;
+    app.kaiwa_sel_flg = 1 + kFramesToNotice;
     app.kaiwa_time_add = 1;
     app.kaiwa_time = kTimeUp - n[0];
 }
