@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 #include <stdexcept>
 
 namespace bake {
@@ -13,6 +14,13 @@ constexpr const char* kSoundfont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 
 using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
 using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
+
+/// The library readies itself with the first synth. One made meanwhile would know no volumes.
+Synth new_synth(fluid_settings_t* settings) {
+    static std::mutex lock;
+    const std::lock_guard hold(lock);
+    return {new_fluid_synth(settings), delete_fluid_synth};
+}
 
 struct Event {
     std::size_t at = 0;  ///< in samples
@@ -53,7 +61,7 @@ Sound perform(const Tune& tune, double seconds, bool loop) {
     fluid_settings_setnum(settings.get(), "synth.reverb.room-size", 0.6);
     fluid_settings_setnum(settings.get(), "synth.reverb.damp", 0.3);
     fluid_settings_setnum(settings.get(), "synth.reverb.level", 0.7);
-    const Synth synth(new_fluid_synth(settings.get()), delete_fluid_synth);
+    const Synth synth = new_synth(settings.get());
     if (!synth || fluid_synth_sfload(synth.get(), kSoundfont, 1) == FLUID_FAILED) {
         throw std::runtime_error(std::string("cannot load the instruments of ") + kSoundfont);
     }
