@@ -11,6 +11,7 @@
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/props.h"
+#include "field/map/map_music.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
@@ -96,6 +97,7 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
             app.map_bgm_req_flg = true;
         }
     }
+    if (player) follow_with_music(app);
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }
 
