@@ -14,9 +14,10 @@ namespace {
 constexpr std::string_view kColon = "：";
 constexpr int kMostLines = 3, kLongestLine = 34, kLongestBright = 14;
 
-/// Characters that writers type and that the game's set has under another number.
+/// Characters that writers type and that the game's set has under another number. Two dashes are
+/// one stroke, without a gap in which they would read like 一一.
 constexpr std::pair<std::string_view, std::string_view> kSameLook[] = {
-    {"〜", "～"}, {"−", "－"}, {"—", "―"}};
+    {"〜", "～"}, {"−", "－"}, {"—", "―"}, {"――", "━━"}};
 
 /// Numbers, Latin letters and signs are wide in texts; commands between two "%" stay.
 std::string widened(std::string_view text) {
