@@ -85,6 +85,7 @@ void check_order(const GameLib& app) {
     std::ranges::sort(waiting);
     ASSERT_EQ(waiting, living);
     ASSERT_EQ(app.btl_ply_death, fallen);
+    ASSERT_LT(fallen, app.btl_ply_max) << "a beaten party gets no turns";
 }
 
 }  // namespace
@@ -146,7 +147,7 @@ TEST_F(GameOver, HintsAreDifferent) {
 
 /// However the party was beaten: members who were isolated then rise as well.
 TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
-    constexpr int kIsolates = 274, kBattles = 24, kRevivals = 10, kLongestTurn = 5000;
+    constexpr int kIsolates = 274, kBattles = 24, kRevivals = 10, kLongest = 20'000;
     for (int battle = 0; battle < kBattles; ++battle) {
         BattleGame game(2 + battle % 5, battle + 1);
         GameLib& app = game.app;
@@ -158,13 +159,12 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
         SCOPED_TRACE("battle " + std::to_string(battle));
         app.gamPha = kPhaseBattle;
         for (int frames = 0; app.gamPha == kPhaseBattle; ++frames) {
-            ASSERT_LT(frames, kLongestTurn) << "phase " << app.btl_pha;
+            ASSERT_LT(frames, kLongest) << "phase " << app.btl_pha;
             const int before = app.btl_pha;
             app.joyTrg = 0x800;  // read on
             PhaBtlMain(app);
             if (before == battle_phase::turn_over && app.btl_pha == battle_phase::turn_start) {
                 ASSERT_NO_FATAL_FAILURE(check_order(app));
-                frames = 0;
             }
             if (app.gamPha != kPhaseGameOverEntry) continue;
             be_asked(app);
