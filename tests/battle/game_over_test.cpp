@@ -1,16 +1,25 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
+#include <vector>
 
+#include "battle/actions/living.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_rows.h"
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/game_over.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
+#include "battle/flow/timeline.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
 #include "party/items.h"
 #include "platform/purse.h"
 #include "script/transitions.h"
+#include "state/battler_marks.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
@@ -21,25 +30,63 @@ namespace {
 
 constexpr int kStone = 376, kPrice = 120;
 
+void finish_effect(GameLib& app) {
+    for (int i = 0; i < 200 && app.gamPha == kPhaseGameOver; ++i) BtlGameOverCtrl(app);
+}
+
+void be_asked(GameLib& app) {
+    PhaBtlGameOverInit(app);
+    finish_effect(app);
+}
+
+void take(GameLib& app, int choice) {
+    GetGameOverSelectText(app, choice);
+    SetGameOverFadeOut(app);
+    finish_effect(app);
+}
+
 /// A party that has just been beaten.
 struct GameOver : testing::Test {
     GameOver() {
         game.meet(5);
         for (int idx = 0; idx < 3; ++idx) BtlDeathSet(app, idx, Defeat::fallen);
-        PhaBtlGameOverInit(app);
-        finish_effect();
-    }
-    void finish_effect() {
-        for (int i = 0; i < 200 && app.gamPha == kPhaseGameOver; ++i) BtlGameOverCtrl(app);
-    }
-    void take(int choice) {
-        GetGameOverSelectText(app, choice);
-        SetGameOverFadeOut(app);
-        finish_effect();
+        be_asked(app);
     }
     BattleGame game{3};
     GameLib& app = game.app;
 };
+
+/// A blow or any skill that can be learned, at anybody.
+void do_anything(GameLib& app) {
+    constexpr int kLearnable = 161;
+    const int actor = acting_battler(app);
+    int target = srnd(app) % app.btl_chr_max, skill = srnd(app) % kLearnable;
+    while (app.btl_chr_area[target] < 0) target = srnd(app) % app.btl_chr_max;
+    if (srnd(app) % 3 == 0 || skill_row(skill).type == skill_type::passive) {
+        return BtlNormalAttackDataSet(app, actor, app.btl_chr_area[target]);
+    }
+    app.btl_com_dat = BtlSkillModeGet(skill);
+    app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
+    app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[target]);
+    app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = app.btl_chr_sp_max[actor];
+    app.btl_chr_flg[actor] |= mark::prepared;
+}
+
+/// Whoever lives waits for a turn, and only once; the others are counted.
+void check_order(const GameLib& app) {
+    std::vector<int> living;
+    int fallen = 0;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (IsBtlAliveChr(app, idx)) living.push_back(idx);
+        fallen += IsBtlChr(app, idx) && !IsBtlAliveChr(app, idx);
+    }
+    const auto queue = app.btl_act_que_tbl.begin();
+    std::vector<int> waiting(queue, queue + queue_length(app));
+    std::ranges::sort(waiting);
+    ASSERT_EQ(waiting, living);
+    ASSERT_EQ(app.btl_ply_death, fallen);
+    ASSERT_LT(fallen, app.btl_ply_max) << "a beaten party gets no turns";
+}
 
 }  // namespace
 
@@ -64,7 +111,7 @@ TEST_F(GameOver, RevivalHasItsPrice) {
 
 TEST_F(GameOver, EverybodyRisesAndTheBattleGoesOn) {
     kakin_dat_set(app, 2 * kPrice, false);
-    take(after_defeat::revive);
+    take(app, after_defeat::revive);
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     EXPECT_EQ(app.btl_shouhi_agp_num, -kPrice) << "taken when the battle is over";
     EXPECT_EQ(kakin_dat_get(app), 2 * kPrice);
@@ -75,19 +122,19 @@ TEST_F(GameOver, EverybodyRisesAndTheBattleGoesOn) {
 TEST_F(GameOver, AStoneIsUsedBeforeThePurse) {
     item_set(app, kStone, 1);
     kakin_dat_set(app, kPrice, false);
-    take(after_defeat::revive);
+    take(app, after_defeat::revive);
     EXPECT_EQ(item_get(app, kStone), 0);
     EXPECT_EQ(app.btl_shouhi_agp_num, 0);
 }
 
 TEST_F(GameOver, TheOtherWaysLeadBackOrHome) {
     set(app, place::charts_seen[XdGUI::Info::Chart::CHART_BTL_START], 1);
-    take(after_defeat::retry);
+    take(app, after_defeat::retry);
     EXPECT_EQ(app.gamPha, kPhaseBattleAgain);
     EXPECT_EQ(get(app, place::charts_seen[XdGUI::Info::Chart::CHART_BTL_START]), 1)
         << "nothing is explained twice";
     app.gamPha = kPhaseGameOver;
-    take(after_defeat::give_up);
+    take(app, after_defeat::give_up);
     EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);
 }
 
@@ -95,5 +142,33 @@ TEST_F(GameOver, HintsAreDifferent) {
     for (int i = 0; i < 50; ++i) {
         const auto hints = GetBtlGameOverHintText(app);
         EXPECT_EQ(std::set(hints.begin(), hints.end()).size(), 3u);
+    }
+}
+
+/// However the party was beaten: members who were isolated then rise as well.
+TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
+    constexpr int kIsolates = 274, kBattles = 24, kRevivals = 10, kLongest = 20'000;
+    for (int battle = 0; battle < kBattles; ++battle) {
+        BattleGame game(2 + battle % 5, battle + 1);
+        GameLib& app = game.app;
+        game.raise_party(60);
+        game.sys.BtlPlyCommandCtrl = do_anything;
+        set(app, place::option_battle_effects, 0);
+        kakin_dat_set(app, kRevivals * kPrice, false);
+        game.meet(battle % 2 ? kIsolates : 150 + battle);
+        SCOPED_TRACE("battle " + std::to_string(battle));
+        app.gamPha = kPhaseBattle;
+        for (int frames = 0; app.gamPha == kPhaseBattle; ++frames) {
+            ASSERT_LT(frames, kLongest) << "phase " << app.btl_pha;
+            const int before = app.btl_pha;
+            app.joyTrg = 0x800;  // read on
+            PhaBtlMain(app);
+            if (before == battle_phase::turn_over && app.btl_pha == battle_phase::turn_start) {
+                ASSERT_NO_FATAL_FAILURE(check_order(app));
+            }
+            if (app.gamPha != kPhaseGameOverEntry) continue;
+            be_asked(app);
+            if (!IsGameOverGrayDown(app, after_defeat::revive)) take(app, after_defeat::revive);
+        }
     }
 }

@@ -17,6 +17,11 @@ namespace {
 
 constexpr int kFadeFrames = 30;
 
+void come_back(GameLib& app, int idx) {
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
+    app.sys->stage.fade(app, idx, 100, kFadeFrames);
+}
+
 }  // namespace
 
 void BtlChrKakuriSet(GameLib& app, int idx) {
@@ -35,7 +40,7 @@ bool BtlChrKakuriChk(GameLib& app, int idx) {
     if (BtlStatusCounterCtrl(app, idx, {counter::isolated, Word::marks3, mark3::isolated})) {
         app.btl_kakuri_end_flg = true;
         app.btl_kakuri_end_time = kFadeFrames;
-        app.sys->stage.fade(app, idx, 100, kFadeFrames);
+        come_back(app, idx);
         return false;
     }
     BtlMessageReq(app, BtlChrNameGet(app, idx, true), "は隔離されている", 60);
@@ -46,18 +51,13 @@ bool BtlChrKakuriChk(GameLib& app, int idx) {
     return true;
 }
 
-void BtlChrKakuriEndCtrl(GameLib& app, int idx) {
-    if (app.btl_kakuri_end_time-- != 1) return;
-    app.btl_kakuri_end_flg = false;
-    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
-}
+void BtlChrKakuriEndCtrl(GameLib& app) { app.btl_kakuri_end_flg = --app.btl_kakuri_end_time > 0; }
 
 void bring_back_isolated(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (!(app.btl_chr_flg3[idx] & mark3::isolated)) continue;
         app.btl_chr_flg3[idx] &= ~mark3::isolated;
-        app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
-        app.sys->stage.fade(app, idx, 100, kFadeFrames);
+        come_back(app, idx);
     }
 }
 

@@ -7,8 +7,8 @@ struct GameLib;
 void BtlChrKakuriSet(GameLib& app, int idx);
 /// At the start of a turn: whether an isolated battler sits it out.
 bool BtlChrKakuriChk(GameLib& app, int idx);
-/// Once a frame while somebody comes back.
-void BtlChrKakuriEndCtrl(GameLib& app, int idx);
+/// Once a frame while somebody who has come back is still hard to see.
+void BtlChrKakuriEndCtrl(GameLib& app);
 /// Nobody stays away when the battle is over.
 void bring_back_isolated(GameLib& app);
 

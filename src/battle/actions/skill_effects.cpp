@@ -64,7 +64,9 @@ bool effect_lands(const Application& it) {
     bool fails = it.carries(SkillCode::seldom_lands) && !it.by_luck(it.row.param2);
     if (!fails && !it.carries(SkillCode::strips_help)) fails = IsBtlKoukaMukou(app, it.target);
     if (misses_in_darkness(it)) fails = true;
-    if (it.by_luck(soubi_kouka_chk(app, it.target, WornEffect::evades_all))) fails = true;
+    const bool friends = IsBtlChr(app, it.actor) == IsBtlChr(app, it.target);  // nobody dodges help
+    const int dodges = friends ? 0 : soubi_kouka_chk(app, it.target, WornEffect::evades_all);
+    if (it.by_luck(dodges)) fails = true;
     const bool sure = JinkeiKoukaChk(app, it.target, Formation::normal_attack) ||
                       JinkeiKoukaChk(app, it.target, Formation::dog_nose);
     if (!fails || sure) return true;

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "battle/actions/last_blows.h"
+#include "battle/actions/living.h"
 #include "battle/actions/revival.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
@@ -130,7 +131,7 @@ void mark_revivals(GameLib& app) {
         app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
         const bool rock =
             (app.btl_chr_stat[idx] & ailment::rock) && (app.btl_chr_flg3[idx] & mark3::reraise);
-        if ((app.btl_chr_hp[idx] > 0 && !rock) || !mark_revival(app, idx)) continue;
+        if ((IsBtlAliveChr(app, idx) && !rock) || !mark_revival(app, idx)) continue;
         app.battle_efe_idx = static_cast<std::int16_t>(show_on_battler(app, kEffectRevival, idx));
         app.efe_chk_cnt = 0;
         app.btl_req_wait_time[idx] = wait;

@@ -58,15 +58,12 @@ bool is_party_down(const GameLib& app) {
 void lose(GameLib& app) {
     constexpr int kDirge = 8;
     bgm_req(app, kDirge);
-    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {
-        if (is_summoned(app, idx) && app.btl_chr_hp[idx] > 0) {
-            BtlDeathSet(app, idx, Defeat::fallen);
-        }
+    // Companions, and whoever is away or of stone, fall with the others: so all can rise together.
+    bring_back_isolated(app);
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (app.btl_chr_hp[idx] > 0) BtlDeathSet(app, idx, Defeat::fallen);
     }
     stop_counting(app);
-    app.btl_chr_death =
-        static_cast<std::int16_t>(app.btl_chr_death + app.btl_ply_max - app.btl_ply_death);
-    app.btl_ply_death = app.btl_ply_max;
     app.btl_auto_flg = app.btl_auto_flg_keep = false;
     set(app, place::auto_battle, 0);
     app.btlWinFlg = false;

@@ -101,7 +101,7 @@ void take_command(GameLib& app) {
         return;
     }
     if (app.btl_kakuri_end_flg) {
-        BtlChrKakuriEndCtrl(app, acting_battler(app));
+        BtlChrKakuriEndCtrl(app);
         return;
     }
     BtlHitogataSkillSet(app);

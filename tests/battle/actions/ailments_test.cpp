@@ -125,7 +125,6 @@ TEST_F(Ailments, AnIsolatedMemberIsAwayForFiveTurnsAndCannotBeRevived) {
     int away = 0;
     while (away < 10 && BtlChrKakuriChk(app, 0)) ++away;
     EXPECT_EQ(away, 4) << "the fifth turn is its own again";
-    while (app.btl_kakuri_end_flg) BtlChrKakuriEndCtrl(app, 0);
     EXPECT_EQ(app.btl_chr_hp[0], hp);
 
     BtlChrKakuriSet(app, 0);
