@@ -178,6 +178,12 @@ int all_chr_soubi_chk(const GameLib& app, int item, int style) {
     return count;
 }
 
+int wear_slot_of(int item) {
+    if (IsWeapon(item)) return kWeaponSlot;
+    if (IsArmor(item)) return kArmourSlot;
+    return GDAT::item_dat_tbl[item].traits & item_trait::accessory1 ? kAccessory1 : kAccessory2;
+}
+
 bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
     constexpr int kNoEncounters = 254, kAllEncounters = 255;
     if (item != kNoEncounters && item != kAllEncounters) return false;
