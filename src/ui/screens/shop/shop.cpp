@@ -155,10 +155,14 @@ void Menu01_itemShop_Controller::Setup() {
 
 bool Menu01_itemShop_Controller::gear() const { return is_gear(group_); }
 
+bool Menu01_itemShop_Controller::is_full(const HaveItem& thing) const {
+    return !SellMode(app) && thing.Max < 1 && !is_sold_out(app, thing);
+}
+
 HaveItems Menu01_itemShop_Controller::things() const { return shop_rows(app, group_); }
 
 void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
-    const bool buys = !SellMode(app), full = buys && thing.Max < 1;
+    const bool buys = !SellMode(app);
     const bool sold_out = is_sold_out(app, thing);
     const std::string level = thing.Level > 0 ? "＋" + full_width(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
@@ -171,8 +175,8 @@ void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
                      base_value(kind, thing.ItemId) + thing.Level);
     } else {
         row.SetParam("所持", thing.Amount);
+        row.GetText("param/TEXT1")->colour = refused(is_full(thing));
     }
-    row.GetText("param/TEXT1")->colour = refused(full && !sold_out);
     auto& price = *row.GetText("price");
     price.text =
         sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
@@ -182,10 +186,11 @@ void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
 
 void Menu01_itemShop_Controller::selected(const HaveItem& thing) {
     const Gear kind = gear_of(thing.ItemId);
-    screen().get<rt::ui::Text>("sum/held")->text =
-        gear() ? "持っている数　" + full_width(thing.Amount) +
-                     (kind == Gear::weapon ? "　武器　" : "　防具　") + bag_count(app, kind)
-               : "";
+    rt::ui::Text& held = *screen().get<rt::ui::Text>("sum/held");
+    held.text = gear() ? "持っている数　" + full_width(thing.Amount) +
+                             (kind == Gear::weapon ? "　武器　" : "　防具　") + bag_count(app, kind)
+                       : "";
+    held.colour = refused(is_full(thing));
     const bool shown = gear() || group_ == ItemGroup::accessory;
     const GearPreview tried = shown ? GearPreview{thing.ItemId, thing.Level} : GearPreview{};
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());

@@ -35,6 +35,8 @@ class Menu01_itemShop_Controller : public GoodsScreen {
 
   private:
     bool gear() const;
+    /// The party has as many as it can carry.
+    bool is_full(const HaveItem& thing) const;
     void put(int count);
     void show_sum();
     void ask();
