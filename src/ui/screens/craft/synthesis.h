@@ -27,6 +27,8 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
 
   private:
     Gear gear() const;
+    ETabType kind() const;
+    int piece_asked_for() const;  ///< its row; the first number in the array of the layer says which
     void flip_favourite();
 
     int tab_ = 0;

@@ -45,6 +45,10 @@ bool leads_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(
 
 bool Menu08_Quest_Controller::sub_quests() const { return Bridge::GetPhase(app, Layer) == 1; }
 
+ETabType Menu08_Quest_Controller::kind() const {
+    return sub_quests() ? ETabType::QuestQuest : ETabType::QuestStory;
+}
+
 std::vector<QuestDat> Menu08_Quest_Controller::things() const {
     return Quest::GetInfo(app, sub_quests());
 }
@@ -60,7 +64,8 @@ void Menu08_Quest_Controller::Initialize() {
         open_page(app, Page::log);
     });
     const int row = first_row(things(), sub_quests());
-    show(row, std::max(0, row - 1));
+    const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {std::max(0, row - 1), row});
+    show(selected, first);
 }
 
 void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& quest) {
@@ -126,6 +131,7 @@ void Menu08_Quest_Controller::take_reward(int row) {
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {
+    list_.keep_place(kind());
     Tab::SetTabNo(app, index);
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu08_Quest, .layer = Layer, .phase = index});
 }

@@ -129,15 +129,16 @@ void show_premium_goods(GameLib& app) {
 }
 
 void Menu01_itemShop_Controller::Initialize() {
-    const ETabType tab = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
-    const auto* kind = std::ranges::find(kKinds, tab, &Kind::tab);
+    tab_ = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
+    const auto* kind = std::ranges::find(kKinds, tab_, &Kind::tab);
     group_ = kind == std::end(kKinds) ? ItemGroup::supply : kind->group;
     const bool sells = SellMode(app);
     tells_price_ = false;
     list_.empty_text = sells ? "売れるものを手に入れると" : "品物が入荷すると";
     list_.how_to_fill =
         sells ? "身につけたものと、お気に入りは売れません。" : "また、のぞいてみましょう。";
-    begin(words_for(app).title);
+    const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
+    begin(words_for(app).title, selected, first);
     show_keeper(app, screen(), AtCounter::waits);
 }
 
@@ -290,6 +291,7 @@ bool Menu01_itemShop_Controller::Back() {
 }
 
 void Menu01_itemShop_Controller::TabSelected(int index) {
+    list_.keep_place(tab_);
     Tab::SetTabNo(app, index);
     const ETabType tab = Tab::Int2TabType(app, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});

@@ -42,6 +42,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
     void ask();
     void trade();
 
+    ETabType tab_ = ETabType::Supplies;
     ItemGroup group_ = ItemGroup::supply;
     UiSoftButton* deal_ = nullptr;
     bool leaves_ = false;  ///< in spite of a full basket
