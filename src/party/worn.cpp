@@ -15,6 +15,7 @@ namespace {
 using namespace place;
 
 constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
+constexpr int kNoEncounters = 254, kAllEncounters = 255;
 
 // Outfits 1 and 2 have one place for all accessories but the first.
 constexpr PlaceList kWornItems[kStyles][kWearSlots] = {
@@ -184,9 +185,10 @@ int wear_slot_of(int item) {
     return GDAT::item_dat_tbl[item].traits & item_trait::accessory1 ? kAccessory1 : kAccessory2;
 }
 
+bool changes_encounters(int item) { return item == kNoEncounters || item == kAllEncounters; }
+
 bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
-    constexpr int kNoEncounters = 254, kAllEncounters = 255;
-    if (item != kNoEncounters && item != kAllEncounters) return false;
+    if (!changes_encounters(item)) return false;
     const int other = item == kNoEncounters ? kAllEncounters : kNoEncounters;
     for (int i = 0; i < line_up.count; ++i) {
         const int member = get(app, line_up[i]);
