@@ -245,8 +245,10 @@ void Menu01_itemShop_Controller::ask() {
         return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
     const Words words = words_for(app);
     const Basket all = basket_of(app);
-    std::string text = all.dearest +
-                       (all.count > 1 ? "など、" + full_width(all.count) + "品" : "") + "　" +
+    const std::string count = all.count == 1 ? ""
+                              : all.alike    ? "　×" + full_width(all.count)
+                                             : "など、" + full_width(all.count) + "品";
+    std::string text = all.dearest + count + "　" +
                        Common::GetLargeNumber(basket_price(app)) + std::string(unit_of(app)) +
                        "\n" + std::string(words.question);
     if (!all.asked_for.empty()) text += warning(all.asked_for + "は、受けている依頼に要ります");
