@@ -100,15 +100,14 @@ void Menu08_Quest_Controller::tell(const QuestDat* quest) {
 void Menu08_Quest_Controller::act() {
     const QuestDat* quest = thing();
     if (!quest || !sub_quests()) return;
+    const int row = quest->quest_no, status = quest->quest_status;
+    if (status == Quest::under_way && !leads_to_client(row)) return;  // it has no button either
     Bridge::Sound::PlaySe(app, ESound::OK);
     const auto refuse = [this](std::string why) { say(std::move(why)); };
-    const int row = quest->quest_no, status = quest->quest_status;
     if (status == Quest::rewarded) return refuse("既に報酬を受け取っています。");
     if (status == Quest::hidden) return refuse("このクエストはまだ公開されていません。");
     if (status == Quest::under_way && ChkUseMapWorp(app) != Warp::allowed)
         return refuse("現在、一時的に移動機能が禁止されています。");
-    if (status == Quest::under_way && !leads_to_client(row))
-        return refuse("このクエストでは使用できません。");
     if (IsWarpLockQuest(app, row)) {
         return refuse(
             "現在、一部の依頼人の下へ移動する機能は利用できません。\n"
