@@ -72,7 +72,8 @@ ETabType Menu01_ItemBuguKyouka_Controller::kind() const {
 int Menu01_ItemBuguKyouka_Controller::piece_asked_for() const {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
     const HaveItems pieces = things();
-    const auto piece = std::ranges::find(pieces, param.empty() ? -1 : param[0], &HaveItem::SoubiIndex);
+    const auto piece =
+        std::ranges::find(pieces, param.empty() ? -1 : param[0], &HaveItem::SoubiIndex);
     return piece == pieces.end() ? 0 : static_cast<int>(piece - pieces.begin());
 }
 

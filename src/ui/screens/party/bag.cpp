@@ -77,7 +77,7 @@ void Bag::lock_piece() {
     list_.refresh();
 }
 
-void Bag::open_forge() { 
+void Bag::open_forge() {
     open_page(app, Page::forge, forge_tab_of(thing()->ItemId), {thing()->SoubiIndex});
 }
 

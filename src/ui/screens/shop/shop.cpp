@@ -248,9 +248,8 @@ void Menu01_itemShop_Controller::ask() {
     const std::string count = all.count == 1 ? ""
                               : all.alike    ? "　×" + full_width(all.count)
                                              : "など、" + full_width(all.count) + "品";
-    std::string text = all.dearest + count + "　" +
-                       Common::GetLargeNumber(basket_price(app)) + std::string(unit_of(app)) +
-                       "\n" + std::string(words.question);
+    std::string text = all.dearest + count + "　" + Common::GetLargeNumber(basket_price(app)) +
+                       std::string(unit_of(app)) + "\n" + std::string(words.question);
     if (!all.asked_for.empty()) text += warning(all.asked_for + "は、受けている依頼に要ります");
     Bridge::ask(
         app, this,
