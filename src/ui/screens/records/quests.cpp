@@ -117,7 +117,8 @@ void Menu08_Quest_Controller::act() {
     if (pays && Quest::SubQuestItemOverChk(app, row))
         return refuse("所持上限をこえるため、報酬を受け取れません。");
     Bridge::ask(
-        app, this, {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？"},
+        app, this,
+        {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？", .safe = pays},
         [this, row, pays] { pays ? take_reward(row) : request_warp(app, WarpTo::client, row); });
 }
 
