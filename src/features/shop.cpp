@@ -435,6 +435,7 @@ Basket basket_of(const GameLib& app) {
         all.count += count;
         const std::string name = gear_name(good.ItemId, good.Level, 0, NameForm::plain);
         if (SellMode(app) && is_asked_for(app, good.ItemId)) all.asked_for = name;
+        if (price >= 0 && name != all.dearest) all.alike = false;
         if (good.Price <= price) continue;
         price = good.Price;
         all.dearest = name;

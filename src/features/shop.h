@@ -74,6 +74,7 @@ bool basket_is_empty(const GameLib& app);
 struct Basket {
     std::string dearest{};
     int count = 0;
+    bool alike = true;  ///< all are the same thing
     std::string asked_for{};
 };
 Basket basket_of(const GameLib& app);

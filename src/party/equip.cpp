@@ -59,14 +59,14 @@ int worth_of(GameLib& app, Gear gear, const Piece& piece, CharacterNo character,
     });
 }
 
-/// The place in the bag of the best piece, the first among equals; -1 when there is none.
+/// The place in the bag of the best piece, the first among equals; -1 when there is none. What
+/// changes how often monsters come is for the player to choose.
 int best_in_bag(GameLib& app, Gear gear, CharacterNo character, int style) {
     int best = -1, most = 0;
     for (int i = 0; i < kBagPlaces; ++i) {
         const Piece piece = piece_at(app, gear, i);
         if (piece.item < 0) break;
-        if (!CanSoubiChara(character, piece.item) || encountSoubiCheck(app, piece.item, character))
-            continue;
+        if (!CanSoubiChara(character, piece.item) || changes_encounters(piece.item)) continue;
         const int worth = worth_of(app, gear, piece, character, style);
         if (worth <= most) continue;
         most = worth;

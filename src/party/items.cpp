@@ -214,6 +214,7 @@ int ItemGetEmpty(const GameLib& app, int item) {
         most = good.most;
         break;
     }
+    if (IsAce(item)) return std::max(0, most - item_get(app, item) - worn_count(app, item));
     return std::max(0, most - get_have_item_num(app, item));
 }
 

@@ -15,6 +15,7 @@ namespace {
 using namespace place;
 
 constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
+constexpr int kNoEncounters = 254, kAllEncounters = 255;
 
 // Outfits 1 and 2 have one place for all accessories but the first.
 constexpr PlaceList kWornItems[kStyles][kWearSlots] = {
@@ -178,9 +179,16 @@ int all_chr_soubi_chk(const GameLib& app, int item, int style) {
     return count;
 }
 
+int wear_slot_of(int item) {
+    if (IsWeapon(item)) return kWeaponSlot;
+    if (IsArmor(item)) return kArmourSlot;
+    return GDAT::item_dat_tbl[item].traits & item_trait::accessory1 ? kAccessory1 : kAccessory2;
+}
+
+bool changes_encounters(int item) { return item == kNoEncounters || item == kAllEncounters; }
+
 bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
-    constexpr int kNoEncounters = 254, kAllEncounters = 255;
-    if (item != kNoEncounters && item != kAllEncounters) return false;
+    if (!changes_encounters(item)) return false;
     const int other = item == kNoEncounters ? kAllEncounters : kNoEncounters;
     for (int i = 0; i < line_up.count; ++i) {
         const int member = get(app, line_up[i]);

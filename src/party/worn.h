@@ -48,6 +48,10 @@ int GetSoubiKoukaParam(int item, WornEffect effect);
 int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style = 0);
 int all_chr_soubi_chk(const GameLib& app, int item, int style = 0);
 
+/// The slot into which something to wear goes.
+int wear_slot_of(int item);
+/// An armour that turns encounters off, or calls them at every step.
+bool changes_encounters(int item);
 /// Whether an armour that turns encounters off would meet one that calls them, or the other way.
 bool encountSoubiCheck(const GameLib& app, int item, int wearer);
 /// Whether the character may put on an(other) accessory of this item.

@@ -296,7 +296,7 @@ Piece best_by_trying(GameLib& app, Gear gear, int character) {
     for (int i = 0; i < kBagPlaces; ++i) {
         const Piece piece = piece_at(app, gear, i);
         if (piece.item < 0 || !CanSoubiChara(character, piece.item) ||
-            encountSoubiCheck(app, piece.item, character))
+            changes_encounters(piece.item))
             continue;
         EXPECT_TRUE(item_soubi_sub(app, static_cast<int>(gear),
                                    packed_gear(piece.item, piece.record), character));

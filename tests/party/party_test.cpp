@@ -240,6 +240,11 @@ TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
     EXPECT_EQ(get_have_item_num(app, 300), 2);
     EXPECT_EQ(get_have_item_num(app, 300, true), 1);
     EXPECT_FALSE(CanAceSoubiTwo(app, 3, 300));
+
+    set(app, place::party_slots[0], -1);  // who has left keeps theirs on: it still takes up room
+    const int room = ItemGetEmpty(app, 300), held = item_get(app, 300);
+    AddItem(app, 300, room);
+    EXPECT_EQ(item_get(app, 300), held + room);
 }
 
 TEST_F(ThingsTest, AGiftIsWornEvenWithAFullBag) {

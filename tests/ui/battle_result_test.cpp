@@ -92,21 +92,23 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
 
 TEST_F(BattleResult, ListsWhatWasFound) {
     begin(6);
+    add_new_gear(app, Gear::weapon, 70, std::array{7});
     const int kept = add_new_gear(app, Gear::weapon, 70, std::array{7});
     const auto found = [&](int count, const char* picture) {
         app.get_item_cnt = static_cast<std::int16_t>(count);
         for (int i = 0; i < count; ++i) {
-            app.getItem[i] = static_cast<std::int16_t>(i < 2 ? 70 + i : 3 * i);
+            app.getItem[i] = static_cast<std::int16_t>(i < 3 ? 70 + i % 2 : 3 * i);
             app.getItemCount[i] = i + 1;
             app.getWepSetIdx[i] = app.getAmrSetIdx[i] = -1;
         }
         app.getWepSetIdx[0] = static_cast<std::int16_t>(kept);
+        app.getWepSetIdx[2] = static_cast<std::int16_t>(kept - 1);
         Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result01, .layer = 1});
         stage.run(60);
         stage.shot(picture);
         const auto texts = Driver::layer(app, 1)->Obj->all<rt::ui::Text>(false);
-        for (const char* name : {"ファルシオン＋７", "所持上限に達しています"})
-            EXPECT_TRUE(std::ranges::count(texts, name, &rt::ui::Text::text)) << name;
+        for (const char* text : {"ファルシオン＋７", "×2", "所持上限に達しています"})
+            EXPECT_EQ(std::ranges::count(texts, text, &rt::ui::Text::text), 1) << text;
         stage.tap(20, 20);
         EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window closes it";
         Bridge::XdGUIEndLayer(app, 1);

@@ -55,7 +55,8 @@ SaveLoadDat read(const GameLib& app, int number) {
     slot.data_m = entries[minutes_seconds] / 256;
     slot.data_s = entries[minutes_seconds] % 256;
     slot.map_name = GetPlaceName(app, entries[map_name], entries[floor]);
-    slot.quest_no = entries[quest];
+    // After the ending a request may be the newest thing: the story has no row for it.
+    if (entries[quest] < QDAT::quest_setumei_tbl.size()) slot.quest_no = entries[quest];
     tell_quest(app, number, slot);
     for (int i = 0; i < 6; ++i) {
         const int who = entries[character + i];

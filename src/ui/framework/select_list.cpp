@@ -76,6 +76,10 @@ void SelectListBase::scroll_to(int row) {
     if (list_ && list_->Snap) list_->Snap->SetIndex(row, true);
 }
 
+void SelectListBase::keep_place(ETabType tab) const {
+    Tab::SetStoredInfo(app(), tab, first_in_view(), std::max(0, selected()));
+}
+
 void SelectListBase::shown(int count, int selected) {
     count_ = count;
     selected_ = std::clamp(selected, 0, std::max(0, count - 1));

@@ -6,6 +6,7 @@
 
 #include "ui/framework/common.h"
 #include "ui/framework/scroll_list.h"
+#include "ui/framework/tabs.h"
 
 namespace seirinki::XdGUI {
 
@@ -39,6 +40,8 @@ class SelectListBase {
     int first_in_view() const;
     void select(int row);
     void scroll_to(int row);  ///< lets it be the first in view
+    /// `Tab::GetStoredInfo` tells where it stands now, as long as this bar of tabs is there.
+    void keep_place(ETabType tab) const;
     /// Hands keys and pads to the list. From `Setup` on, and whenever it was shown anew.
     void take_focus();
     /// L and R turn its pages. From `Setup` on.

@@ -238,9 +238,9 @@ void SetStoredInfo(GameLib& app, ETabType type, int index, int selected) {
     tab_state(app).m_StoredInfo[type] = {index, selected};
 }
 
-std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type) {
+std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> otherwise) {
     const auto found = tab_state(app).m_StoredInfo.find(type);
-    return found == tab_state(app).m_StoredInfo.end() ? std::pair(0, 0) : found->second;
+    return found == tab_state(app).m_StoredInfo.end() ? otherwise : found->second;
 }
 
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray) {

@@ -100,7 +100,7 @@ int GetSkillIconIndex(ETabType type);  ///< nobody calls it yet
 // Where lists stood when the player last left their tab.
 void InitStoredInfoAll(GameLib& app);
 void SetStoredInfo(GameLib& app, ETabType type, int index, int selected);
-std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type);
+std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> otherwise = {});
 
 /// Opens the screen of a tab on a layer, in the place of what is there.
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray);

@@ -112,13 +112,14 @@ void CheckString2(GameLib& app) {
     rt::ui::TextField* input = field(app);
     if (!input || !input->label || !input->label->font) return;
     std::u32string characters = rt::characters_of(input->text());
-    bool known = true;
+    bool changed = false;
     for (char32_t& c : characters) {
-        if (input->label->font->find(c)) continue;
-        c = U'？';
-        known = false;
+        const bool known = input->label->font->find(c);
+        if (known && c != U'<') continue;
+        c = known ? U'＜' : U'？';  // "<u>" would be a tag wherever the text is shown
+        changed = true;
     }
-    if (!known) input->set_text(rt::text_of(characters));
+    if (changed) input->set_text(rt::text_of(characters));
 }
 
 }  // namespace seirinki::XdGUI::TextInput

@@ -29,7 +29,8 @@ bool EndFlag(GameLib& app);
 
 std::string InputText2(GameLib& app);
 void SetDefaultText2(GameLib& app, const std::string& text);
-/// Puts "？" in the place of characters that the font lacks. Call it every frame while typing.
+/// Puts "？" in the place of characters that the font lacks, and a wide one in that of "<", which
+/// begins tags. Call it every frame while typing.
 void CheckString2(GameLib& app);
 
 }  // namespace seirinki::XdGUI::TextInput

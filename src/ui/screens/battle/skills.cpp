@@ -14,6 +14,7 @@
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
@@ -65,7 +66,8 @@ void BattleSkills::Initialize() {
     const auto known = std::ranges::find_if(lists_, [this](int list) {
         return std::ranges::count(skills_of(app, character_, list), last_used_) > 0;
     });
-    tab_ = known == lists_.end() ? 0 : static_cast<int>(known - lists_.begin());
+    remembered_ = known != lists_.end();
+    tab_ = remembered_ ? static_cast<int>(known - lists_.begin()) : 0;
     show_tab();
 }
 
@@ -79,6 +81,7 @@ void BattleSkills::show_tab() {
 void BattleSkills::Setup() {
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
     ListScreen::Setup();
+    if (remembered_) InputFocus::SetTabSelectMode(app, Layer, false);
 }
 
 std::vector<int> BattleSkills::things() const {

@@ -33,6 +33,7 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
     int character_ = 0, last_used_ = -1;
     std::vector<int> lists_;  ///< by tab
     int tab_ = 0;
+    bool remembered_ = false;  ///< it opens on a skill, not on the tabs
     std::unique_ptr<ElementDescription> panel_;
 };
 

@@ -76,7 +76,8 @@ void Menu06_Tubo_ItemSelect_Controller::Initialize() {
     list_.empty_text = std::string(Tab::GetText(tab_).first) + "を入手すると";
     list_.how_to_fill = "装備中の品とお気に入りは、壺に入りません。";
     tells_price_ = false;
-    begin(kPotTitle);
+    const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
+    begin(kPotTitle, selected, first);
     fill_ = &add_button("fill/soft_L_sc_button", "変換する", InputFocus::SPECIAL_KEY_Y,
                         [this] { ask(); });
     add_button("bulk/soft_L_sc_button", "一括設定", InputFocus::SPECIAL_KEY_X, [this] {
@@ -179,6 +180,7 @@ void Menu06_Tubo_ItemSelect_Controller::fill() {
 }
 
 void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
+    list_.keep_place(tab_);
     Tab::SetTabNo(app, index);
     Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index), 0, {});
 }

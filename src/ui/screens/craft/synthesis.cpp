@@ -58,10 +58,23 @@ void Menu01_ItemBuguKyouka_Controller::Initialize() {
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
-    begin(kSynthesisTitle);
+    const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {-1, piece_asked_for()});
+    begin(kSynthesisTitle, selected, first);
     add_button("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, [this] {
         flip_favourite();
     }).Hide(list_.count() == 0);
+}
+
+ETabType Menu01_ItemBuguKyouka_Controller::kind() const {
+    return Tab::GetType(app, EComTab::CustomMain, tab_);
+}
+
+int Menu01_ItemBuguKyouka_Controller::piece_asked_for() const {
+    const std::vector<int> param = Bridge::GetParamArray(app, Layer);
+    const HaveItems pieces = things();
+    const auto piece =
+        std::ranges::find(pieces, param.empty() ? -1 : param[0], &HaveItem::SoubiIndex);
+    return piece == pieces.end() ? 0 : static_cast<int>(piece - pieces.begin());
 }
 
 void Menu01_ItemBuguKyouka_Controller::Setup() {
@@ -105,6 +118,7 @@ void Menu01_ItemBuguKyouka_Controller::flip_favourite() {
 }
 
 void Menu01_ItemBuguKyouka_Controller::TabSelected(int index) {
+    list_.keep_place(kind());
     Tab::SetTabNo(app, index);
     Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index, {});
 }

@@ -8,8 +8,8 @@ namespace seirinki::XdGUI {
 /// The tab in which a weapon or armour can be chosen to grow.
 int forge_tab_of(int item);
 
-/// Weapons of one character, or all armour, of which one shall grow. The tab is the phase
-/// of the layer.
+/// Weapons of one character, or all armour, of which one shall grow. The tab is the phase of the
+/// layer; its array may have the position of the piece to begin with.
 class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
   public:
     explicit Menu01_ItemBuguKyouka_Controller(GameLib& app);
@@ -27,6 +27,8 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
 
   private:
     Gear gear() const;
+    ETabType kind() const;
+    int piece_asked_for() const;  ///< its row
     void flip_favourite();
 
     int tab_ = 0;

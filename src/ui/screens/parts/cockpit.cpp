@@ -104,16 +104,16 @@ void UiCockpit::SetStats(const CharInfo& info) {
 }
 
 void UiCockpit::SoubiChange(int item, int level) {
-    constexpr int kFirstAccessorySlot = 2;
+    constexpr int kArmourSlot = 1;
     const bool wearable = item >= 0 && CanSoubiChara(CharId, item);
     refused_->set_active(item >= 0 && !wearable);
     std::array<int, 9> change{};
     if (wearable) {
-        const int slot = IsWeapon(item) ? 0 : IsArmor(item) ? 1 : kFirstAccessorySlot;
+        const int slot = wear_slot_of(item);
         const auto now = GetCharaStatus(app, CharId);
         const auto then = status_with(app, slot, packed_gear(item), CharId);
         for (std::size_t i = 0; i < change.size(); ++i) change[i] = then[i] - now[i];
-        if (slot < kFirstAccessorySlot) change[2 + slot] += level;
+        if (slot <= kArmourSlot) change[2 + slot] += level;
     }
     for (std::size_t i = 0; i < kStatNames.size(); ++i) {
         // Behind HP and EP; agility comes last in both.

@@ -53,9 +53,9 @@ std::string wearers_of(const GameLib& app, int item) {
         (CanSoubiChara(who, item) ? can : cannot).push_back(get_chr_name(app, who));
     }
     if (can.empty()) return "装備できる仲間がいません";
-    if (cannot.empty()) return can.size() == 1 ? "装備：" + can[0] : "装備：全員";
-    if (can.size() > kFew && cannot.size() == 1) return "装備：" + cannot[0] + "以外";
-    std::string names = "装備：";
+    if (cannot.empty()) return can.size() == 1 ? "装備可：" + can[0] : "装備可：全員";
+    if (can.size() > kFew && cannot.size() == 1) return "装備可：" + cannot[0] + "以外";
+    std::string names = "装備可：";
     for (const std::string& name : can) names += (&name == &can[0] ? "" : "・") + name;
     return names;
 }

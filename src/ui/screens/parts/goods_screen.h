@@ -39,7 +39,7 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
 void write_item(GameLib& app, GoodsRow& row, const HaveItem& item);
 /// "装備者：アルベ" of a weapon or armour; empty when nobody wears it.
 std::string wearer_of(const GameLib& app, Gear kind, int position);
-/// "装備：アルベ・タミー": who of the party can wear a thing.
+/// "装備可：アルベ・タミー": who of the party can wear a thing.
 std::string wearers_of(const GameLib& app, int item);
 /// How many weapons or pieces of armour there are, of those that fit into the bag.
 std::string bag_count(const GameLib& app, Gear kind);

@@ -77,14 +77,12 @@ void Bag::lock_piece() {
     list_.refresh();
 }
 
-void Bag::open_forge() { open_page(app, Page::forge, forge_tab_of(thing()->ItemId)); }
-
-void Bag::keep_place() {
-    Tab::SetStoredInfo(app, tab_, list_.first_in_view(), std::max(0, list_.selected()));
+void Bag::open_forge() {
+    open_page(app, Page::forge, forge_tab_of(thing()->ItemId), {thing()->SoubiIndex});
 }
 
 void Bag::TabSelected(int index) {
-    keep_place();
+    list_.keep_place(tab_);
     Tab::SetTabNo(app, index);
     const ETabType tab = Tab::GetType(app, EComTab::ItemMenu, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});

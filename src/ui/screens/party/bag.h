@@ -22,7 +22,6 @@ class Bag : public GoodsScreen {
 
   private:
     std::optional<Gear> gear() const;
-    void keep_place();
     void lock_piece();
     void open_forge();
 

@@ -72,7 +72,8 @@ void Menu03_Equip_View::fill(GoodsRow& row, int character) {
 
 void Menu03_Equip_View::SelectSlot(int index) {
     slot = index;
-    for (const auto& row : slots) row->SetSelected(row->Id == slot);
+    const bool in_tabs = Bridge::IsKeyInput(app) && InputFocus::GetIsTabMode(app, Layer);
+    SetCursorActive(!in_tabs);  // keys have one cursor
     const int item = GetNowUseSoubiID(app, app.show_chr, slot);
     item < 0 ? info_->SetNone() : info_->SetItem(item);
 }

@@ -161,10 +161,15 @@ void Btl_Jinkei_Controller::Initialize() {
     screen().object("soft_L_sc_button")->set_active(false);
     screen().object("kettei_sc_button")->set_active(true);
     Layout::SetDarkBack(app, *screen().root());
-    add_button("kettei_sc_button", "陣形決定", InputFocus::SPECIAL_KEY_Y,
-               [this] { chosen(*thing()); });
+    take_ = &add_button("kettei_sc_button", "陣形決定", InputFocus::SPECIAL_KEY_Y,
+                        [this] { chosen(*thing()); });
     FormationList::Initialize();
     running_ = true;
+}
+
+void Btl_Jinkei_Controller::Setup() {
+    FormationList::Setup();
+    list_.lead_to(*take_);
 }
 
 std::vector<int> Btl_Jinkei_Controller::things() const { return GetHaveJinkeiList(app, false); }

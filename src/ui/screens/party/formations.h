@@ -83,6 +83,7 @@ class Btl_Jinkei_Controller : public FormationList {
     using FormationList::FormationList;
 
     void Initialize() override;
+    void Setup() override;
 
   protected:
     std::vector<int> things() const override;
@@ -90,6 +91,7 @@ class Btl_Jinkei_Controller : public FormationList {
     void chosen(const int& formation) override;
 
   private:
+    UiSoftButton* take_ = nullptr;
     bool running_ = false;
 };
 

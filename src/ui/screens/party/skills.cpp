@@ -82,8 +82,10 @@ void Menu02_skill_Controller::WakeupEnd() {
 }
 
 void Menu02_skill_Controller::TabSelected(int index) {
+    rows_.keep_place(Tab::Int2TabType(app, list_));
     list_ = index;
-    show_list(0);
+    const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, list_));
+    show_list(selected, first);
 }
 
 void Menu02_skill_Controller::show_member(int member) {
@@ -94,7 +96,8 @@ void Menu02_skill_Controller::show_member(int member) {
     for (std::size_t i = 0; i < ranks_.size(); ++i) {
         ranks_[i]->SetRank(character_, static_cast<int>(i));
     }
-    show_list(0);
+    Tab::InitStoredInfoAll(app);
+    show_list();
 }
 
 void Menu02_skill_Controller::label_tabs() {
@@ -110,11 +113,11 @@ void Menu02_skill_Controller::label_tabs() {
     }
 }
 
-void Menu02_skill_Controller::show_list(int selected) {
+void Menu02_skill_Controller::show_list(int selected, int first) {
     skills_ = GetHaveSkillList(app, character_, list_, false);
     rows_.show(
         static_cast<int>(skills_.size()), [this](GoodsRow& row, int i) { write(row, skills_[i]); },
-        selected);
+        selected, first);
 }
 
 void Menu02_skill_Controller::write(GoodsRow& row, int skill) {

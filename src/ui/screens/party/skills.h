@@ -29,7 +29,7 @@ class Menu02_skill_Controller : public ControllerBase {
 
   private:
     void show_member(int member);
-    void show_list(int selected);
+    void show_list(int selected = 0, int first = -1);
     void label_tabs();
     void write(GoodsRow& row, int skill);
     void tell(int row);

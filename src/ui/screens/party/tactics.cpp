@@ -6,6 +6,7 @@
 #include "common/deeds.h"
 #include "party/roster.h"
 #include "party/tactics.h"
+#include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
@@ -60,6 +61,8 @@ void Menu09_strategy02_Controller::show_member(int member) {
     if (member == members_->selected()) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
     members_->Select(member);
+    Bridge::SetPhase(app, Layer, member);  // the other tab and the pages below go on with them
+    app.show_chr = static_cast<std::int8_t>(character());
     rows_.select(0);
     rows_.refresh();
 }

@@ -76,7 +76,8 @@ void Menu06_Trophy_Controller::Initialize() {
     add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
         change_to_menu(app);
     }).Hide(!lies_over_field(app));
-    show();
+    const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, tab_));
+    show(selected, first);
     write_bonus();
 }
 
@@ -160,6 +161,7 @@ void Menu06_Trophy_Controller::take_all() {
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {
+    list_.keep_place(Tab::Int2TabType(app, tab_));
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = index});
 }
 

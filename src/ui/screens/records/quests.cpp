@@ -45,6 +45,10 @@ bool leads_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(
 
 bool Menu08_Quest_Controller::sub_quests() const { return Bridge::GetPhase(app, Layer) == 1; }
 
+ETabType Menu08_Quest_Controller::kind() const {
+    return sub_quests() ? ETabType::QuestQuest : ETabType::QuestStory;
+}
+
 std::vector<QuestDat> Menu08_Quest_Controller::things() const {
     return Quest::GetInfo(app, sub_quests());
 }
@@ -60,7 +64,8 @@ void Menu08_Quest_Controller::Initialize() {
         open_page(app, Page::log);
     });
     const int row = first_row(things(), sub_quests());
-    show(row, std::max(0, row - 1));
+    const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {std::max(0, row - 1), row});
+    show(selected, first);
 }
 
 void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& quest) {
@@ -95,15 +100,14 @@ void Menu08_Quest_Controller::tell(const QuestDat* quest) {
 void Menu08_Quest_Controller::act() {
     const QuestDat* quest = thing();
     if (!quest || !sub_quests()) return;
+    const int row = quest->quest_no, status = quest->quest_status;
+    if (status == Quest::under_way && !leads_to_client(row)) return;  // it has no button either
     Bridge::Sound::PlaySe(app, ESound::OK);
     const auto refuse = [this](std::string why) { say(std::move(why)); };
-    const int row = quest->quest_no, status = quest->quest_status;
     if (status == Quest::rewarded) return refuse("既に報酬を受け取っています。");
     if (status == Quest::hidden) return refuse("このクエストはまだ公開されていません。");
     if (status == Quest::under_way && ChkUseMapWorp(app) != Warp::allowed)
         return refuse("現在、一時的に移動機能が禁止されています。");
-    if (status == Quest::under_way && !leads_to_client(row))
-        return refuse("このクエストでは使用できません。");
     if (IsWarpLockQuest(app, row)) {
         return refuse(
             "現在、一部の依頼人の下へ移動する機能は利用できません。\n"
@@ -113,7 +117,8 @@ void Menu08_Quest_Controller::act() {
     if (pays && Quest::SubQuestItemOverChk(app, row))
         return refuse("所持上限をこえるため、報酬を受け取れません。");
     Bridge::ask(
-        app, this, {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？"},
+        app, this,
+        {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？", .safe = pays},
         [this, row, pays] { pays ? take_reward(row) : request_warp(app, WarpTo::client, row); });
 }
 
@@ -126,6 +131,7 @@ void Menu08_Quest_Controller::take_reward(int row) {
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {
+    list_.keep_place(kind());
     Tab::SetTabNo(app, index);
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu08_Quest, .layer = Layer, .phase = index});
 }

@@ -129,15 +129,16 @@ void show_premium_goods(GameLib& app) {
 }
 
 void Menu01_itemShop_Controller::Initialize() {
-    const ETabType tab = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
-    const auto* kind = std::ranges::find(kKinds, tab, &Kind::tab);
+    tab_ = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
+    const auto* kind = std::ranges::find(kKinds, tab_, &Kind::tab);
     group_ = kind == std::end(kKinds) ? ItemGroup::supply : kind->group;
     const bool sells = SellMode(app);
     tells_price_ = false;
     list_.empty_text = sells ? "売れるものを手に入れると" : "品物が入荷すると";
     list_.how_to_fill =
         sells ? "身につけたものと、お気に入りは売れません。" : "また、のぞいてみましょう。";
-    begin(words_for(app).title);
+    const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
+    begin(words_for(app).title, selected, first);
     show_keeper(app, screen(), AtCounter::waits);
 }
 
@@ -155,10 +156,14 @@ void Menu01_itemShop_Controller::Setup() {
 
 bool Menu01_itemShop_Controller::gear() const { return is_gear(group_); }
 
+bool Menu01_itemShop_Controller::is_full(const HaveItem& thing) const {
+    return !SellMode(app) && thing.Max < 1 && !is_sold_out(app, thing);
+}
+
 HaveItems Menu01_itemShop_Controller::things() const { return shop_rows(app, group_); }
 
 void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
-    const bool buys = !SellMode(app), full = buys && thing.Max < 1;
+    const bool buys = !SellMode(app);
     const bool sold_out = is_sold_out(app, thing);
     const std::string level = thing.Level > 0 ? "＋" + full_width(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
@@ -171,8 +176,8 @@ void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
                      base_value(kind, thing.ItemId) + thing.Level);
     } else {
         row.SetParam("所持", thing.Amount);
+        row.GetText("param/TEXT1")->colour = refused(is_full(thing));
     }
-    row.GetText("param/TEXT1")->colour = refused(full && !sold_out);
     auto& price = *row.GetText("price");
     price.text =
         sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
@@ -182,10 +187,11 @@ void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
 
 void Menu01_itemShop_Controller::selected(const HaveItem& thing) {
     const Gear kind = gear_of(thing.ItemId);
-    screen().get<rt::ui::Text>("sum/held")->text =
-        gear() ? "持っている数　" + full_width(thing.Amount) +
-                     (kind == Gear::weapon ? "　武器　" : "　防具　") + bag_count(app, kind)
-               : "";
+    rt::ui::Text& held = *screen().get<rt::ui::Text>("sum/held");
+    held.text = gear() ? "持っている数　" + full_width(thing.Amount) +
+                             (kind == Gear::weapon ? "　武器　" : "　防具　") + bag_count(app, kind)
+                       : "";
+    held.colour = refused(is_full(thing));
     const bool shown = gear() || group_ == ItemGroup::accessory;
     const GearPreview tried = shown ? GearPreview{thing.ItemId, thing.Level} : GearPreview{};
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());
@@ -239,10 +245,11 @@ void Menu01_itemShop_Controller::ask() {
         return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
     const Words words = words_for(app);
     const Basket all = basket_of(app);
-    std::string text = all.dearest +
-                       (all.count > 1 ? "など、" + full_width(all.count) + "品" : "") + "　" +
-                       Common::GetLargeNumber(basket_price(app)) + std::string(unit_of(app)) +
-                       "\n" + std::string(words.question);
+    const std::string count = all.count == 1 ? ""
+                              : all.alike    ? "　×" + full_width(all.count)
+                                             : "など、" + full_width(all.count) + "品";
+    std::string text = all.dearest + count + "　" + Common::GetLargeNumber(basket_price(app)) +
+                       std::string(unit_of(app)) + "\n" + std::string(words.question);
     if (!all.asked_for.empty()) text += warning(all.asked_for + "は、受けている依頼に要ります");
     Bridge::ask(
         app, this,
@@ -285,6 +292,7 @@ bool Menu01_itemShop_Controller::Back() {
 }
 
 void Menu01_itemShop_Controller::TabSelected(int index) {
+    list_.keep_place(tab_);
     Tab::SetTabNo(app, index);
     const ETabType tab = Tab::Int2TabType(app, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});

@@ -35,11 +35,14 @@ class Menu01_itemShop_Controller : public GoodsScreen {
 
   private:
     bool gear() const;
+    /// The party has as many as it can carry.
+    bool is_full(const HaveItem& thing) const;
     void put(int count);
     void show_sum();
     void ask();
     void trade();
 
+    ETabType tab_ = ETabType::Supplies;
     ItemGroup group_ = ItemGroup::supply;
     UiSoftButton* deal_ = nullptr;
     bool leaves_ = false;  ///< in spite of a full basket

@@ -85,7 +85,7 @@ void Option00_Controller::WakeupEnd() {
 }
 
 void Option00_Controller::DestroyBegin() {
-    Tab::SetStoredInfo(app, ETabType::Options, list_.first_in_view(), list_.selected());
+    list_.keep_place(ETabType::Options);
     Bridge::BackBtn::ClearTitle(app);
 }
 

@@ -171,7 +171,8 @@ void Menu_save_load_Controller::choose() {
         else if (only_saved_by_itself(app))
             lost = warning("自動セーブだけにある冒険は消えます");
         if (slot.save_ok)
-            Bridge::ask(app, this, {.text = name + "をロードしますか？" + lost}, loads);
+            Bridge::ask(app, this,
+                        {.text = name + "をロードしますか？" + lost, .safe = lost.empty()}, loads);
     } else if (slot.save_ok) {
         Bridge::ask(
             app, this,
