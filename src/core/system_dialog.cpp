@@ -136,8 +136,8 @@ bool drawDialog(GameLib& app) {
         draw_box(app);
     }
     const gameSystem& sys = *app.sys;
-    sys_key_req(app, kTapKey, -sys.screen_ofx, 64 - sys.screen_ofy, sys.screen_width,
-                2 * sys.screen_ofy + 576);
+    sys_key_req(app, kTapKey, -sys.screen_ofx, -sys.screen_ofy, sys.screen_width,
+                sys.screen_height);
     // The menu key closes what it has brought up, or what tells why it opens nothing.
     const bool confirmed =
         (app.joyTrg & (kSelect | kSoft1)) || (app.joyOldOffTrg & key_bits(kTapKey));

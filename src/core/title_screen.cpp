@@ -9,6 +9,7 @@
 #include "core/title_back.h"
 #include "features/new_day.h"
 #include "input/cursor.h"
+#include "input/devices.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "menu/backdrop.h"
@@ -110,7 +111,7 @@ bool wait_for_tap(GameLib& app) {
     const gameSystem& sys = *app.sys;
     sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, -sys.screen_ofy, sys.screen_width,
                 sys.screen_height);
-    if (!(app.joyTrg & kSelect)) return true;
+    if (!(app.joyTrg & kSelect) && !GKEY::CheckGamePadDown(app, rt::PadButton::start)) return true;
     if (app.logo_cnt != -1) {
         app.logo_cnt = -1;
     } else if (app.fade_cnt || app.titleAnimTime) {

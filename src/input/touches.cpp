@@ -108,6 +108,8 @@ void onTouchEvent(GameLib& app) {
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
     if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
+    // A right click ends the game as little as a pad's button.
+    if (sys.devices && sys.devices->right_button().pressed) sys.back_pressed(app, BackFrom::pad);
     if (Input_GetButtonDown(app, Button::right_stick)) onKeyEventMenu(app);
     gpad_key_event_chk(app);
 

@@ -89,6 +89,7 @@ void Devices::begin_frame() {
     for (Press& key : keys_) settle(key);
     for (Press& button : buttons_) settle(button);
     settle(left_button_);
+    settle(right_button_);
     wheel_ = 0;
     typed_.clear();
     std::erase_if(touches_, over);
@@ -114,7 +115,7 @@ void Devices::feed(const DeviceEvent& event) {
             break;
         case DeviceEvent::Kind::mouse_button:
             pointer_ = event.position;
-            put(left_button_, event.down);
+            put(event.code == 1 ? right_button_ : left_button_, event.down);
             break;
         case DeviceEvent::Kind::wheel:
             wheel_ += event.position.y;
@@ -159,6 +160,7 @@ void Devices::release_all() {
     for (Press& key : keys_) put(key, false);
     for (Press& button : buttons_) put(button, false);
     put(left_button_, false);
+    put(right_button_, false);
     stick_ = {0, 0};
     composing_.clear();
     for (Touch& touch : touches_) touch.phase = TouchPhase::cancelled;
