@@ -21,6 +21,7 @@
 #include "platform/purse.h"
 #include "platform/sound.h"
 #include "render/layers.h"
+#include "render/requests.h"
 #include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -114,6 +115,13 @@ bool device_window(GameLib& app) {
     return open;
 }
 
+/// Notices lie above everything: a battle's order of turns stands where they come down.
+void show_notices(GameLib& app) {
+    const NoticeBoard& board = app.sys->notices;
+    if (board.step == NoticeBoard::Step::idle && board.waiting.empty()) return;
+    draw_on_top(app, [&app] { notify_ctrl(app); });
+}
+
 }  // namespace
 
 void game_exec(GameLib& app, float seconds) {
@@ -129,7 +137,7 @@ void game_exec(GameLib& app, float seconds) {
     if (!device_window(app)) run_frame(app);
     vib_ctrl(app);
     start_or_run(app);
-    notify_ctrl(app);
+    show_notices(app);
     ctrlNotifySaveNow(app, seconds);
     sys.shared_data.key_deg = -1;
     input_after_drawing(app);

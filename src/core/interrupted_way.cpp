@@ -22,8 +22,8 @@ Dot middle_of_leader(const GameLib& app) {
     return {app.gchr_x[app.plyIdx] + kCell / 2, app.gchr_y[app.plyIdx] + kCell / 2};
 }
 
-/// Whether the scene has left the party where it was, or a few steps further on its way. Who is sent
-/// back would only come to the same scene again.
+/// Whether the scene has left the party where it was, or a few steps further on its way. Who is
+/// sent back would only come to the same scene again.
 bool still_on_way(const GameLib& app, const InterruptedWay& way) {
     constexpr int kFewSteps = 4 * kCell, kPartOfStep = kCell / 4;
     const auto steps = [](int x, int y) { return std::abs(x) + std::abs(y); };
@@ -43,7 +43,8 @@ void interrupt_way(GameLib& app) {
     if (clicked && target != get(app, place::event_target)) {
         const RouteWork& route = app.sys->route;
         const Dot from = middle_of_leader(app);
-        way = {target, route.wish_x, route.wish_y, from.x, from.y, get(app, place::guide_step),
+        way = {target,         route.wish_x, route.wish_y,
+               from.x,         from.y,       get(app, place::guide_step),
                departures(app)};
     }
     const bool acts = app.scr_msg_wait == kForChoice || app.scr_msg_wait == kForFeature;

@@ -47,6 +47,11 @@ bool on_title(const GameLib& app) {
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
 }
 
+/// Between the last scene and the page that saves the cleared game.
+bool cleared_unsaved(const GameLib& app) {
+    return app.gamPha == kPhaseStaffRoll || app.gamPha == kPhaseClearNotice;
+}
+
 /// On the title the program ends; anywhere else the way leads back there.
 Question question_of(const GameLib& app) {
     constexpr int kBackToTitle = 4;
@@ -56,7 +61,8 @@ Question question_of(const GameLib& app) {
     if (on_title(app)) return asked("ゲームを終了しますか？", GDAT::ask_str[0], GDAT::ask_str[1]);
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
     const std::string_view then =
-        automatic_save_holds(app) ? std::string_view(text.question[1])
+        cleared_unsaved(app) ? "クリアデータは、まだセーブされていません。"
+        : automatic_save_holds(app) ? std::string_view(text.question[1])
         : anything_saved(app) ? "自動セーブがないため、最後にセーブしたところまで戻ります。"
                               : "まだどこにもセーブされていないため、ここまでの冒険は残りません。";
     return asked(std::string(text.question[0]) + "\n" + std::string(then), text.answers[0],

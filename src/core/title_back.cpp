@@ -5,8 +5,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "core/host_work.h"
 #include "common/text.h"
+#include "core/host_work.h"
 #include "data/tables/menus.h"
 #include "render/images.h"
 #include "render/patterns.h"

@@ -162,7 +162,10 @@ int title_again(GameLib& app) {
 
     if (!app.isAutoSaveRestart) return kPhaseTitle;
     app.isAutoSaveRestart = false;
-    if (game_load(app, kAutoSlot) != SlotState::saved) return kPhaseTitle;
+    if (game_load(app, kAutoSlot) != SlotState::saved) {
+        load_title_pictures(app);  // whoever went on from there would not have seen them
+        return kPhaseTitle;
+    }
     snd_stop(app, kChannelMusic);
     app.not_flip_cnt = 2;
     return kWait;

@@ -21,8 +21,7 @@ void Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
     const std::int64_t now = object().scene().clock.frame;
     const bool fits =
         last_ && last_->width() == source->width() && last_->height() == source->height();
-    if (fits && share > 0 && now - taken_ < kFading)
-        return PictureEffect::on_image(source, target);
+    if (fits && share > 0 && now - taken_ < kFading) return PictureEffect::on_image(source, target);
     if (!fits) last_ = rt::Texture::target(source->width(), source->height());
     taken_ = now;
     rt::blit(source, last_, copy_);

@@ -63,7 +63,7 @@ class Dissolve : public PictureEffect {
     void on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
-    float share = 0;              ///< of the old picture; 0 keeps the newest
+    float share = 0;             ///< of the old picture; 0 keeps the newest
     rt::Vec4 moved{0, 0, 1, 0};  ///< how far the view has gone since, and how much nearer it was
     rt::Vec4 leader{0};          ///< where the leader is, and was: both places show what is there
     rt::Vec2 body{0};            ///< half of the leader's size, 0 to let them fade as everybody

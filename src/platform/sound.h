@@ -42,7 +42,7 @@ void snd_req_sub(GameLib& app, int no, int ch);
 void snd_stop(GameLib& app, int ch);
 
 /// Volume options, 0 to 100, and where they begin.
-inline constexpr int kUsualVolume = 80;
+inline constexpr int kUsualVolume = 50;
 int SndVolGet(const GameLib& app);
 int SeVolGet(const GameLib& app);
 /// Hands the volume options on to the driver.

@@ -118,9 +118,12 @@ struct DrawWork {
 inline std::uint32_t page_of_slot(int slot, int page) {
     return static_cast<std::uint32_t>(slot + kTextureSlots * page);
 }
+/// None once the picture is gone, though what was drawn in this pass may still name it.
 inline const std::shared_ptr<rt::Texture>& picture_of(const DrawWork& work, std::uint32_t texture) {
+    static const std::shared_ptr<rt::Texture> none;
     const auto slot = texture % kTextureSlots, page = texture / kTextureSlots;
-    return page == 0 ? work.textures[slot] : work.pages[slot][page - 1];
+    if (page == 0) return work.textures[slot];
+    return page <= work.pages[slot].size() ? work.pages[slot][page - 1] : none;
 }
 
 /// Fits the camera of a layer to the screen when its zoom or anything else has changed.

@@ -115,9 +115,10 @@ namespace {
 
 void draw_dot(GameLib& app, std::uint32_t picture) {
     const int slot = static_cast<int>(picture % kTextureSlots);
+    const int page = static_cast<int>(picture / kTextureSlots);
     PictureQuad dot;
     dot.texture = slot;
-    dot.cut = {0, static_cast<float>(picture / kTextureSlots) / app.sys->draw->dots[slot].y, 1, 1};
+    dot.cut = {0, static_cast<float>(page * app.sys->tex_height[slot]), 1, 1};
     drawImage(*app.sys, dot);
 }
 

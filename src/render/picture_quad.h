@@ -1,10 +1,10 @@
 #pragma once
 
 #include <algorithm>
-#include <cmath>
 #include <glm/common.hpp>
 
 #include "render/draw_work.h"
+#include "runtime/texture.h"
 #include "state/cell.h"
 
 // Inline, so that `draw_ptn_sub2` becomes one piece with all that lies between a pattern and its
@@ -35,10 +35,12 @@ inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
     Area cut = picture.cut;
     int page = 0;
     if (const auto& pages = sys.draw->pages[slot]; !pages.empty()) {
-        const float height = std::round(1 / dot.y);
+        const auto height = static_cast<float>(sys.tex_height[slot]);
         page = std::clamp(static_cast<int>(cut.y / height), 0, static_cast<int>(pages.size()));
         cut.y -= static_cast<float>(page) * height;
-        if (!picture_of(*sys.draw, page_of_slot(slot, page))) return;
+        const auto& picture = picture_of(*sys.draw, page_of_slot(slot, page));
+        if (!picture) return;
+        picture->read_ahead();  // several that are new to a frame are read at once
     }
     Quad uv = picture.hanten == 0 ? cut_corners(dot, cut, sys.pofs)
                                   : cut_corners(dot, cut, sys.pofs, picture.hanten);

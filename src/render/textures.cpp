@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "common/clear.h"
 #include "platform/bundles.h"
 #include "render/draw_work.h"
 #include "runtime/files/files.h"
@@ -100,12 +101,16 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
 int makeTexture_png(GameLib& app, int no, std::string_view name) {
     gameSystem& sys = *app.sys;
     if (!is_slot(no) || !sys.draw) return -1;
+    const auto before = sys.draw->pages[no];  // most maps ask for the same ones again
     set_texture(app, no, load_picture(app, std::string(name)));
     if (!sys.isTexLoadSuccess[no]) return -1;
     // Patterns are measured on the sheet as it was designed; the picture may be finer.
     if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
         set_size(sys, no, sheet.width, sheet.height);
     }
+    rt::Resources& resources = *sys.draw->resources;
+    const UnchangedFields kept(resources.pictures);
+    resources.pictures = rt::Resources::Pictures::when_drawn;  // few pages are ever seen at once
     for (int page = 1;; ++page) {
         const std::string next = std::string(name) + '-' + std::to_string(page);
         if (sys.draw->lists.sheet(next).width == 0) return no;

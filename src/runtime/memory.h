@@ -9,8 +9,8 @@ namespace rt {
 /// millisecond after much has been read at once.
 void give_memory_back();
 
-/// The same for those parts of a large record that hold nothing but zeros; they come back as soon as
-/// something is written there. Nobody else may write to it meanwhile.
+/// The same for those parts of a large record that hold nothing but zeros; they come back as soon
+/// as something is written there. Nobody else may write to it meanwhile.
 void give_empty_memory_back(std::span<std::byte> record);
 
 }  // namespace rt

@@ -9,6 +9,7 @@
 #include "data/tables/shops.h"
 #include "data/texts/battle.h"
 #include "input/buttons.h"
+#include "input/devices.h"
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "render/colours.h"
@@ -102,11 +103,12 @@ bool cancelled(const GameLib& app) {
     return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
 }
 
-/// The row whose key a finger left, or -1.
+/// The row whose key a finger left, or whose number was pressed; else -1.
 int touched_row(const GameLib& app) {
     if (app.joyCnt & kDirections) return -1;
     for (int row = 0; row < answer_count(app); ++row) {
-        if (app.joyTrg & key_bits(KEY_DIR_0 + row)) return row;
+        const auto number = static_cast<rt::Key>(static_cast<int>(rt::Key::n1) + row);
+        if (app.joyTrg & key_bits(KEY_DIR_0 + row) || GKEY::GetKeyDown(app, number)) return row;
     }
     return -1;
 }
@@ -204,8 +206,9 @@ void draw_rank(GameLib& app, int rank, int y) {
 
 void shuffle_answers(GameLib& app) {
     const int count = app.rnd_line_end - app.rnd_line_sta + 1;
-    app.rnd_idx = srnd(app) & (count == 2 ? 1 : 7);
+    const int order = srnd(app) & (count == 2 ? 1 : 7);
     if (count < 2 || count > 4) return;
+    app.rnd_idx = order;
     const auto first = static_cast<std::size_t>(app.rnd_line_sta);
     const auto reorder = [&](auto& lines) {
         const auto before = lines;
@@ -302,7 +305,10 @@ void choice_step(GameLib& app) {
     if (row != -1 && app.choice_is_bright) return confirm(app, row, false);
     if (!readable(app)) return move_cursor(app);
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
-    if (late && app.can_idx != -1) return take_answer(app, app.can_idx);
+    if (late && app.can_idx != -1) {
+        app.rnd_idx = -1;  // it is an answer, not a row
+        return take_answer(app, app.can_idx);
+    }
     if (cancelled(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.rnd_idx = -1;

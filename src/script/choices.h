@@ -16,8 +16,8 @@ inline constexpr int kNoRoomForFind = 0x1000;
 
 /// `kaiwa_time` counts the frames since the answers came; where one must hurry, it runs up to this.
 inline constexpr int kTimeUp = 270;
-/// So long nobody has seen yet that they are asked. `kaiwa_sel_flg`, which is 1 where one must hurry,
-/// begins that much higher and counts down.
+/// So long nobody has seen yet that they are asked. `kaiwa_sel_flg`, which is 1 where one must
+/// hurry, begins that much higher and counts down.
 inline constexpr int kFramesToNotice = 15;
 
 /// Puts the answers in another order; what is stored stays the number in the script.

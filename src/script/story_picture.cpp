@@ -4,6 +4,7 @@
 
 #include "render/images.h"
 #include "render/patterns.h"
+#include "render/shapes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -11,6 +12,24 @@ namespace seirinki {
 namespace {
 
 constexpr int kImage = 4, kFirstSheet = 12;
+
+/// A screen may be wider than the picture, and no map may show beside it: there the picture's edges
+/// go on into the dark.
+void draw_sides(GameLib& app, int width, int height, float alpha) {
+    if (app.sys->screen_ofx <= 0) return;
+    constexpr int kEdge = 2, kDarkAfter = 110;
+    const int beside = app.sys->screen_ofx + 5 + kEdge;  // begins below the picture, without a gap
+    const auto wide = static_cast<float>(beside);
+    const Colour clear{0, 0, 0, 0}, dark{0, 0, 0, alpha * std::min(wide / kDarkAfter, 1.F)};
+    const auto draw = [&](int edge, int from, const Corners& shade) {
+        const auto left = static_cast<float>(from);
+        IdrawImageNumCut(app, kImage, left + (wide - kEdge) / 2, 0, edge, 0, kEdge, height,
+                         wide / kEdge, 1, {1, 1, 1, 1}, alpha);
+        fillRect(app, left, 0, wide, static_cast<float>(height), shade);
+    };
+    draw(0, kEdge - beside, {dark, clear, clear, dark});
+    draw(width - kEdge, width - kEdge, {clear, dark, dark, clear});
+}
 
 }  // namespace
 
@@ -42,8 +61,9 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     if (!somebody_speaks && !story_picture_fills(app)) return;
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
     const auto left = static_cast<float>(kPictureWidth - width) / 2;
-    IdrawImageNumCut(app, kImage, left, 0, 0, 0, width, height, 1, 1, {1, 1, 1, 1},
-                     app.story_picture_alpha / 100);
+    const float alpha = app.story_picture_alpha / 100;
+    if (story_picture_fills(app)) draw_sides(app, width, height, alpha);
+    IdrawImageNumCut(app, kImage, left, 0, 0, 0, width, height, 1, 1, {1, 1, 1, 1}, alpha);
 }
 
 void end_story_picture(GameLib& app) {

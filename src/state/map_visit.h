@@ -77,6 +77,7 @@ struct MapVisit {
     int16_t harm_frames = 0;  ///< left of the last harm
     int harm_loss = 0;
     int16_t stood_frames = 0;  ///< since somebody new to the game could walk
+    int16_t run_told_for = 0;  ///< frames, until it has been explained or the party has run
     int16_t buttons_rest = 0;  ///< frames: who clicked on at the end of a battle meant no button
 };
 

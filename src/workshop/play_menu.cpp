@@ -281,13 +281,16 @@ void PlayMenu::walk_to(const std::string& what) {
     constexpr int kMostSteps = 800;  // down the monster book and up again
     std::map<rt::Object*, std::vector<Direction>> ways_tried;
     std::string last_row;
-    bool up = false;
+    bool up = false, to_tabs = false;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);
-        // The key for back leads from a list to its tabs.
+        // The key for back leads from a list to its tabs; in a battle it would close the list.
         if (target.object && !in_tabs() &&
-            Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab)
-            back();
+            Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab &&
+            !std::exchange(to_tabs, true)) {
+            Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) < 0 ? back() : press(Direction::left);
+            continue;
+        }
         rt::Object* here = under_cursor();
         if (target.object && here &&
             (is_part_of(here, target.object) || is_part_of(target.object, here)))

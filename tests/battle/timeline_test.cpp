@@ -37,6 +37,7 @@ TEST(Timeline, LookingAheadChangesNothing) {
     GameLib& app = game.app;
     game.meet(5);
     app.btl_chr_flg[acting_battler(app)] |= mark::quick;
+    app.killKasokuValue = 50;
     const auto counters = app.btl_act_que_time_cnt;
     const auto queue = app.btl_act_que_tbl;
     const auto flags = app.btl_chr_flg;
@@ -44,6 +45,7 @@ TEST(Timeline, LookingAheadChangesNothing) {
     EXPECT_EQ(app.btl_act_que_time_cnt, counters);
     EXPECT_EQ(app.btl_act_que_tbl, queue);
     EXPECT_EQ(app.btl_chr_flg, flags);
+    EXPECT_EQ(app.killKasokuValue, 50);
     EXPECT_TRUE(app.act_chr_flg);
 }
 

@@ -30,11 +30,10 @@ std::string play(const std::string& steps) {
 }  // namespace
 
 TEST(PlayWords, WalkTalkReadAndSet) {
-    EXPECT_THAT(
-        play("go 20 13\nprint cell\nset 1=23\ntalk 村長\nprint text\nanswer 3\nskip\nprint text S[1]\n"
-             "set 4=80\nset B[229]=2\nprint S[4] B[229]"),
-        AllOf(HasSubstr("cell=20 13 on map 1"), HasSubstr("text=村長："),
-              HasSubstr("text=\nS[1]=30\nS[4]=80\nB[229]=2\nresult 0")));
+    EXPECT_THAT(play("go 20 13\nprint cell\nset 1=23\ntalk 村長\nprint text\nanswer 3\nskip\n"
+                     "print text S[1]\nset 4=80\nset B[229]=2\nprint S[4] B[229]"),
+                AllOf(HasSubstr("cell=20 13 on map 1"), HasSubstr("text=村長："),
+                      HasSubstr("text=\nS[1]=30\nS[4]=80\nB[229]=2\nresult 0")));
 }
 
 TEST(PlayWords, SayWhatIsInTheWay) {

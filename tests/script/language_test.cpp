@@ -379,7 +379,8 @@ TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
                 testing::HasSubstr("value 118 is lamps of script 004: that burn"));
     EXPECT_THAT(told("231 1", 7), testing::HasSubstr("add \"value 231 NAME 008: what it means\""));
     EXPECT_THAT(told("231 1", 7), testing::HasSubstr("free are 168, 169, 170"));
-    EXPECT_NO_THROW(bake::StoryValues("flag 498 lamp 004: it burns\nflag 498 river 006: it runs\n"));
+    EXPECT_NO_THROW(
+        bake::StoryValues("flag 498 lamp 004: it burns\nflag 498 river 006: it runs\n"));
     for (const char* other : {"all", "006 004"}) {
         const std::string rows = "flag 498 prize 004: it was given\nflag 498 visit " +
                                  std::string(other) + ": she was met\n";

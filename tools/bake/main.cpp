@@ -10,7 +10,9 @@
 #include "bake/baker.h"
 
 int main(int argc, char** argv) try {
-    if (argc < 3) {
+    const std::string only = argc > 3 ? argv[3] : "";
+    const bool by_name = !only.starts_with("--");
+    if (argc < 3 || (!by_name && only != "--game" && only != "--makers")) {
         std::fprintf(
             stderr,
             "usage: bake CONTENT ASSETS [NAME | --game | --makers]\n"
@@ -32,8 +34,6 @@ int main(int argc, char** argv) try {
     } catch (const std::runtime_error& error) {  // a thing that scripts or maps call by name
         return std::fprintf(stderr, "%s\n", error.what()), 1;
     }
-    const std::string only = argc > 3 ? argv[3] : "";
-    const bool by_name = !only.starts_with("--");
     for (bake::Job& job : jobs) job.left_out = by_name && job.name.find(only) == std::string::npos;
     // Nobody who changes the game waits while pictures for makers are painted.
     const auto makers = std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_makers));

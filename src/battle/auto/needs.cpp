@@ -108,7 +108,6 @@ int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster
 }
 
 int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
-    constexpr int kMany = 3;
     const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
     const auto& whole = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
     const int low = ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
@@ -121,8 +120,8 @@ int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
         best = item;
         if (GDAT::btlItemDataTbl[item].amount >= missing) break;
     }
-    if (best != -1 || low < kMany) return best;
-    // What heals everybody is rare: it waits until nothing plain is left.
+    // What heals everybody is rare: it waits until nothing plain is left, and never serves one.
+    if (best != -1 || low < 2) return best;
     const auto* for_all = std::ranges::find_if(whole, held);
     return for_all == whole.end() ? -1 : *for_all;
 }

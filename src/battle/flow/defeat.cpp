@@ -126,9 +126,9 @@ void member_falls(GameLib& app, int idx, bool rises) {
         app.btl_chr_area[idx] = kNoBattler;
         app.sys->stage.companion_goes(app, idx);
     }
-    strengthen_avengers(app);
     app.btl_ply_enazi[idx] = 0;
     NowBtlJinkeiTypeSet(app);
+    strengthen_avengers(app);  // the formation has set the same values anew
 }
 
 /// Skills and gear that reward a member who brings an enemy down.

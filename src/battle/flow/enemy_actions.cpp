@@ -22,7 +22,7 @@
 #include "common/random.h"
 #include "data/tables/enemies.h"
 #include "data/tables/enemy_behaviour.h"
-#include "party/skills.h"
+#include "data/tables/skills.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -70,7 +70,7 @@ int any_place(GameLib& app, int number) {
     constexpr int kPlaces[] = {1, 1, 2, 2, 3, 4, 0, 0, 0, 0};
     const int place = kPlaces[srnd(app) % 10];
     const int set = app.monster_dat_tbl[number][enemy_row::skills] - 1;
-    const bool known = GDAT::monster_skill_tbl[set][place] < kPartySkills;
+    const bool known = GDAT::monster_skill_tbl[set][place] < std::ssize(GDAT::skill_data_tbl);
     return known && place < app.have_item_list_max ? place : 0;
 }
 

@@ -43,21 +43,19 @@ void change_speed(GameLib& app, int idx, int percent) {
     app.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
 }
 
-/// Visits whom a skill would reach from the cursor: one, a row, or a side.
+/// Visits whom a skill would reach: a whole side, or whom the cursor has chosen.
 template <class Visit>
 void for_each_reached(GameLib& app, int range, bool own_side, Visit visit) {
-    const bool party = IsBtlChrActionTurn(app) == own_side;
-    const int first = party ? 0 : app.btl_ply_max, end = party ? app.btl_ply_max : app.btl_chr_max;
-    if (range == range_code::side) {
-        for (int idx = first; idx < end; ++idx) {
+    if (range != range_code::side) {
+        for (const int idx : targets_of(app)) {
             if (app.btl_chr_hp[idx] > 0) visit(idx);
         }
         return;
     }
-    const int areas = range == range_code::row ? (party ? kPartyColumns : kEnemyColumns) : 1;
-    for (int area = app.area_check; area < app.area_check + areas; ++area) {
-        const int idx = BtlAreaChrGet(app, area);
-        if (idx >= 0 && app.btl_chr_hp[idx] > 0) visit(idx);
+    const bool party = IsBtlChrActionTurn(app) == own_side;
+    const int first = party ? 0 : app.btl_ply_max, end = party ? app.btl_ply_max : app.btl_chr_max;
+    for (int idx = first; idx < end; ++idx) {
+        if (app.btl_chr_hp[idx] > 0) visit(idx);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/messages.h"
+#include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "party/formations.h"
@@ -216,28 +217,6 @@ SkillCost skill_cost(GameLib& app, int idx, bool skill_used) {
     return {skill.wait, SkillHandouGet(app, idx, skill_id)};
 }
 
-/// What a look into the future changes, to be put back afterwards.
-struct TimelineState {
-    decltype(GameLib::btl_act_que_time_cnt) counters;
-    decltype(GameLib::btl_act_que_tbl) queue;
-    decltype(GameLib::btl_chr_flg) flags;
-    bool ready;
-    std::int16_t action_marks;
-    int skill;
-};
-TimelineState keep(const GameLib& app) {
-    return {app.btl_act_que_time_cnt, app.btl_act_que_tbl, app.btl_chr_flg,
-            app.act_chr_flg,          app.other_flg,       app.selectSkillIdx};
-}
-void put_back(GameLib& app, const TimelineState& state) {
-    app.btl_act_que_time_cnt = state.counters;
-    app.btl_act_que_tbl = state.queue;
-    app.btl_chr_flg = state.flags;
-    app.act_chr_flg = state.ready;
-    app.other_flg = state.action_marks;
-    app.selectSkillIdx = state.skill;
-}
-
 }  // namespace
 
 void BtlActQueInit(GameLib& app) {
@@ -292,7 +271,11 @@ int BtlActQueTimeWaitGet(GameLib& app, int idx, bool turn_ended, bool skill) {
 }
 
 void BtlActOrderTblSet(GameLib& app, bool after_action) {
-    const TimelineState now = keep(app);
+    // With them the marks that shorten one wait: the turn that has earned them still needs them.
+    const UnchangedFields now(app.btl_act_que_time_cnt, app.btl_act_que_tbl, app.btl_chr_flg,
+                              app.act_chr_flg, app.other_flg, app.selectSkillIdx,
+                              app.killKasokuValue, app.jakutenKasokuValue, app.use_skill_kill_flg,
+                              app.BtlWaitDownSkillUseCount);
     for (std::size_t i = 0; i < app.btl_act_order_tbl.size(); ++i) {
         const int head = acting_battler(app);
         app.btl_act_order_tbl[i] = static_cast<std::int16_t>(head);
@@ -305,7 +288,6 @@ void BtlActOrderTblSet(GameLib& app, bool after_action) {
         app.other_flg &= ~action_mark::skill_wait;
         BtlActQueCtrl(app, false, true);
     }
-    put_back(app, now);
 }
 
 int queue_length(const GameLib& app) {

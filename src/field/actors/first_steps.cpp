@@ -21,9 +21,7 @@ namespace {
 
 constexpr int kTold = 300, kFades = 30, kFirstQuests = 5;
 
-bool pad_in_hand(const GameLib& app) {
-    return app.sys->devices && app.sys->devices->pad_in_hand();
-}
+bool pad_in_hand(const GameLib& app) { return app.sys->devices && app.sys->devices->pad_in_hand(); }
 
 std::string_view how_to_walk(const GameLib& app) {
     constexpr int kFirstPad = 2;
@@ -80,9 +78,10 @@ void tell_who_leads(GameLib& app) {
 
 void tell_how_to_run(GameLib& app) {
     const int quest = get_now_quest(app);
-    if (!has_shoes(app) || get(app, place::dash_on) || quest < 0 || quest > kFirstQuests) return;
-    if (get(app, place::leader) > 0 || app.stood_frames >= kTold) return;
-    const int frames = ++app.stood_frames;
+    if (!has_shoes(app) || quest < 0 || quest > kFirstQuests) return;
+    if (get(app, place::dash_on)) app.run_told_for = kTold;
+    if (get(app, place::leader) > 0 || app.run_told_for >= kTold) return;
+    const int frames = ++app.run_told_for;
     tell(app, how_to_run(app), 100 * std::min({frames, kTold - frames, kFades}) / kFades);
 }
 

@@ -8,7 +8,7 @@ struct GameLib;
 void tell_how_to_walk(GameLib& app);
 /// In the first quests: who changed the one that walks ahead, perhaps unawares, reads how.
 void tell_who_leads(GameLib& app);
-/// Whoever has running shoes and hasn't put them on yet reads how, for what is in their hand.
+/// Whoever has running shoes and hasn't run on this map yet reads how, for what is in their hand.
 void tell_how_to_run(GameLib& app);
 
 }  // namespace seirinki

@@ -291,7 +291,8 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
     walk_to(app, num, to.x, to.y, 2 * step_length(app));
 }
 
-/// A travelling floor is one cell: who goes along shares it, on the side that the party leaves free.
+/// A travelling floor is one cell: who goes along shares it, on the side that the party leaves
+/// free.
 void share_floor(GameLib& app, int num, int floor) {
     constexpr int kAside = kCell / 3;
     const int aside = app.gchr_x[app.plyIdx] < app.gchr_x[floor] ? kAside : -kAside;

@@ -16,8 +16,8 @@ MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range = false);
 MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last);
 /// Ends the way of somebody.
 void move_chr_kill(GameLib& app, int num);
-/// Ends what a scene had the party do along with its last words: the next scene would go on with it,
-/// and bring the party back to where that was.
+/// Ends what a scene had the party do along with its last words: the next scene would go on with
+/// it, and bring the party back to where that was.
 void free_party(GameLib& app);
 /// Ends all ways; for every map.
 void move_chr_init(GameLib& app);

@@ -235,6 +235,7 @@ int party_dmg(GameLib& app, int character, int percent) {
         if (member < 0 || (character != -1 && member != character)) continue;
         const int loss = std::max(1, chr_para_get(app, member, StatValue::max_hp) * percent / 100);
         const int before = get(app, place::hp[member]);
+        if (before <= 0) continue;  // a fall doesn't raise the fallen
         set(app, place::hp[member], std::max(1, before - loss));
         if (hurt++ == 0 || member == get(app, place::leader)) shown = loss;
     }

@@ -121,14 +121,14 @@ void HttpRequest::Transfer::perform(CURL* get) {
 
 HttpRequest::HttpRequest(const std::string& address, HttpLimits limits)
     : transfer_(std::make_unique<Transfer>()) {
-    if (!curl().library) {
-        transfer_->error = "libcurl is missing";
+    if (curl().library) transfer_->waker = curl().multi_init();
+    if (!transfer_->waker) {
+        transfer_->error = curl().library ? "libcurl doesn't start" : "libcurl is missing";
         transfer_->done = true;
         return;
     }
     transfer_->address = address;
     transfer_->limits = limits;
-    transfer_->waker = curl().multi_init();
     transfer_->thread = std::thread([transfer = transfer_.get()] { transfer->run(); });
 }
 

@@ -116,7 +116,7 @@ TEST_F(AutoBattle, HelpersStrikeWhenNobodyNeedsThem) {
 
 TEST_F(AutoBattle, WhatHealsEverybodyWaitsUntilNothingPlainIsLeft) {
     constexpr int kPlain = 0, kForAll = 13;
-    for (int idx = 0; idx < 5; ++idx) app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 100;
+    for (int idx = 0; idx < 2; ++idx) app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 100;
     item_set(app, kPlain, 1);
     item_set(app, kForAll, 1);
     EXPECT_EQ(best_heel_item_get(app, 0, 30, false), kPlain);
