@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/actions/normal_attack.h"
 #include "battle/battle_game.h"
@@ -85,6 +86,50 @@ TEST(Fight, NobodyCheersOverSomebodyDear) {
     EXPECT_TRUE(win_against(kPupil));
     EXPECT_EQ(cheers, 0);
     EXPECT_EQ(fading, 0);
+}
+
+/// The enemies as a member found them who then only guarded.
+struct Seen {
+    decltype(GameLib::btl_emy_act_keep) plans;
+    decltype(GameLib::btl_chr_hp) hp;
+    decltype(GameLib::btl_chr_stat) states;
+} seen;
+
+void look_and_guard(GameLib& app) {
+    seen = {app.btl_emy_act_keep, app.btl_chr_hp, app.btl_chr_stat};
+    app.btl_chr_flg[acting_battler(app)] |= mark::guards;
+    close_action(app);
+}
+
+TEST(Fight, EnemiesDoWhatTheyHaveShownUnlessTheirSideHasChanged) {
+    constexpr int kFrames = 3000, kFirstEnemy = 6;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.sys.BtlPlyCommandCtrl = look_and_guard;
+    int deeds = 0;
+    for (int group = 0; group < 260; group += 5) {
+        game.raise_party(60);
+        game.meet(group);
+        seen = {};
+        app.gamPha = kPhaseBattle;
+        for (int frame = 0; app.gamPha == kPhaseBattle && frame < kFrames; ++frame) {
+            PhaBtlMain(app);
+            const int number = acting_battler(app) - kFirstEnemy;
+            if (number < 0 || app.btl_emy_act_keep[number][enemy_plan::luck]) continue;
+            auto& plan = seen.plans[number];
+            if (!std::exchange(plan[enemy_plan::luck], 0)) continue;  // it has acted before
+            const auto same = [](const auto& then, const auto& now) {
+                return std::equal(then.begin() + kFirstEnemy, then.end(),
+                                  now.begin() + kFirstEnemy);
+            };
+            if (!same(seen.hp, app.btl_chr_hp) || !same(seen.states, app.btl_chr_stat)) continue;
+            ++deeds;
+            ASSERT_EQ(app.btlAction, plan[enemy_plan::action]) << "group " << group;
+            if (app.btlAction != action::skill) continue;
+            ASSERT_EQ(app.selectSkillIdx, plan[enemy_plan::skill]) << "group " << group;
+        }
+    }
+    EXPECT_GT(deeds, 500);
 }
 
 TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {

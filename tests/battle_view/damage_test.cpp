@@ -104,6 +104,9 @@ TEST_F(Damage, IconsTellWhatHoldsForABattler) {
     app.btl_chr_flg3[kFirstEnemy] = mark3::resists_sleep | mark3::heals_by_turn;
     app.btl_chr_stat[kFirstEnemy + 2] = ailment::sleep;
     app.btl_chr_hp_write[kFirstEnemy + 1] = 400;
+    constexpr int kRowOfFire = 3;
+    app.btl_emy_act_keep[0] = {action::skill, kRowOfFire, 1};
+    app.btl_emy_act_keep[1] = app.btl_emy_act_keep[2] = {action::attack, 0, 1};
     EXPECT_EQ(GetBtlStatUpdownRank(app, kFirstEnemy, 2), 2);
     expect_picture("battle_view", "icons", play(2));
 }

@@ -188,6 +188,21 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
     roll_attack(app, idx, target);
 }
 
+/// Chooses by luck of its own, so that it does in its turn what it has planned before. Whom it aims
+/// at has luck apart: somebody's fall changes nothing else.
+void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) {
+    int& luck = app.btl_emy_act_keep[number_of(app, idx)][enemy_plan::luck];
+    if (!luck) luck = srnd(app);
+    const Seed others = get_seed(app);
+    set_seed(app, Stream::game, luck);
+    BtlEmyFastTargetSet(app, idx);
+    set_seed(app, Stream::game, ~luck);
+    BtlEmyActionSet(app, idx, event_skill);
+    BtlEmyActonChk(app, idx, own_turn);
+    set_seed(app, Stream::game, others);
+    if (own_turn) luck = 0;
+}
+
 }  // namespace
 
 void BtlEmyCommandCtrl(GameLib& app) {
@@ -196,9 +211,7 @@ void BtlEmyCommandCtrl(GameLib& app) {
     app.btlCountTime = 0;
     app.btl_com_dat = command::enemy;
     app.btl_chr_flg[actor] &= ~mark::of_last_action;
-    BtlEmyFastTargetSet(app, actor);
-    BtlEmyActionSet(app, actor, false);
-    BtlEmyActonChk(app, actor, true);
+    choose_by_own_luck(app, actor, false, true);
 }
 
 void BtlEmyActionSet(GameLib& app, int idx, bool event_skill) {
@@ -229,7 +242,7 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn) {
     bool aims_anew = false;
     if (app.btlAction == action::skill) {
         app.btl_com_dat = BtlSkillModeGet(app.selectSkillIdx);
-        const SkillPlan plan = aim_skill(app, idx, own_turn);
+        const SkillPlan plan = aim_skill(app, idx);
         if (plan == SkillPlan::used) {
             BtlEmySkillTargetAreaSet(app);
             if (own_turn) begin_skill(app, idx);
@@ -252,7 +265,7 @@ bool IsBtlEmyEscapeKinsi(const GameLib& app) {
 
 void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
     const Unchanged<BattlerPlaces, BattlerStats, OneAction, OneTurn, OneBattle> kept(app);
-    const Seed luck = get_seed(app);
+    const UnchangedFields counted(app.btl_chr_kisuu_turn_cnt);
     const int action_now = app.btlAction, number = number_of(app, idx);
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
@@ -262,9 +275,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
         app.selectSkillIdx = event->argument;
         app.Attack_Target = GetBtlEmyEventSkillTarget(app, event->argument);
     } else {
-        BtlEmyFastTargetSet(app, idx);
-        BtlEmyActionSet(app, idx, !in_a_row);
-        BtlEmyActonChk(app, idx, false);
+        choose_by_own_luck(app, idx, !in_a_row, false);
     }
     auto& plan = app.btl_emy_act_keep[number];
     plan[enemy_plan::action] = app.btlAction;
@@ -276,14 +287,15 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
         if (range == 5) plan[enemy_plan::target] = enemy_plan::at_back_row;
     }
     app.btlAction = action_now;
-    set_seed(app, Stream::game, luck);
 }
 
 void plan_enemies(GameLib& app) {
+    const Seed others = get_seed(app);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const bool spoiled = app.btl_emy_act_keep[number_of(app, idx)][enemy_plan::spoiled];
         if (app.btl_chr_hp[idx] > 0 && !spoiled) BtlEmyKeepActionSet(app, idx, false);
     }
+    set_seed(app, Stream::game, others);
 }
 
 bool plans_against(const GameLib& app, int enemy, int idx) {

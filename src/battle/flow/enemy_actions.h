@@ -15,11 +15,13 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn);
 /// Nobody runs away from these battles.
 bool IsBtlEmyEscapeKinsi(const GameLib& app);
 
-/// What an enemy is going to do (`btl_emy_act_keep`), as far as anybody can tell before its turn.
+/// What an enemy is going to do (`btl_emy_act_keep`): it does so when its turn comes, unless what
+/// happens before changes its mind.
 namespace enemy_plan {
 enum : int {
     action = 0,
     skill = 1,
+    luck = 2,     ///< by which it chooses, from its first plan until it has acted
     target = 4,   ///< a battler, or one of these:
     spoiled = 7,  ///< by a skill: it will only attack
 };

@@ -77,12 +77,12 @@ int friend_without_variant(const GameLib& app, int idx) {
 }
 
 /// To unite, an enemy needs another one of its kind and a free place beside itself.
-bool can_unite(const GameLib& app, int idx, bool own_turn) {
+bool can_unite(const GameLib& app, int idx) {
     const int kind = app.btl_emy_no[idx - app.btl_ply_max], area = app.btl_chr_area[idx];
     const int other = first_enemy(app, [&](int one) {
         return one != idx && lives(app, one) && app.btl_emy_no[one - app.btl_ply_max] == kind;
     });
-    if (own_turn && other == kNoBattler) return false;
+    if (other == kNoBattler) return false;
     const int column = (area - kPartyAreas) % kEnemyColumns;
     const bool left = column > 0 && IsBtlEmyAreaFree(app, area - 1, true);
     const bool right = column < kEnemyColumns - 1 && IsBtlEmyAreaFree(app, area + 1, true);
@@ -127,7 +127,7 @@ SkillPlan aim_by_effect(GameLib& app, int idx, const SkillRow& skill) {
     }
 }
 
-SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skill) {
+SkillPlan aim_support(GameLib& app, int idx, const SkillRow& skill) {
     using enum SkillPlan;
     const bool heals = skill.type == skill_type::heal || skill.type == skill_type::heal_strike;
     if (heals) return aim_at(app, most_wounded(app), attacks_anybody);
@@ -147,13 +147,13 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
                       attacks);
     }
     if (skill.effect1 == SkillCode::unites) {
-        return aim_at(app, can_unite(app, idx, own_turn) ? idx : kNoBattler, attacks_anybody);
+        return aim_at(app, can_unite(app, idx) ? idx : kNoBattler, attacks_anybody);
     }
     if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
         const bool splits = skill.effect1 == SkillCode::splits;  // into two of the same size
         if (!can_call(app, idx) || (splits && !has_whole_room(app, app.btl_chr_size[idx])))
             return attacks_anybody;
-        return aim_at(app, own_turn ? idx : kNoBattler, attacks);
+        return aim_at(app, idx, attacks);
     }
     const int range = skill.range;
     if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
@@ -205,10 +205,10 @@ SkillPlan aim_attack_skill(GameLib& app, const SkillRow& skill) {
 
 }  // namespace
 
-SkillPlan aim_skill(GameLib& app, int idx, bool own_turn) {
+SkillPlan aim_skill(GameLib& app, int idx) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     if (!IsSupportTypeSkill(app.selectSkillIdx)) return aim_attack_skill(app, skill);
-    const SkillPlan plan = aim_support(app, idx, own_turn, skill);
+    const SkillPlan plan = aim_support(app, idx, skill);
     return plan == SkillPlan::used && is_wasted(app, skill) ? SkillPlan::attacks_anybody : plan;
 }
 

@@ -10,8 +10,7 @@ enum class SkillPlan {
     attacks_anybody,  ///< the same, and aims anew
 };
 /// Finds whom a skill is for (`Attack_Target`): the wounded, the fallen, friends who lack it.
-/// `own_turn` is false when the enemy only thinks ahead.
-SkillPlan aim_skill(GameLib& app, int idx, bool own_turn);
+SkillPlan aim_skill(GameLib& app, int idx);
 
 /// Chooses the area of the skill's range so that it hits somebody.
 void BtlEmySkillTargetAreaSet(GameLib& app);

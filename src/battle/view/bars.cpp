@@ -9,6 +9,7 @@
 #include "battle/positions.h"
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
+#include "battle/view/intents.h"
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
 #include "effects/battle_view.h"
@@ -31,6 +32,12 @@ bool party_chooses(const GameLib& app) {
     const int actor = acting_battler(app);
     return app.btl_pha == battle_phase::command && IsBtlPlayer(app, actor) &&
            !(app.btl_chr_flg[actor] & mark::prepared);
+}
+
+/// It looks at the enemies: while it chooses, and while it aims at them.
+bool party_looks(const GameLib& app) {
+    return app.btl_pha == battle_phase::line_up || party_chooses(app) ||
+           (app.btl_pha == battle_phase::choose_enemy && app.tap_key_select);
 }
 
 void draw_gauge(GameLib& app, int idx, int hp, int x, int y, int width) {
@@ -88,15 +95,28 @@ bool goes_down(const GameLib& app, int idx) {
 
 constexpr int kElement = 26;  ///< dots between an element and its bar
 
-/// Bar, element and icons of an enemy.
+/// What an enemy plans stands between its bar and its icons, or at the bar's end where a body or
+/// captions have that place. How far it lifts the icons.
+int draw_plan(GameLib& app, int idx, const BarPlace& bar) {
+    constexpr int kUnderCaptions = 132, kHigh = 28;
+    const int width = EmyHpBarWidthGet(app, idx);
+    if (!bar.below && bar.y >= kUnderCaptions)
+        return draw_intent(app, idx, bar.x + width / 2 - 28, bar.y - 32) ? kHigh : 0;
+    draw_intent(app, idx, bar.x + width + 4, bar.y - 10);
+    return 0;
+}
+
+/// Bar, element, plan and icons of an enemy.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
-    const auto [x, y, below] = bar_place(app, idx);
+    const BarPlace bar = bar_place(app, idx);
+    const auto [x, y, below] = bar;
     const int width = EmyHpBarWidthGet(app, idx);
     const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
     draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
     draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - kElement, y - 8, 100);
+    const int lifted = party_looks(app) ? draw_plan(app, idx, bar) : 0;
     if (!below && shows_word(app, idx)) return;  // which has the icons' place
-    BtlChangeStatusDraw(app, idx, x + width / 2, y - 32);
+    BtlChangeStatusDraw(app, idx, x + width / 2, y - 32 - lifted);
 }
 
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
@@ -136,9 +156,7 @@ BarPlace bar_place(const GameLib& app, int idx) {
 }
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
-    if (app.btl_pha == battle_phase::line_up || party_chooses(app)) return true;
-    if (app.btl_pha == battle_phase::choose_enemy && app.tap_key_select) return true;
-    return app.dam_bar_write_flg[idx];
+    return party_looks(app) || app.dam_bar_write_flg[idx];
 }
 
 int EmyHpBarWidthGet(const GameLib& app, int idx) {

@@ -1,0 +1,47 @@
+#include "battle/view/intents.h"
+
+#include "battle/actions/skill_rows.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_actions.h"
+#include "battle/flow/targets.h"
+#include "data/tables/skills.h"
+#include "render/patterns.h"
+#include "state/battler_marks.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+
+int GetEmyActionIcon(int skill, int act) {
+    constexpr int kBlow = 473, kEnergy = 474, kHelps = 477, kWeakens = 478, kOther = 485,
+                  kBody = 488;
+    if (act == action::attack) return kBlow;
+    if (act != action::skill) return kOther;
+    const int type = skill_row(skill).type;
+    if (type == skill_type::weaken || type == skill_type::weaken_strike) return kWeakens;
+    if (IsSupportTypeSkill(skill)) return kHelps;
+    const int mode = BtlSkillModeGet(skill);
+    return mode == command::body_skill ? kBody : mode == command::energy_skill ? kEnergy : kOther;
+}
+
+int GetEmySkillTargetTypeIcon(int range) {
+    constexpr int kAll = 475, kOne = 476, kAcross = 484, kLastAcross = 10;
+    if (range >= range_code::column && range <= kLastAcross) return kAcross;
+    return range == range_code::side ? kAll : kOne;
+}
+
+bool draw_intent(GameLib& app, int idx, int x, int y) {
+    constexpr int kWholeRank = 483, kSize = 60, kHalf = 31;
+    const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
+    const bool stays = IsBtlEnemyTakarabako(app, idx) && app.btl_chr_agl[idx] == 0;
+    if (!plan[enemy_plan::luck] || stays || !BtlCanActChk(app, idx)) return false;
+    const int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
+    const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
+    const int reach = range == range_code::row ? kWholeRank : GetEmySkillTargetTypeIcon(range);
+    const auto left = static_cast<float>(x), top = static_cast<float>(y);
+    draw_ptn_sub(app, GetEmyActionIcon(skill, act), left, top, kSize, kSize, 0);
+    draw_ptn_sub(app, reach, left + kHalf, top, kSize, kSize, 0);
+    return true;
+}
+
+}  // namespace seirinki
