@@ -3,6 +3,7 @@
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/texts.h"
+#include "ui/data/help_charts.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/item_use.h"
 #include "ui/framework/bridge.h"
@@ -77,6 +78,7 @@ void Bag::chosen(const HaveItem& thing) {
 void Bag::lock_piece() {
     ChangeBuguLock(app, *gear(), thing()->SoubiIndex);
     list_.refresh();
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);
 }
 
 void Bag::open_forge() {
