@@ -26,6 +26,15 @@ namespace {
 
 constexpr int kBox = 0;
 
+/// The chance of some of the copies in the box: three decimals, and what follows is cut off, as the
+/// list says.
+std::string percent_of(const GameLib& app, int copies) {
+    const int thousandths = 100'000 * copies / std::max(1, GetGatyaBoxAmount(app, kBox));
+    char percent[16];
+    std::snprintf(percent, sizeof percent, "%d.%03d", thousandths / 1000, thousandths % 1000);
+    return percent;
+}
+
 }  // namespace
 
 int GetGatyaBoxItemNum(const GameLib& app, int box, int prize) {
@@ -47,12 +56,17 @@ double GetGatyaPercent(const GameLib& app, int box, int prize) {
 }
 
 std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row) {
-    // Three decimals, and what follows is cut off, as the list says.
-    const int thousandths = 100'000 * row.Amount / std::max(1, GetGatyaBoxAmount(app, kBox));
-    char percent[16];
-    std::snprintf(percent, sizeof percent, "%d.%03d", thousandths / 1000, thousandths % 1000);
-    return Format("『出現確率　{0}％({1}/{2})』", {percent, std::to_string(row.Amount),
-                                                   std::to_string(GetGatyaBoxAmount(app, kBox))});
+    return Format("『出現確率　{0}％({1}/{2})』",
+                  {percent_of(app, row.Amount), std::to_string(row.Amount),
+                   std::to_string(GetGatyaBoxAmount(app, kBox))});
+}
+
+std::string chance_of_rank(const GameLib& app, int rank) {
+    int copies = 0;
+    for (int prize = 0; prize < GDAT::gatya_box_table[kBox].size(); ++prize)
+        if (GDAT::gatya_box_table[kBox][prize].rank == rank)
+            copies += GetGatyaBoxItemNum(app, kBox, prize);
+    return percent_of(app, copies) + "％";
 }
 
 int get_gatya_item(GameLib& app, int box) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/tables/crafting.h"
+#include "party/counters.h"
 #include "party/equip.h"
 #include "party/items.h"
 #include "party/roster.h"
@@ -93,8 +94,10 @@ Synthesised CustomAction(GameLib& app, const Synthesis& synthesis) {
     const int level = gear_level(app, gear, base) + growth.levels;
     set_gear_param(app, gear, piece.record, gear_part::level, level);
     set_gear_param(app, gear, piece.record, gear_part::experience, growth.exp);
-    if (gear == Gear::weapon)
+    if (gear == Gear::weapon) {
         set(app, place::weapon_record, std::max(get(app, place::weapon_record), level));
+        trophy_data_chk(app);
+    }
 
     Synthesised result{.base = base};
     for (const int material : materials) {

@@ -23,8 +23,6 @@ std::vector<int> set_quest_list(const GameLib& app, QuestList list);
 /// How many have been opened; or how many are over, with the reward of a sub-quest in hand.
 int get_quest_num(const GameLib& app, bool opened, QuestList list);
 
-// Nobody calls these yet; each says what it is for.
-
 /// The next quest in progress from the place `cursor` on, or the one before it; the search goes on
 /// around the ends. -1 when there is none.
 int get_quest_no_end_num(const GameLib& app, std::span<const int> quests, int cursor, bool forward);

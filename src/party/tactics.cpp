@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/engine/menus.h"
+#include "party/roster.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -32,6 +33,13 @@ void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int s
     constexpr int kRatingCount = kNeverDone + 1;
     const Place rating = place::custom_tactics(SYSDAT::SakusenListNarabi[entry], character);
     set(app, rating, (get(app, rating) + step + kRatingCount) % kRatingCount);
+}
+
+void SetAllSakusen(GameLib& app, int type) {
+    for (int slot = 0; slot < kPartySlots; ++slot) {
+        const CharacterNo member = GetCharaID(app, slot);
+        if (member >= 0) set(app, place::tactics_type[member], type);
+    }
 }
 
 int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character) {

@@ -31,6 +31,8 @@ std::string_view GetSakusenName(const GameLib& app, CharacterNo character);
 /// Another tactic, or another own rating, by steps that go round.
 void SetCharaSakusen(GameLib& app, CharacterNo character, int step);
 void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int step);
+/// One tactic for the whole party. Everybody's own ratings stay as they are.
+void SetAllSakusen(GameLib& app, int type);
 inline constexpr int kOwnTactic = 4, kTacticEntries = 4;
 /// All weights (3 - rating) together, at least 1.
 int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character);

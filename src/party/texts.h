@@ -23,7 +23,7 @@ Description GetSkillFlaver(const GameLib& app, int skill);
 
 /// "価格：…", or nothing for what has no price.
 std::string GetItemPriceText(int item);
-std::string GetItemUseCountText(const GameLib& app, int item);  ///< nobody calls it yet
+std::string GetItemUseCountText(const GameLib& app, int item);
 
 /// The same as skill panels show it: some skills come with the story.
 std::string GetSkillLevelTextChr(int skill);

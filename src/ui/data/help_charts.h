@@ -39,10 +39,10 @@ enum EChart : int {
     CHART_KANI_SELECT,
     CHART_MAKAIZOU,
     CHART_MGOUSEI,
-    CHART_25,
+    CHART_25,  ///< who can wear what
     CHART_IMAKAIZOU,
-    CHART_27,
-    CHART_28,
+    CHART_27,  ///< the monster book
+    CHART_28,  ///< gear that is marked
     CHART_HYOUSEI,
     CHART_BREAK_MORE,  ///< what CHART_BREAK leaves for later
 };

@@ -1,5 +1,6 @@
 #include "ui/screens/parts/portrait.h"
 
+#include "render/sprite_tables.h"
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI {
@@ -7,6 +8,7 @@ namespace seirinki::XdGUI {
 StatusPortrait::StatusPortrait(GameLib& app, const Mapper& mapper)
     : app(app),
       picture_(mapper.get<rt::ui::Image>("cha_bup")),
+      eyes_(mapper.get<rt::ui::Image>("cha_bup/eyes")),
       loading_(mapper.object("NowLoading")) {
     loading_->set_active(false);
 }
@@ -19,6 +21,7 @@ void StatusPortrait::Show(int character) {
     wait_ = 0;
     if (loading_) loading_->set_active(false);
     if (!picture_) return;
+    look(0);
     const std::string sheet = UiPattern::BUP_IMG(character);
     if (sheet != sheet_) {
         picture_->sprite = nullptr;
@@ -28,6 +31,20 @@ void StatusPortrait::Show(int character) {
     }
     picture_->sprite = UiPattern::GetSprite(app, sheet, 0);
     picture_->object().set_active(true);
+    shown_ = character;
+}
+
+void StatusPortrait::look(int eyes) {
+    look_ = eyes;
+    frames_ = 0;
+    eyes_->object().set_active(eyes > 0);
+    eyes_->sprite = eyes > 0 ? UiPattern::GetSprite(app, sheet_, eyes) : nullptr;
+    if (!eyes_->sprite) return;
+    const FacePlace place = SYSDAT::face_pos_tbl[shown_];
+    rt::ui::Box& box = rt::ui::box_of(eyes_->object());
+    const rt::Vec2 corner(place.eyes_x, -place.eyes_y), size = eyes_->sprite->size;
+    box.stored_size = size;
+    box.position = corner + rt::Vec2(size.x, -size.y) / 2.0f;
 }
 
 void StatusPortrait::Request(int character) {
@@ -39,7 +56,12 @@ void StatusPortrait::Request(int character) {
 }
 
 void StatusPortrait::Run() {
-    if (wait_ > 0 && --wait_ == 0) Show(wanted_);
+    constexpr int kLooks = 3, kClosed = 2, kBlink = 8, kNineSeconds = 540;
+    if (wait_ > 0) {
+        if (--wait_ == 0) Show(wanted_);
+        return;
+    }
+    if (++frames_ >= (look_ == kClosed ? kBlink : kNineSeconds)) look((look_ + 1) % kLooks);
 }
 
 }  // namespace seirinki::XdGUI

@@ -7,8 +7,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The large picture of a character. Their sheets are big: only one is held, and who is passed over
-/// quickly is never loaded.
+/// The large picture of a character, who looks up now and then, and blinks. Their sheets are big:
+/// only one is held, and who is passed over quickly is never loaded.
 class StatusPortrait {
   public:
     StatusPortrait(GameLib& app, const Mapper& mapper);
@@ -21,10 +21,14 @@ class StatusPortrait {
     void Run();
 
   private:
+    void look(int eyes);
+
     GameLib& app;
-    Handle<rt::ui::Image> picture_;
+    Handle<rt::ui::Image> picture_, eyes_;
     Handle<rt::Object> loading_;
-    int wanted_ = -1, wait_ = 0;
+    int shown_ = 0, wanted_ = -1, wait_ = 0;
+    int frames_ = 0;  ///< since the look changed
+    int look_ = 0;    ///< pattern of the eyes; 0 those of the whole picture
     std::string sheet_;
 };
 

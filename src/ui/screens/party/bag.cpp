@@ -1,6 +1,9 @@
 #include "ui/screens/party/bag.h"
 
+#include "party/item_ids.h"
 #include "party/items.h"
+#include "party/texts.h"
+#include "ui/data/help_charts.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/item_use.h"
 #include "ui/framework/bridge.h"
@@ -57,7 +60,7 @@ void Bag::write(GoodsRow& row, const HaveItem& thing) {
 }
 
 std::string Bag::remark(const HaveItem& thing) const {
-    if (!gear()) return "";
+    if (!gear()) return is_key_item(thing.ItemId) ? "" : GetItemUseCountText(app, thing.ItemId);
     const std::string now = wearer_of(app, *gear(), thing.SoubiIndex);
     return now.empty() ? wearers_of(app, thing.ItemId) : now;
 }
@@ -75,6 +78,7 @@ void Bag::chosen(const HaveItem& thing) {
 void Bag::lock_piece() {
     ChangeBuguLock(app, *gear(), thing()->SoubiIndex);
     list_.refresh();
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);
 }
 
 void Bag::open_forge() {

@@ -5,6 +5,7 @@
 #include "party/worn.h"
 #include "platform/sound.h"
 #include "state/game_lib.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/pages.h"
@@ -44,6 +45,7 @@ void GearChoice::Initialize() {
 void GearChoice::Setup() {
     GoodsScreen::Setup();
     if (thing()) selected(*thing());  // what shows the changes stands now
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);
 }
 
 HaveItems GearChoice::things() const {

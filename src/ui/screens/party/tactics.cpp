@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "common/deeds.h"
+#include "data/engine/menus.h"
 #include "party/roster.h"
 #include "party/tactics.h"
 #include "state/game_lib.h"
@@ -23,6 +24,20 @@ namespace {
 constexpr const char* kRowTitles[] = {"作戦タイプ", "通常攻撃", "エナジ技(攻撃)",
                                       "エナジ技(サポート)", "アイテム"};
 constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い", "×使わない"};
+
+/// What a fixed tactic does, a line for each kind of action.
+std::string lines_of(int tactic) {
+    constexpr const char* kLabels[] = {"通常攻撃：", "攻撃エナジ技：", "サポートエナジ技：",
+                                       "アイテム："};
+    constexpr int kSize = 20;
+    std::string lines;
+    for (int entry = 0; entry < kTacticEntries; ++entry) {
+        const int kind = SYSDAT::SakusenListNarabi[entry];
+        lines.append("\n").append(kLabels[entry]);
+        lines += tactic == 0 ? "‐‐‐" : kRatings[SYSDAT::sakusen_type_tbl[tactic][kind]];
+    }
+    return Layout::SetFSizeCode(lines, kSize);
+}
 
 }  // namespace
 
@@ -47,6 +62,9 @@ void Menu09_strategy02_Controller::Initialize() {
         };
     });
     rows_.on_select = [this](int row) { selected(row); };
+    add_button("all/soft_L_sc_button", "全員に", InputFocus::SPECIAL_KEY_X, [this] {
+        ask_for_all();
+    }).Hide(player_num_get(app) < 2);
 }
 
 void Menu09_strategy02_Controller::Setup() {
@@ -98,6 +116,21 @@ void Menu09_strategy02_Controller::change(int step) {
     row == 0 ? SetCharaSakusen(app, character(), step)
              : SetSakusenCustomValue(app, character(), row - 1, -step);
     rows_.refresh();
+}
+
+/// The others get the tactic of the member in view.
+void Menu09_strategy02_Controller::ask_for_all() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const int tactic = GetCharaSakusenType(app, character());
+    if (tactic == kOwnTactic)
+        return say("カスタムの設定は一人ずつ違うため、\n全員に同じ作戦としては選べません。");
+    const std::string name(GetSakusenName(app, character()));
+    Bridge::ask(app, this, {.text = "全員を" + name + "にしますか？" + lines_of(tactic)},
+                [this, tactic, name] {
+                    SetAllSakusen(app, tactic);
+                    rows_.refresh();
+                    say("全員が" + name + "になりました。");
+                });
 }
 
 bool Menu09_strategy02_Controller::key(ESelectableDir dir) {

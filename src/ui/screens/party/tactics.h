@@ -32,6 +32,7 @@ class Menu09_strategy02_Controller : public ControllerBase {
     void selected(int row);
     void press(int row);
     void change(int step);
+    void ask_for_all();
     void refuse();
     bool key(ESelectableDir dir);
 

@@ -315,6 +315,16 @@ void DrawBox::selected(const HaveItem& thing) {
     screen().get<rt::ui::Text>("chance")->text =
         std::string(GDAT::gatya_rare_str_tbl[thing.Rarity]) + "\n" +
         GetGatyaKakurituText(app, thing);
+    show_ranks();
+}
+
+/// The rarest first, each in its colour.
+void DrawBox::show_ranks() {
+    int rank = 4;
+    for (const std::string name : {"UR", "SR", "HR", "R"}) {
+        screen().get<rt::ui::Text>("ranks/" + name + "/label")->colour = colour_of_rank(rank);
+        screen().get<rt::ui::Text>("ranks/" + name + "/TEXT1")->text = chance_of_rank(app, rank--);
+    }
 }
 
 void DrawBox::ask_to_reset() {

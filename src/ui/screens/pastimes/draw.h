@@ -74,6 +74,7 @@ class DrawBox : public GoodsScreen {
     void selected(const HaveItem& thing) override;
 
   private:
+    void show_ranks();
     void ask_to_reset();
 };
 

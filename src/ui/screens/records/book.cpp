@@ -16,6 +16,7 @@
 #include "runtime/scene.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
@@ -64,6 +65,11 @@ void Menu07_Book_Controller::Initialize() {
     int first = row;
     while (first > 0 && row - first < kInView - 1 && !rows[first].heading()) --first;
     show(row, rows[first].heading() ? first : row);
+}
+
+void Menu07_Book_Controller::Setup() {
+    ListScreen::Setup();
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_27);
 }
 
 void Menu07_Book_Controller::DestroyBegin() {

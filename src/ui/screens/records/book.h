@@ -18,6 +18,7 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     explicit Menu07_Book_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
 
     void Initialize() override;
+    void Setup() override;
     void Run() override;
     void DestroyBegin() override;
 

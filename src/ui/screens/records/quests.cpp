@@ -63,6 +63,10 @@ void Menu08_Quest_Controller::Initialize() {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::log);
     });
+    add_button("next_sc_button", "受注中", InputFocus::SPECIAL_KEY_PLUS, [this] {
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        go_to(next_under_way());
+    }).Hide(!sub_quests() || next_under_way() < 0);
     const int row = first_row(things(), sub_quests());
     const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {std::max(0, row - 1), row});
     show(selected, first);
@@ -120,6 +124,18 @@ void Menu08_Quest_Controller::act() {
         app, this,
         {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？", .safe = pays},
         [this, row, pays] { pays ? take_reward(row) : request_warp(app, WarpTo::client, row); });
+}
+
+/// The row of the next request that somebody waits for, or -1.
+int Menu08_Quest_Controller::next_under_way() const {
+    std::vector<int> ids;
+    for (const QuestDat& quest : things()) ids.push_back(Quest::id_of(quest.quest_no));
+    return get_quest_no_end_num(app, ids, std::max(0, list_.selected()), true);
+}
+
+void Menu08_Quest_Controller::go_to(int row) {
+    list_.scroll_to(std::max(0, row - 1));
+    list_.select(row);
 }
 
 void Menu08_Quest_Controller::take_reward(int row) {

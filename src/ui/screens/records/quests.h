@@ -29,6 +29,8 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
     /// Takes the reward, or the party to its client.
     void act();
     void take_reward(int row);
+    int next_under_way() const;
+    void go_to(int row);
 
     QuestInfo panel_{app};
     UiSoftButton* act_ = nullptr;

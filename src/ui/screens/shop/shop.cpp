@@ -150,6 +150,8 @@ void Menu01_itemShop_Controller::Setup() {
     show_sum();
     if (thing()) selected(*thing());
     if (IsShopAyasiya(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
+    if (trade_of(app) == Trade::exchange)
+        Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAGIRU);
     if (gear() && trade_of(app) == Trade::buy)
         Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_RARE_BUGU);
 }

@@ -7,6 +7,7 @@
 #include "data/texts/notices.h"
 #include "script/history.h"
 #include "state/game_lib.h"
+#include "state/save_map.h"
 #include "ui/data/help_pages.h"
 #include "ui/data/play_record.h"
 #include "ui/framework/bridge.h"
@@ -112,12 +113,36 @@ void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_id
 
 // Figures and notices
 
+namespace {
+
+/// The figures that count for an achievement, and where it says how far it is.
+constexpr std::pair<int, Place> kAchievements[] = {{0, place::walking_tier},
+                                                   {4, place::combo_tier},
+                                                   {6, place::damage_tier},
+                                                   {8, place::boxes_tier},
+                                                   {9, place::weapon_tier}};
+
+/// "★★☆", or nothing for other figures.
+std::string stars_of(const GameLib& app, int figure) {
+    std::string stars;
+    for (const auto& [counted, tier] : kAchievements)
+        for (int star = 0; counted == figure && star < 3; ++star)
+            stars += star < get(app, tier) ? "★" : "☆";
+    return stars;
+}
+
+}  // namespace
+
 void Menu08_Info_Controller::Initialize() {
-    list_.show(GetRecordMax(), [names = GetRecordName(), figures = GetRecordNum(app)](
-                                   UiElementsBaseList& row, int i) {
-        row.GetText("TEXT1")->text = names[i];
-        row.GetText("TEXT2")->text = figures[i];
-    });
+    std::vector<std::string> names = GetRecordName(), figures = GetRecordNum(app);
+    names.push_back("鍛えた武器の最高強化値");
+    figures.push_back(std::to_string(get(app, place::weapon_record)));
+    list_.show(static_cast<int>(names.size()),
+               [this, names, figures](UiElementsBaseList& row, int i) {
+                   row.GetText("TEXT1")->text = names[i];
+                   row.GetText("TEXT2")->text = figures[i];
+                   row.GetText("stars")->text = stars_of(app, i);
+               });
 }
 
 void Kenri_Controller::Initialize() {
