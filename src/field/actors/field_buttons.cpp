@@ -19,6 +19,7 @@
 #include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
+#include "menu/engine/item_menu.h"
 #include "party/waiting_gear.h"
 #include "render/buttons.h"
 #include "render/clip.h"
@@ -238,7 +239,7 @@ void draw_shoes(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
-/// Below the closed bar, for who has been told that the bag is full.
+/// Below the closed bar, for whoever finds things and has no room for them.
 void draw_full_bag(GameLib& app, int alpha) {
     constexpr int kBackpack = 95, kLeft = 6, kTop = 438, kPaleGold = 0xfff1c4, kSize = 14;
     const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
@@ -247,7 +248,7 @@ void draw_full_bag(GameLib& app, int alpha) {
         draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
                           key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::bag)));
     draw_icon(app, kBackpack, x + 2 + sunk, y + 2 + sunk, alpha, true);
-    draw_news(app, x, y, alpha);
+    if (waiting_item(app)) draw_news(app, x, y, alpha);
     const int font = setFont(app, kSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
     drawString_sub(app, "荷物整理", static_cast<float>(x + 36 + sunk),
@@ -323,7 +324,7 @@ bool bar_shown(const GameLib& app) {
 Box field_bar_area(const GameLib& app) {
     constexpr int kShoes = 84, kBag = 92;
     const int more = app.menu_open_flg && has_shoes(app) ? kShoes : 0;
-    const int below = !app.menu_open_flg && waiting_item(app) ? kBag : 0;
+    const int below = !app.menu_open_flg && bag_is_full(app) ? kBag : 0;
     const Box bar = bar_window(app);
     return {bar.x - more, bar.y, bar.width + more, bar.height + below};
 }

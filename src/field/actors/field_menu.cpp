@@ -22,7 +22,6 @@
 #include "party/gear.h"
 #include "party/party.h"
 #include "party/roster.h"
-#include "party/waiting_gear.h"
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "state/event_kinds.h"
@@ -318,7 +317,7 @@ bool answers(GameLib& app, FieldButton button) {
         case FieldButton::shoes:
             return has_shoes(app);
         case FieldButton::bag:
-            return waiting_item(app) != 0;
+            return bag_is_full(app);
     }
     return false;
 }

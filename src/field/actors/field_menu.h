@@ -14,7 +14,7 @@ enum class FieldButton : int {
     world_map = 3,
     shoes = 20,
     save = 22,
-    bag = 24,  ///< only while something waits for room in it
+    bag = 24,  ///< only while it has no room
     menu = 26,
     missions = 28,
 };

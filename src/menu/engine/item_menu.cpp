@@ -212,11 +212,20 @@ void ItemMenu::draw(GameLib& app) {
                    menu_colour::gold);
 }
 
+bool no_room(const GameLib& app, Gear kind) {
+    return is_gear(kind, waiting_item(app)) ||
+           get_have_gear_num(app, kind) >= get_now_gear_max(app, kind);
+}
+
 }  // namespace
+
+bool bag_is_full(const GameLib& app) {
+    return no_room(app, Gear::weapon) || no_room(app, Gear::armour);
+}
 
 void menu_item_init(GameLib& app) {
     app.sys->menus = nullptr;
-    const int tab = IsArmor(waiting_item(app)) ? kArmours : kWeapons;
+    const int tab = no_room(app, Gear::weapon) ? kWeapons : kArmours;
     add_menu(app, std::make_unique<ItemMenu>(app, tab));
 }
 

@@ -43,7 +43,9 @@ std::size_t line_end(const GameLib& app, std::string_view text, int width) {
         std::size_t next = end + 1;
         while (next < text.size() && (text[next] & 0xc0) == 0x80) ++next;
         const bool fits = str_getWidth(app, text.substr(0, next)) <= width;
-        if (!fits && kStaysBehind.find(text.substr(end, next - end)) == kStaysBehind.npos) break;
+        if (end > 0 && !fits &&
+            kStaysBehind.find(text.substr(end, next - end)) == kStaysBehind.npos)
+            break;
         end = next;
     }
     return end;
@@ -132,20 +134,24 @@ ThingRow row_of(const GameLib& app, const HaveItem& thing) {
 }
 
 void draw_thing(GameLib& app, const Box& place, const ThingRow& row, bool lit) {
-    constexpr int kLock = 74, kMarkWidth = 50;
+    constexpr int kLock = 74, kMarkWidth = 50, kCaption = 78, kUsual = 19, kSmall = 16;
     const int middle = place.y + place.height / 2, right = place.x + place.width - 16;
+    const int left = place.x + 54;
     draw_menu_window(app, place, lit);
     if (row.icon >= 0)
         draw_ptn_sub2(app, row.icon, static_cast<float>(place.x + 10),
                       static_cast<float>(middle - 17), 48, 48, 0, 100, row.pale ? 50 : 100);
-    write_text(app, row.name, place.x + 54, middle - 10, 19,
+    const int font = setFont(app, kUsual);
+    const bool fits = str_getWidth(app, row.name) <= right - kCaption - left;
+    setFont(app, font);
+    write_text(app, row.name, left, middle - 10, fits ? kUsual : kSmall,
                row.pale ? kPale
                : lit    ? menu_colour::gold
                         : menu_colour::white);
     int x = right;
     if (row.value >= 0) {
         write_right(app, std::to_string(row.value), x, middle - 10, 20, menu_colour::white);
-        write_text(app, row.caption, x - 84, middle - 8, 16, menu_colour::gold);
+        write_text(app, row.caption, x - kCaption, middle - 8, 16, menu_colour::gold);
     }
     x -= 94 + kMarkWidth;
     if (!row.mark.empty()) {

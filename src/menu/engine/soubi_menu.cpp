@@ -117,6 +117,7 @@ void SoubiList::draw(GameLib& app) {
     list_.draw(app, [&](int i, const Box& place) {
         const HaveItem& one = things_[static_cast<std::size_t>(i)];
         ThingRow row = row_of(app, one);
+        row.locked = false;
         if (one.ItemIndex == kWornNow) row.name = "装備を外す", row.value = -1;
         draw_thing(app, place, row, i == list_.cursor());
     });
@@ -216,6 +217,7 @@ void SoubiMenu::draw(GameLib& app) {
                    menu_colour::gold);
         ThingRow row = worn ? row_of(app, *worn) : ThingRow{.name = "未装備", .pale = true};
         row.mark = {};
+        row.locked = false;
         if (slot >= kRingSlot) row.value = -1;
         draw_thing(app, place, row, app.hard_key_now == button);
         sys_key_req(app, KEY_DIR_0 + button, place.x, place.y, place.width, place.height);
