@@ -410,9 +410,12 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
 
 // The field
 
-/// In menus that the engine draws: a button that has a key of its own.
+/// In menus that the engine draws: a button that has a key of its own, else what the cursor is on.
 void PlayMenu::choose_in_engine_menu(const std::string& what) {
-    const std::string key = what.substr(std::min(what.size(), what.find('=') + 1));
+    const std::size_t equals = what.find('=');
+    if (equals == what.npos)
+        return hands_.kind == Hand::finger ? tap_key(KEY_DIR_0 + app_.hard_key_now) : confirm();
+    const std::string key = what.substr(equals + 1);
     if (hands_.kind != Hand::finger) return special(key);
     tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
 }
@@ -433,8 +436,8 @@ void PlayMenu::choose_on_field(const std::string& what) {
     const FieldButton button = found->second;
     constexpr int kBarMoves = 20;
     if (hands_.kind == Hand::finger) {
-        const bool on_closed_bar = button == FieldButton::menu || button == FieldButton::bag;
-        if (!on_closed_bar && !app_.menu_open_flg) {
+        const bool always_there = button == FieldButton::menu || button == FieldButton::bag;
+        if (!always_there && !app_.menu_open_flg) {
             tap_key(KEY_DIR_SOFT2);
             frames(kBarMoves);
         }

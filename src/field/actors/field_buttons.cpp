@@ -239,7 +239,7 @@ void draw_shoes(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
-/// Below the closed bar, for whoever finds things and has no room for them.
+/// Below the bar, for whoever finds things and has no room for them.
 void draw_full_bag(GameLib& app, int alpha) {
     constexpr int kBackpack = 95, kLeft = 6, kTop = 438, kPaleGold = 0xfff1c4, kSize = 14;
     const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
@@ -300,8 +300,8 @@ void draw_bar(GameLib& app) {
         }
     } else {
         draw_button(app, kMenuButton, alpha);
-        if (!moves && answers(app, FieldButton::bag)) draw_full_bag(app, alpha);
     }
+    if (!moves && answers(app, FieldButton::bag)) draw_full_bag(app, alpha);
     if (moves) setClipPop(app);
 }
 
@@ -324,7 +324,7 @@ bool bar_shown(const GameLib& app) {
 Box field_bar_area(const GameLib& app) {
     constexpr int kShoes = 84, kBag = 92;
     const int more = app.menu_open_flg && has_shoes(app) ? kShoes : 0;
-    const int below = !app.menu_open_flg && bag_is_full(app) ? kBag : 0;
+    const int below = bag_is_full(app) ? kBag : 0;
     const Box bar = bar_window(app);
     return {bar.x - more, bar.y, bar.width + more, bar.height + below};
 }

@@ -31,6 +31,9 @@ void PickList::scroll_init(GameLib& app, int x, int y, int width, int rows, int 
                      kLayout.X_MAX, 0);
     show_cursor(app);
     first_ = app.sys->drag_lists[kDragArea].first;
+    // Who taps twice to come here doesn't choose anything yet.
+    constexpr int kRest = 14;
+    app.sys->drag_areas[kDragArea].wait = kRest;
 }
 
 void PickList::show_cursor(GameLib& app) const {
