@@ -37,11 +37,19 @@ float get_fade_ofsY(const GameLib& app) {
                                 static_cast<float>(away) / kFadeSteps));
 }
 
-/// Begins a layer of its own: texts move with everything that is flushed together with them.
-void begin_layer(GameLib& app, float down) {
-    req_flush(app, true, 0);
-    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
-    set_draw_ofs(app, 0, down);
+/// Draws so far below its place. That takes a layer of its own: texts move with everything that is
+/// flushed together with them.
+void draw_moved(GameLib& app, EngineMenu& menu, float down) {
+    const gameSystem& sys = *app.sys;
+    const float x = sys.draw_ofx, y = sys.draw_ofy;
+    const auto begin_layer = [&](float at) {
+        req_flush(app, true, 0);
+        g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+        set_draw_ofs(app, x, at);
+    };
+    begin_layer(y + down);
+    menu.draw(app);
+    begin_layer(y);
 }
 
 /// Whether something is asked or told, which then takes the frame.
@@ -115,10 +123,9 @@ bool menu_exec(GameLib& app) {
 void menu_draw(GameLib& app) {
     const std::shared_ptr<MenuWork> work = app.sys->menus;
     if (!work) return;
+    EngineMenu& menu = *work->open.back();
     const float down = get_fade_ofsY(app);
-    if (down != 0) begin_layer(app, down);
-    work->open.back()->draw(app);
-    if (down != 0) begin_layer(app, 0);
+    down == 0 ? menu.draw(app) : draw_moved(app, menu, down);
     if (!work->told.empty()) dialog_style_msg_draw(app, work->told, kReadKey);
     if (!work->yes) return;
     constexpr int kDim = 150;

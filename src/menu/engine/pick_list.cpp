@@ -68,8 +68,7 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& p
     int x = x_, y = y_, first = first_;
     drag_button_draw_ctrl(app, kDragArea, x, y, first);
     setClipPush(app);
-    setClip(app, x_ - 4, y_ - 2 + static_cast<int>(app.sys->draw_ofy), width_ + 8,
-            kLayout.main_h + 2);
+    setClip(app, x_ - 4, y_ - 2, width_ + 8, kLayout.main_h + 2);
     // One more above and below, while the list moves.
     for (int i = std::max(0, first - 1); i < std::min(rows_, first + kRowsInView + 1); ++i)
         row(i, {x, y + (i - first) * kLayout.margin_y, width_, kRowHeight});
