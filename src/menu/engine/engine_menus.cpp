@@ -107,8 +107,7 @@ bool menu_exec(GameLib& app) {
         app.sys->menus = nullptr;
         return false;
     }
-    if (hear_answer(app, *work)) return true;
-    work->open.back()->control(app);
+    if (!hear_answer(app, *work)) work->open.back()->control(app);
     if (!work->closes) return true;
     if (work->open.size() == 1) {
         app.menuFadeTime = app.menuFadeTime2 = -kFadeSteps;

@@ -82,7 +82,7 @@ class SoubiList final : public EngineMenu {
         if (menu_ret(app)) return;
         const auto answer = list_.scroll_list_ctrl(app);
         if (answer == PickList::Answer::nothing) return;
-        if (answer == PickList::Answer::chosen) return SetCharaSoubi(app);
+        if (answer == PickList::Answer::chosen) return choose(app);
         if (answer == PickList::Answer::tapped) snd_req_sub(app, sound::cursor, kChannelEffect);
         preview(app);
     }
@@ -95,6 +95,14 @@ class SoubiList final : public EngineMenu {
     void preview(GameLib& app) {
         then_ =
             things_.empty() ? now_ : status_with(app, slot_, as_put_on(app, slot_, thing()), who_);
+    }
+
+    void choose(GameLib& app) {
+        const bool only_off = thing().ItemIndex == kWornNow && things_.size() == 1;
+        if (!only_off) return SetCharaSoubi(app);
+        // Who only looked what there is doesn't undress by it.
+        menu_ask(app, "代わりになる装備がありません。\n外しますか？",
+                 [this, &app] { SetCharaSoubi(app); });
     }
 
     void SetCharaSoubi(GameLib& app) {
