@@ -7,6 +7,7 @@
 #include "field/actors/field_menu.h"
 #include "input/buttons.h"
 #include "input/keys.h"
+#include "menu/engine/engine_menus.h"
 #include "menu/menu_ground.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -50,6 +51,10 @@ void return_to_field(GameLib& app) {
 
 void menu_ctrl(GameLib& app) {
     if (app.mnuFlg == kScreenOverField) return run_screen_over_field(app);
+    if (app.mnuFlg == kEngineMenuOpen) {
+        if (!menu_exec(app)) return_to_field(app);
+        return;
+    }
     MapBloomOff(app);
     app.sftKeyChg = kReturnLabel;
     if (app.menuBackFadeTime == 0) return;
@@ -59,8 +64,9 @@ void menu_ctrl(GameLib& app) {
 
 void draw_menu_ground(GameLib& app) {
     if (app.mnuFlg == 0) return;
-    const bool over_field = app.mnuFlg == kScreenOverField;
+    const bool over_field = app.mnuFlg == kScreenOverField || app.mnuFlg == kEngineMenuOpen;
     draw_menu_back(app, menu_ground_alpha(over_field ? app.menuFadeTime2 : app.menuBackFadeTime));
+    if (app.mnuFlg == kEngineMenuOpen) menu_draw(app);
 }
 
 int field_menu_set_up(GameLib& app) {

@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "input/keys.h"
+#include "runtime/devices.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -220,6 +221,10 @@ int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, 
     }
     if (list.items <= list.rows * list.columns) return -1;
 
+    if (const float notches = app.sys->devices ? app.sys->devices->wheel() : 0) {
+        list.offset += notches * static_cast<float>(cell_size(list));
+        settle(list);
+    }
     const bool touched = area.touch >= 0;
     if (moving && touched) {
         list.speed = list.snap_speed = 0;

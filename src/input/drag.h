@@ -17,17 +17,11 @@ struct DragAnswer {
     Point place;         ///< of the finger, from the corner of the place
 };
 
-/// Declares where a drag may begin and where it may go on. Nobody calls it yet.
+/// Declares where a drag may begin and where it may go on.
 void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on, const DragGrid& grid = {});
 
 /// Whether the list moves.
 bool drag_button_stat_chk(const GameLib& app, int drag_id);
-
-// Steps of the frame.
-void drag_area_reset(GameLib& app);
-void drag_area_clr(GameLib& app);
-
-// Nobody calls these yet; each says what it is for.
 
 /// Asks a place. A finger drags once it has moved `dist` dots; a drag of less than `flick_time`
 /// frames is a flick.
@@ -35,11 +29,16 @@ DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, i
 /// A list in a place: `width` and `height` are a cell's, `rows` of `columns` cells are visible.
 void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int height, int items,
                       int rows, int columns, int first);
-/// Lets the list follow the finger, glide and rest on a whole row, and keeps the cursor `list_idx`
-/// among the visible items. Answers the tapped cell, counted from the first visible item, or -1.
+/// Lets the list follow the finger and the wheel, glide and rest on a whole row, and keeps the
+/// cursor `list_idx` among the visible items. Answers the tapped cell, counted from the first
+/// visible item, or -1.
 int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, bool flick_on,
                      int dist);
 /// Moves the place at which a list is drawn, and its first item, along while it moves; else false.
 bool drag_button_draw_ctrl(const GameLib& app, int drag_id, int& x, int& y, int& list_start);
+
+// Steps of the frame.
+void drag_area_reset(GameLib& app);
+void drag_area_clr(GameLib& app);
 
 }  // namespace seirinki

@@ -26,6 +26,8 @@ bool let_gear_wait(GameLib& app, int item, int level) {
     return true;
 }
 
+int waiting_item(const GameLib& app) { return get(app, waiting_items[0]); }
+
 void take_waiting_gear(GameLib& app, Gear gear) {
     int left = 0;
     for (int i = 0; i < waiting_items.count && get(app, waiting_items[i]); ++i) {

@@ -9,6 +9,8 @@ namespace seirinki {
 
 /// Keeps a new piece waiting and tells the player; false when it can't.
 bool let_gear_wait(GameLib& app, int item, int level);
+/// The first that waits, 0 when none does.
+int waiting_item(const GameLib& app);
 /// Puts those that have room now into the bag, and tells of them by their names.
 void take_waiting_gear(GameLib& app, Gear gear);
 

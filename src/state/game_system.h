@@ -28,6 +28,7 @@ struct SoundWork;
 struct DeviceWork;
 struct DownloadWork;
 struct EffectWork;
+struct MenuWork;
 struct ScreenWork;
 struct HostWork;
 
@@ -73,6 +74,7 @@ struct gameSystem : EngineInput,
     std::shared_ptr<DeviceWork> device;
     std::shared_ptr<DownloadWork> download;
     std::shared_ptr<EffectWork> effects;
+    std::shared_ptr<MenuWork> menus;  ///< only while one is open
 
     std::shared_ptr<ScreenWork> screens;
     std::shared_ptr<HostWork> host;

@@ -20,6 +20,7 @@ struct KeyCounters {
 /// What `mnuFlg` tells of menus over the field; 0 for none.
 enum MenuState : int {
     kTopMenuOpen = 0x20,
+    kEngineMenuOpen = 0x20000000,   ///< `menu/engine`
     kScreenOverField = 0x40000000,  ///< a screen without the menu, such as the world map
 };
 

@@ -8,6 +8,8 @@
 
 #include "field/actors/field_menu.h"
 #include "input/keys.h"
+#include "menu/engine/engine_menus.h"
+#include "menu/engine/panels.h"
 #include "party/items.h"
 #include "platform/purse.h"
 #include "platform/saves.h"
@@ -80,7 +82,11 @@ void fail(const std::string& why) { throw std::runtime_error(why); }
 
 std::string open_screens(GameLib& app) {
     std::string all;
-    if (!Bridge::IsActive(app)) return "field, phase " + std::to_string(app.gamPha);
+    if (!Bridge::IsActive(app)) {
+        const std::string menu(open_engine_menu(app));
+        return "field, phase " + std::to_string(app.gamPha) +
+               (menu.empty() ? "" : ", " + menu + ",");
+    }
     for (int layer = 0; layer <= DialogLayer; ++layer) {
         if (!Driver::ChkLayer(app, layer)) continue;
         const EPrefab screen = Bridge::GetPrefab(app, layer);
@@ -407,12 +413,25 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
 
 // The field
 
+/// In menus that the engine draws: a button that has a key of its own, else what the cursor is on.
+void PlayMenu::choose_in_engine_menu(const std::string& what) {
+    const std::size_t equals = what.find('=');
+    if (equals == what.npos)
+        return hands_.kind == Hand::finger ? tap_key(KEY_DIR_0 + app_.hard_key_now) : confirm();
+    const std::string key = what.substr(equals + 1);
+    if (hands_.kind != Hand::finger) return special(key);
+    tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
+}
+
 /// Its bar is drawn by the engine.
 void PlayMenu::choose_on_field(const std::string& what) {
+    if (!open_engine_menu(app_).empty()) return choose_in_engine_menu(what);
+    if (what == "荷物整理" && hands_.kind != Hand::finger) return special("X");
     constexpr std::pair<const char*, FieldButton> kButtons[] = {
         {"世界地図", FieldButton::world_map},
         {"セーブ", FieldButton::save},
         {"ミッション", FieldButton::missions},
+        {"荷物整理", FieldButton::bag},
         {"メニュー", FieldButton::menu}};
     const auto* found =
         std::ranges::find_if(kButtons, [&](const auto& one) { return what == one.first; });
@@ -420,7 +439,8 @@ void PlayMenu::choose_on_field(const std::string& what) {
     const FieldButton button = found->second;
     constexpr int kBarMoves = 20;
     if (hands_.kind == Hand::finger) {
-        if (button != FieldButton::menu && !app_.menu_open_flg) {
+        const bool always_there = button == FieldButton::menu || button == FieldButton::bag;
+        if (!always_there && !app_.menu_open_flg) {
             tap_key(KEY_DIR_SOFT2);
             frames(kBarMoves);
         }

@@ -82,6 +82,7 @@ class PlayMenu {
 
     void tap_key(int key) { tap(pixel_of(key)); }
     void walk_to_key(int key);
+    void choose_in_engine_menu(const std::string& what);
     void choose_on_field(const std::string& what);
     void choose_on_title(const std::string& what);
 

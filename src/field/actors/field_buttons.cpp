@@ -19,6 +19,8 @@
 #include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
+#include "menu/engine/item_menu.h"
+#include "party/waiting_gear.h"
 #include "render/buttons.h"
 #include "render/clip.h"
 #include "render/colours.h"
@@ -237,6 +239,24 @@ void draw_shoes(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
+/// Below the bar, for whoever finds things and has no room for them.
+void draw_full_bag(GameLib& app, int alpha) {
+    constexpr int kBackpack = 95, kLeft = 6, kTop = 438, kPaleGold = 0xfff1c4, kSize = 14;
+    const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
+    window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
+    const int sunk =
+        draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
+                          key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::bag)));
+    draw_icon(app, kBackpack, x + 2 + sunk, y + 2 + sunk, alpha, true);
+    if (waiting_item(app)) draw_news(app, x, y, alpha);
+    const int font = setFont(app, kSize);
+    setColor(app, kPaleGold, alpha * 255 / 100);
+    drawString_sub(app, "荷物整理", static_cast<float>(x + 36 + sunk),
+                   static_cast<float>(y + 54 + sunk), kCentred | kOutlined);
+    setFont(app, font);
+    draw_key_letter(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
+}
+
 /// Between walking by taps and by the pad.
 void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kKey = 41, kByTaps = 35, kByPad = 204, kFirstPadMode = 2;
@@ -281,6 +301,7 @@ void draw_bar(GameLib& app) {
     } else {
         draw_button(app, kMenuButton, alpha);
     }
+    if (!moves && answers(app, FieldButton::bag)) draw_full_bag(app, alpha);
     if (moves) setClipPop(app);
 }
 
@@ -301,10 +322,11 @@ bool bar_shown(const GameLib& app) {
 }  // namespace
 
 Box field_bar_area(const GameLib& app) {
-    constexpr int kShoes = 84;
+    constexpr int kShoes = 84, kBag = 92;
     const int more = app.menu_open_flg && has_shoes(app) ? kShoes : 0;
+    const int below = bag_is_full(app) ? kBag : 0;
     const Box bar = bar_window(app);
-    return {bar.x - more, bar.y, bar.width + more, bar.height};
+    return {bar.x - more, bar.y, bar.width + more, bar.height + below};
 }
 
 bool IsAirShipWindowDrawChk(const GameLib& app) {

@@ -16,6 +16,7 @@
 #include "input/keys.h"
 #include "input/pad.h"
 #include "menu/cockpit.h"
+#include "menu/engine/item_menu.h"
 #include "menu/message_box.h"
 #include "party/elements.h"
 #include "party/gear.h"
@@ -124,11 +125,9 @@ void TopMenuInit(GameLib& app) {
     TopMenuDataInit(app);
 }
 
-/// A screen right over the field, which fades out behind it.
-void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
-    Bridge::SetFadeSpeed(app, kFadeSpeed);
-    Bridge::XdGUIBegin(app, screen);
-    app.mnuFlg = kScreenOverField;
+/// The field fades out behind what opens right over it.
+void step_back(GameLib& app, MenuState behind) {
+    app.mnuFlg = behind;
     app.back_fade_flg = 1;
     app.menuFadeTime = app.menuFadeTime2 = kFadeFrames;
     app.sftKeyChg = 2;
@@ -137,6 +136,12 @@ void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
     ply_next_pos_init(app);
     MapNameEffectClear(app);
     leave_bar(app);
+}
+
+void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
+    Bridge::XdGUIBegin(app, screen);
+    step_back(app, kScreenOverField);
 }
 
 /// Where a saved game goes on.
@@ -202,6 +207,9 @@ void press(GameLib& app, FieldButton button) {
             return open_missions(app);
         case FieldButton::shoes:
             return change_shoes(app);
+        case FieldButton::bag:
+            step_back(app, kEngineMenuOpen);
+            return menu_item_init(app);
     }
 }
 
@@ -209,8 +217,11 @@ void press(GameLib& app, FieldButton button) {
 bool hear(GameLib& app, FieldButton button) {
     std::int64_t key = key_of(button);
     if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
-    const bool pad = button == FieldButton::world_map && !app.menu_open_flg &&
+    const bool map = button == FieldButton::world_map && !app.menu_open_flg &&
                      IsButtonDownSoftKey(app, soft_key::world_map);
+    const bool bag = button == FieldButton::bag && answers(app, button) &&
+                     Input_GetButtonDown(app, Button::west);
+    const bool pad = map || bag;
     if (pad) {  // who uses it has a cursor in the list at once
         app.sys->gpad_btn_on_cnt = kButtonsInUse;
         xplay_ctrl(app);
@@ -286,6 +297,7 @@ std::string_view refusal(const GameLib& app, FieldButton button) {
                        ? "現在、世界地図は一時的に利用できません。"
                        : "世界地図はストーリー２進行中に解放されます。";
         case FieldButton::shoes:
+        case FieldButton::bag:
             return "";
     }
     return "";
@@ -304,6 +316,8 @@ bool answers(GameLib& app, FieldButton button) {
             return Bridge::has_screen(app, EPrefab::Game01_Walk);
         case FieldButton::shoes:
             return has_shoes(app);
+        case FieldButton::bag:
+            return bag_is_full(app);
     }
     return false;
 }
@@ -321,7 +335,7 @@ bool FieldMenuCtrl(GameLib& app) {
     if (walks(app)) return false;
     using enum FieldButton;
     if (hear(app, menu) || toggle_bar(app)) return true;
-    for (const FieldButton button : {save, world_map, missions, shoes}) {
+    for (const FieldButton button : {save, world_map, missions, shoes, bag}) {
         if (hear(app, button)) return true;
     }
     if (change_cabin(app) || change_mini_map(app) || cursor_moves) return true;

@@ -10,7 +10,14 @@ struct GameLib;
 // them.
 
 /// By the key of theirs (`KEY_DIR_0` + number) and their place in the key cursor's table.
-enum class FieldButton : int { world_map = 3, shoes = 20, save = 22, menu = 26, missions = 28 };
+enum class FieldButton : int {
+    world_map = 3,
+    shoes = 20,
+    save = 22,
+    bag = 24,  ///< only while it has no room
+    menu = 26,
+    missions = 28,
+};
 
 /// Why a button only tells something now; nothing when it does its work.
 std::string_view refusal(const GameLib& app, FieldButton button);

@@ -1,0 +1,83 @@
+#include "menu/engine/pick_list.h"
+
+#include <algorithm>
+
+#include "data/engine/layout.h"
+#include "input/drag.h"
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "render/clip.h"
+#include "render/shapes.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDragArea = 0, kFingerSlips = 6;
+constexpr const ScrollLayoutData& kLayout = SYSDAT::layout.item.listData;
+constexpr int kRowsInView = kLayout.main_h / kLayout.margin_y;
+
+}  // namespace
+
+int PickList::height() const { return kLayout.main_h; }
+
+void PickList::scroll_init(GameLib& app, int x, int y, int width, int rows, int cursor) {
+    x_ = x;
+    y_ = y;
+    width_ = width;
+    rows_ = rows;
+    cursor_ = std::clamp(cursor, 0, std::max(0, rows - 1));
+    drag_button_init(app, kDragArea, true, width, kLayout.margin_y, rows, kRowsInView,
+                     kLayout.X_MAX, 0);
+    show_cursor(app);
+    first_ = app.sys->drag_lists[kDragArea].first;
+    // Who taps twice to come here doesn't choose anything yet.
+    constexpr int kRest = 14;
+    app.sys->drag_areas[kDragArea].wait = kRest;
+}
+
+void PickList::show_cursor(GameLib& app) const {
+    int& first = app.sys->drag_lists[kDragArea].first;
+    first = std::clamp(first, std::max(0, cursor_ - kRowsInView + 1), cursor_);
+}
+
+PickList::Answer PickList::scroll_list_ctrl(GameLib& app) {
+    const Box place{x_, y_, width_, kLayout.main_h};
+    const DragGrid rows{kRowsInView, 1, 0, kLayout.margin_y, {0, 0, width_, kLayout.margin_y}};
+    drag_area_set(app, kDragArea, place, place, rows);
+    const int before = cursor_;
+    const int tapped = drag_button_ctrl(app, kDragArea, first_, cursor_, true, kFingerSlips);
+    if (rows_ == 0) return Answer::nothing;
+    if (tapped >= 0) {
+        cursor_ = first_ + tapped;
+        return cursor_ == before ? Answer::chosen : Answer::tapped;
+    }
+    if (app.joyTrg & kSelect) return Answer::chosen;
+    const int way = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
+    if (way != 0) {
+        cursor_ = (cursor_ + way + rows_) % rows_;
+        show_cursor(app);
+        first_ = app.sys->drag_lists[kDragArea].first;
+        snd_req_sub(app, sound::cursor, kChannelEffect);
+    }
+    return cursor_ == before ? Answer::nothing : Answer::moved;
+}
+
+void PickList::draw(GameLib& app, const std::function<void(int row, const Box& place)>& row) const {
+    constexpr int kBar = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
+    int x = x_, y = y_, first = first_;
+    drag_button_draw_ctrl(app, kDragArea, x, y, first);
+    setClipPush(app);
+    setClip(app, x_ - 4, y_ - 2, width_ + 8, kLayout.main_h + 2);
+    // One more above and below, while the list moves.
+    for (int i = std::max(0, first - 1); i < std::min(rows_, first + kRowsInView + 1); ++i)
+        row(i, {x, y + (i - first) * kLayout.margin_y, width_, kRowHeight});
+    setClipPop(app);
+    if (rows_ <= kRowsInView) return;
+    const int bar = kLayout.main_h * kRowsInView / rows_;
+    const int way = (kLayout.main_h - bar) * first / (rows_ - kRowsInView);
+    fillRect_halfRGB(app, x_ + width_ + 6, y_, kBar, kLayout.main_h, kNight, 255, 0);
+    fillRect_halfRGB(app, x_ + width_ + 6, y_ + way, kBar, bar, kGold, 255, 0);
+}
+
+}  // namespace seirinki

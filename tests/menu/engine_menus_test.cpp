@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+#include <string>
+
+#include "input/keys.h"
+#include "menu/engine/engine_menus.h"
+#include "menu/engine/key_layout.h"
+#include "party/gear.h"
+#include "party/lists.h"
+#include "party/waiting_gear.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+#include "support/whole_game.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCommon = 66, kRare = 130;
+
+/// How somebody presses what the item menu shows. Keys walk `down` rows to a row.
+struct Way {
+    const char* name;
+    std::function<void(Game&)> open, discard, yes;
+    std::function<void(Game&, int down, int row)> press;
+};
+
+template <class Key>
+Way by_buttons(const char* name, Key west, Key down, Key right, Key confirm) {
+    const auto press = [](Game& game, Key key) { game.press(key), game.frames(8); };
+    const auto use_west = [=](Game& game) { press(game, west); };
+    return {name, use_west, use_west, [=](Game& game) { press(game, right), press(game, confirm); },
+            [=](Game& game, int steps, int) {
+                while (steps-- > 0) press(game, down);
+                press(game, confirm);
+            }};
+}
+
+Way by_mouse() {
+    const auto click = [](int x, int y) {
+        return [=](Game& game) { game.click(x, y), game.frames(8); };
+    };
+    return {"mouse", click(1086, 200), click(330, 520), click(678, 345),
+            [=](Game& game, int, int row) { click(400, 110 + 56 * row)(game); }};
+}
+
+void lock_all(GameLib& app, int locked) {
+    for (int i = 0; i < kBagPlaces; ++i)
+        set_gear_param(app, Gear::weapon, piece_at(app, Gear::weapon, i).record, gear_part::lock,
+                       locked);
+}
+
+// Whoever has neither room nor a shop throws a piece away, and what waits arrives. What is worn or
+// locked stays, however often it is pressed.
+TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
+    using enum rt::PadButton;
+    for (const Way& way :
+         {by_buttons("keys", rt::Key::x, rt::Key::down, rt::Key::right, rt::Key::enter),
+          by_buttons("pad", west, down, right, south), by_mouse()}) {
+        SCOPED_TRACE(way.name);
+        Game game;
+        game.go_to_village();
+        GameLib& app = game.app;
+        set(app, place::field_menu_locked, 0);
+        for (int i = 0; i < kBagPlaces; ++i)
+            add_new_gear(app, Gear::weapon, kCommon, {}, WhenFull::takes);
+        add_new_gear(app, Gear::weapon, kRare, {}, WhenFull::lets_wait);
+        ASSERT_EQ(waiting_item(app), kRare);
+        const int worn = static_cast<int>(std::ranges::count_if(
+            GetItemWepList(app), [](const HaveItem& one) { return one.SoubiIndex >= kWornFrom; }));
+        const auto common = [&] { return get_have_gear_num(app, Gear::weapon, kCommon, true); };
+        const int before = common();
+        game.frames(120);
+
+        way.open(game);
+        game.frames(50);
+        ASSERT_EQ(open_engine_menu(app), "items");
+        const auto refused = [&](int steps, int row) {
+            way.press(game, steps, row);
+            way.press(game, 0, 3);  // has read why
+        };
+        refused(0, 0);
+        lock_all(app, 1);
+        refused(worn, worn);
+        lock_all(app, 0);
+        way.press(game, 0, worn);
+        way.discard(game);
+        EXPECT_EQ(common(), before) << "it asks first";
+        way.yes(game);
+        EXPECT_EQ(common(), before - 1);
+        EXPECT_EQ(waiting_item(app), 0);
+        EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kRare, false), 1);
+    }
+}
+
+// Layouts leave cells out, and link those that belong to a larger button.
+TEST(KeyLayout, WalksOverGapsAndLinks) {
+    struct Walk {
+        int layout, column, row;
+        std::int64_t key;
+        int button;
+    };
+    TestGame game;
+    for (const Walk& walk :
+         {Walk{12, 0, 0, kUp, 8}, Walk{12, 0, 4, kDown, 4}, Walk{9, 0, 0, kDown, 9},
+          Walk{15, 0, 0, kDown, 3}, Walk{13, 1, 2, kDown, 9}, Walk{13, 0, 2, kDown, 9},
+          Walk{8, 0, 0, kRight, 6}, Walk{1, 0, 0, kLeft, 3}}) {
+        SCOPED_TRACE(std::to_string(walk.layout) + ", from column " + std::to_string(walk.column));
+        hard_key_init(game.app, walk.layout, walk.column, walk.row);
+        game.app.joyCnt = walk.key;
+        hard_key_ctrl(game.app);
+        EXPECT_EQ(game.app.hard_key_now, walk.button);
+    }
+}
+
+}  // namespace
+}  // namespace seirinki
