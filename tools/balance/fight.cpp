@@ -1,6 +1,7 @@
 #include "balance/fight.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
@@ -113,7 +114,7 @@ class Fight {
     }
 
     void hit(const Fighter& actor, Fighter& target, const SkillRow* skill) {
-        long long damage = expected(actor, target, skill);
+        long long damage = expected(actor, target, skill) * (100 + actor.breath) / 100;
         if (skill == nullptr && roll(100) < 2) return;
         if (roll(100) < 3) damage = damage * 125 / 100;
         damage = damage * (90 + roll(21)) / 100;
@@ -242,6 +243,8 @@ class Fight {
 
     /// The skill that its script picks for this turn, 0 a normal attack.
     int enemy_choice(Fighter& actor) {
+        if (std::exchange(actor.follows, false))
+            return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][4];
         const BehaviourScript script = GDAT::btl_emy_thk_tbl[stats_[actor.id].script];
         for (int i = 0; const BehaviourEntry& entry : script.entries) {
             int& used = actor.used[i++];
@@ -254,7 +257,7 @@ class Fight {
         return 0;
     }
 
-    int enemy_skill(const Fighter& actor, int action_row) {
+    int enemy_skill(Fighter& actor, int action_row) {
         int code = 0;
         for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
             code = chance.code;
@@ -262,7 +265,9 @@ class Fight {
         }
         const int set = stats_[actor.id].skills - 1;
         if (code < 2 || set < 0) return 0;
-        const int slot = code >= 3 && code <= 7 ? code - 3 : actor.turns % 4;
+        constexpr int kThenLast = 10;  // the fourth skill now, the fifth next time
+        actor.follows = code == kThenLast;
+        const int slot = code >= 3 && code <= 7 ? code - 3 : actor.follows ? 3 : actor.turns % 4;
         const int skill = GDAT::monster_skill_tbl[set][slot];
         return skill < 300 ? skill : 0;
     }
@@ -276,9 +281,15 @@ class Fight {
             }
             return;
         }
-        // Weakenings and stances cost the enemy its turn here; their use is left out.
+        if (row.effect1 == SkillCode::next_damage) {
+            actor.breath = row.param1;
+            actor.wait += kTurn * average_speed_ * row.wait / 100;
+            return;
+        }
+        // Other weakenings and stances cost the enemy its turn here; their use is left out.
         if (id != 0 && (row.type > skill_type::strike || row.power == 0)) return;
         attack(actor, anybody(party_), id == 0 ? nullptr : &row, party_);
+        actor.breath = 0;
     }
 
     std::vector<Fighter>& party_;

@@ -28,7 +28,9 @@ struct Fighter {
     int agl = 1;
     int wait = 0;  ///< until the next action
     int turns = 0;
-    int used[16] = {};  ///< how often each entry of its script was chosen
+    int breath = 0;        ///< percent that its next blow does more
+    bool follows = false;  ///< whether its last skill comes next
+    int used[16] = {};     ///< how often each entry of its script was chosen
 
     bool alive() const { return hp > 0; }
 };
