@@ -52,7 +52,7 @@ struct PassiveBonus {
     bool percent;
 };
 PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo character);
-/// Stores the bonuses that aren't in percent. Needed whenever accessories or skills have changed.
+/// Stores the bonuses that aren't in percent, for `all_stat_add`.
 void AceEquSkillPassiveSet(GameLib& app, CharacterNo character);
 
 /// The lowest element of a set, -1 for an empty one; and the bit of an element counted from 1.

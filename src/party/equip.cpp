@@ -1,6 +1,5 @@
 #include "party/equip.h"
 
-#include "party/elements.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/stats.h"
@@ -33,10 +32,7 @@ Worn unpack(int gear) {
 void dress(GameLib& app, int slot, Worn gear, CharacterNo character, int style,
            bool preview = false) {
     set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
-    if (has_record(slot))
-        set(app, GetSoubiParamHensu(character, slot, style), gear.record);
-    else
-        AceEquSkillPassiveSet(app, character);
+    if (has_record(slot)) set(app, GetSoubiParamHensu(character, slot, style), gear.record);
     all_stat_add(app, character, preview, style);
 }
 

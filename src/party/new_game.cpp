@@ -105,7 +105,6 @@ void make_character(GameLib& app, CharacterNo character) {
     lvup_dat_set(app, character, NextExp::set);
     dress_at_start(app, character, start);
     teach(app, character, start);
-    AceEquSkillPassiveSet(app, character);
     all_stat_add(app, character);
     set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
     set(app, place::ep[character], chr_para_get(app, character, StatValue::max_ep));

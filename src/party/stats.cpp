@@ -173,6 +173,7 @@ void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
 }
 
 void all_stat_add(GameLib& app, CharacterNo character, bool preview, int style) {
+    AceEquSkillPassiveSet(app, character);
     const Additions sum = additions_of(app, character, style);
     for (std::size_t i = 0; i < kStats; ++i) {
         const Stat stat = static_cast<Stat>(i);

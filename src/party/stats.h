@@ -47,8 +47,8 @@ void AllCharaStatusAddSub(GameLib& app, CharacterNo character, Stat stat, int am
 /// For all six.
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount);
 
-/// Works out anew what worn gear and passive skills add. HP and EP stay within their new limits,
-/// unless this is only a preview.
+/// Works out anew what worn gear and passive skills add, as is needed whenever one of them, a rank
+/// or a ring has changed. HP and EP stay within their new limits, unless this is only a preview.
 void all_stat_add(GameLib& app, CharacterNo character, bool preview = false, int style = 0);
 
 /// Full HP for whoever got the best gear or forged some; EP stay within their limit.

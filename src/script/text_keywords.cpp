@@ -101,7 +101,10 @@ void hold_view(GameLib& app, const Numbers& n) {
 
 void learn_skill(GameLib& app, const Numbers& n) {
     const bool one = n[0] >= 0 && n[0] < 6;
-    for (int c = one ? n[0] : 0; c < (one ? n[0] + 1 : 6); ++c) SetCharaSkill(app, c, n[1], true);
+    for (int c = one ? n[0] : 0; c < (one ? n[0] + 1 : 6); ++c) {
+        SetCharaSkill(app, c, n[1], true);
+        all_stat_add(app, c);
+    }
 }
 
 /// character, kind from 1 (weapon, armour, accessory), number among them; 9999 takes it off.

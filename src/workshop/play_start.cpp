@@ -121,7 +121,7 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
 
 /// Players who have fought their way to a level know their own element so well: the figures of
 /// `docs/balance.md`.
-int usual_rank(int level) { return std::min(level * (64 + level / 3) / 100, 99); }
+int usual_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
 
 void grow(GameLib& app, int character, int level) {
     set(app, place::level_index[character], level - 1);

@@ -112,7 +112,7 @@ TEST_F(PartyTest, OnlyTheBestPassiveSkillOfAnElementCounts) {
     SetCharaSkill(app, 0, 12, true);  // STR +10 from rank 62
     for (const auto& [rank, bonus] : {std::pair{10, 0}, {32, 4}, {60, 4}, {61, 10}}) {
         SetCharaSkillLv(app, 0, 0, rank);
-        AceEquSkillPassiveSet(app, 0);
+        all_stat_add(app, 0);
         EXPECT_EQ(get(app, place::passive_strength[0]), bonus) << rank;
     }
 }

@@ -46,9 +46,7 @@ void rise_in_elements(GameLib& app, CharacterNo character) {
             ResultSkillLvUp(app, character, element);
         }
     }
-    if (app.sys->get_skill_max[character] == learned) return;
-    AceEquSkillPassiveSet(app, character);
-    all_stat_add(app, character);
+    if (app.sys->get_skill_max[character] != learned) all_stat_add(app, character);
 }
 
 /// One fanfare is for all who rise within a second.
@@ -92,7 +90,6 @@ void learn_all(GameLib& app) {
         fukugou_skill_set(app, character);
         break_skill_set(app, character);
         jinkei_master_chk(app, character);
-        AceEquSkillPassiveSet(app, character);
         all_stat_add(app, character);
     }
 }

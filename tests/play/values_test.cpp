@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "battle/result/result_steps.h"
+#include "party/elements.h"
+#include "party/equip.h"
+#include "party/items.h"
+#include "party/stats.h"
+#include "state/save_map.h"
+#include "support/paths.h"
+#include "support/whole_game.h"
+#include "workshop/play_start.h"
+
+using namespace seirinki;
+
+/// Nobody has to touch a ring before a skill or a rank counts.
+TEST(Values, FollowAtOnceWhatTheyComeFrom) {
+    constexpr int kLate = 46, kRingSlot = 2, kWaterRing = 283;
+    constexpr struct {
+        const char* after;
+        void (*change)(GameLib& app);
+    } kChanges[] = {
+        {"a start in the story", [](GameLib&) {}},
+        {"a ring", [](GameLib& app) { item_soubi_sub(app, kRingSlot, kWaterRing, 0); }},
+        {"a battle that taught skills",
+         [](GameLib& app) {
+             app.btl_get_skill_point = 9'999;
+             settle_result(app);
+         }},
+        {"a drink", [](GameLib& app) { AllCharaStatusAddSub(app, 0, Stat::strength, 50); }},
+        {"the ring taken off", [](GameLib& app) { item_soubi_sub(app, kRingSlot, kTakeOff, 0); }},
+    };
+    Game game;
+    GameLib& app = game.app;
+    start_in_story(game.machine, app, {.quest = kLate}, baked_files() + "/story/quests.txt");
+    AddItem(app, kWaterRing, 1);
+    for (const auto& [after, change] : kChanges) {
+        change(app);
+        for (int character = 0; character < 6; ++character) {
+            const auto now = GetCharaStatus(app, character);
+            AceEquSkillPassiveSet(app, character);
+            all_stat_add(app, character);
+            EXPECT_EQ(GetCharaStatus(app, character), now) << after << ", character " << character;
+        }
+    }
+    EXPECT_GT(get(app, place::passive_strength[0]), 0);
+}
