@@ -105,7 +105,7 @@ int TryGetGatyaOverItem(const GameLib& app, int count) {
         const int may_come = std::min(count, GetGatyaBoxItemNum(app, kBox, prize++));
         if (IsWeapon(row.item) || IsArmor(row.item)) {
             pieces[static_cast<int>(gear_of(row.item))] += may_come;
-        } else if (get_have_item_num(app, row.item) + may_come > kMostOfAnItem) {
+        } else if (may_come > room_in_bag(app, row.item)) {
             return row.item;
         }
     }

@@ -55,7 +55,7 @@ bool in_list(const GameLib& app, int item) {
     return false;
 }
 
-/// Accessories being worn come back some day, so they take up room.
+/// Accessories being worn come back some day, so they take up room, also those of who is away.
 int worn_count(const GameLib& app, int item) {
     int count = 0;
     for (int c = 0; c < kCharacters; ++c)
@@ -71,8 +71,7 @@ void remove_items(GameLib& app, int item, int amount) {
 
 void add_items(GameLib& app, int item, int amount) {
     if (amount < 1) return;
-    const int held = item_get(app, item), most = kMostOfAnItem - worn_count(app, item);
-    item_set(app, item, std::max(held, std::min(held + amount, most)));
+    item_set(app, item, item_get(app, item) + std::min(amount, room_in_bag(app, item)));
 }
 
 /// Level, then kind and value of three slots, as a treasure box asks for them: better ones on the
@@ -214,8 +213,11 @@ int ItemGetEmpty(const GameLib& app, int item) {
         most = good.most;
         break;
     }
-    if (IsAce(item)) return std::max(0, most - item_get(app, item) - worn_count(app, item));
-    return std::max(0, most - get_have_item_num(app, item));
+    return std::clamp(most - get_have_item_num(app, item), 0, room_in_bag(app, item));
+}
+
+int room_in_bag(const GameLib& app, int item) {
+    return std::max(0, kMostOfAnItem - item_get(app, item) - worn_count(app, item));
 }
 
 int have_item_list_idx_get(const GameLib& app, int id) {

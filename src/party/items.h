@@ -40,6 +40,8 @@ int AddItem(GameLib& app, int item, int amount);
 int get_have_item_num(const GameLib& app, int item, bool without_worn = false);
 /// How many more there may be.
 int ItemGetEmpty(const GameLib& app, int item);
+/// How many more of something that is counted fit beside those that anybody wears, party or not.
+int room_in_bag(const GameLib& app, int item);
 
 /// The list of held items in the order in which they were first found.
 void have_item_list_init(GameLib& app);

@@ -84,7 +84,7 @@ void fail_theft(const Theft& theft, bool nothing_there) {
 std::string keep(const Theft& theft, int item, int tier) {
     GameLib& app = theft.app;
     if (!IsWeapon(item) && !IsArmor(item)) {
-        if (item_get(app, item) >= kMostOfAnItem) return {};
+        if (room_in_bag(app, item) == 0) return {};
         item_add(app, item, 1);
         return std::string(GetItemName(item));
     }

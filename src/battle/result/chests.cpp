@@ -76,7 +76,7 @@ int pay(GameLib& app, int item, int enemy) {
         return add_found_piece(app,
                                {item, get(app, place::level_index[0]), kRare, acting_battler(app)});
     }
-    if (item_get(app, item) < kMostOfAnItem) item_add(app, item, 1);
+    if (room_in_bag(app, item) > 0) item_add(app, item, 1);
     return 1;
 }
 

@@ -138,7 +138,7 @@ void take_item(GameLib& app, int entry) {
     const int item = app.getItem[entry];
     if (item == thing::energy_element) {
         add_elements(app, 1);
-    } else if (item >= 0 && item_get(app, item) < kMostOfAnItem) {
+    } else if (item >= 0 && room_in_bag(app, item) > 0) {
         item_add(app, item, 1);
     } else {
         app.getItemCount[entry] = 0;

@@ -1,0 +1,334 @@
+// Whatever a player does, in any order and with full bags: nothing that he owns vanishes or doubles
+// but by what was asked and told. DEEDS=50000 does that many, SEED chooses others.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <map>
+#include <memory>
+#include <random>
+#include <sstream>
+
+#include "battle/result/drops.h"
+#include "data/tables/crafting.h"
+#include "features/battle_pass.h"
+#include "features/draw.h"
+#include "features/mission_rewards.h"
+#include "features/missions.h"
+#include "features/purchase.h"
+#include "features/quests.h"
+#include "features/roulette.h"
+#include "features/shop.h"
+#include "features/sub_quests.h"
+#include "features/synthesis.h"
+#include "party/counters.h"
+#include "party/equip.h"
+#include "party/gear.h"
+#include "party/lists.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "platform/clock.h"
+#include "platform/purse.h"
+#include "platform/records.h"
+#include "platform/saves.h"
+#include "script/party_changes.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+namespace seirinki {
+namespace {
+
+constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
+bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
+
+/// They lie beside the saved games.
+constexpr int kShared[] = {thing::star_stones, thing::draw_ticket, thing::roulette_card};
+
+/// How many of each item and level. Purses go by what they hold.
+using Things = std::map<std::pair<int, int>, int>;
+
+Things owned_in(const GameLib& app) {
+    Things things{{{thing::gold, 0}, get(app, place::gold)},
+                  {{thing::energy_element, 0}, get(app, place::guild_points)},
+                  {{thing::star_stones, 0}, kakin_dat_get(app)},
+                  {{thing::draw_ticket, 0}, get(app, place::draw_tickets)},
+                  {{thing::roulette_card, 0}, get(app, place::roulette_plays)}};
+    for (int item = 0; item < item_count(); ++item)
+        if (!is_piece(item)) things.try_emplace({item, 0}, item_get(app, item));
+    for (int who = 0; who < kCharacters; ++who)
+        for (const int worn : {GetCharaAce(app, who), GetCharaAce2(app, who)}) ++things[{worn, 0}];
+    things.erase({-1, 0});
+    for (const Gear gear : kKinds) {
+        for (int at = 0; at < kWornFrom + kCharacters; ++at) {
+            const bool on_sale = at >= kBagPlaces && at < kWornFrom;
+            const int item = piece_at(app, gear, at).item;
+            if (item >= 0 && !on_sale) ++things[{item, gear_level(app, gear, at)}];
+        }
+    }
+    return things;
+}
+
+class Player {
+  public:
+    Player() {
+        game_->sys.mem_path = folder_.path().string() + "/";
+        game_->begin(kCharacters);
+    }
+
+    struct Deed {
+        const char* name;
+        void (Player::*what)();
+    };
+    /// What is here twice comes more often.
+    static const std::vector<Deed>& deeds() {
+        static const std::vector<Deed> all{{"fills the bag", &Player::fills_bag},
+                                           {"fills the bag", &Player::fills_bag},
+                                           {"finds gear", &Player::finds_gear},
+                                           {"earns", &Player::earns},
+                                           {"wins", &Player::wins},
+                                           {"trades", &Player::trades},
+                                           {"trades", &Player::trades},
+                                           {"forges", &Player::forges},
+                                           {"draws", &Player::draws},
+                                           {"spins", &Player::spins},
+                                           {"does missions", &Player::does_missions},
+                                           {"walks the pass", &Player::walks_the_pass},
+                                           {"does a quest", &Player::does_a_quest},
+                                           {"dresses", &Player::dresses},
+                                           {"dresses best", &Player::dresses_best},
+                                           {"parts", &Player::parts},
+                                           {"meets again", &Player::meets_again},
+                                           {"saves", &Player::saves},
+                                           {"loads", &Player::loads_any},
+                                           {"starts again", &Player::starts_again}};
+        return all;
+    }
+
+    /// What is there afterwards and shouldn't be, or the other way; nothing when all is well.
+    std::string does(const Deed& deed, unsigned luck) {
+        luck_.seed(luck);
+        expected_ = owned_in(app());
+        (this->*deed.what)();
+        Things now = owned_in(app());
+        std::ostringstream wrong;
+        for (const auto& [thing, count] : now) {
+            const auto& [item, level] = thing;
+            if (count != expected_[thing])
+                wrong << GetItemName(item) << "+" << level << ": " << count << " in place of "
+                      << expected_[thing] << "; ";
+            const bool counted = item < thing::energy_element && !is_piece(item);
+            if (count < 0 || (counted && count > kMostOfAnItem))
+                wrong << count << " " << GetItemName(item) << "; ";
+        }
+        for (const auto& [thing, count] : expected_)
+            if (count != 0 && !now.contains(thing)) wrong << GetItemName(thing.first) << " gone; ";
+        return wrong.str();
+    }
+
+  private:
+    GameLib& app() { return game_->app; }
+    int below(std::size_t end) { return static_cast<int>(luck_() % std::max<std::size_t>(1, end)); }
+    const auto& any_of(const auto& all) { return all[static_cast<std::size_t>(below(all.size()))]; }
+
+    void gets(int item, int count, int level = 0) {
+        if (item == thing::arena_coin) item = thing::energy_element;
+        int& held = expected_[{item, is_piece(item) ? level : 0}];
+        held += count;
+        if (item == thing::gold) held = std::min(held, kMostGold);
+    }
+    /// As the list says that is shown.
+    void gets_what_is_told(int level = 0) {
+        for (int i = 0; i < app().get_item_cnt; ++i)
+            gets(app().getItem[i], app().getItemCount[i], level);
+    }
+    void is_stored() { saved_[kAutoSlot] = expected_; }
+
+    void fills_bag() {
+        for (int item = 0; item < kFirstKeyItem; ++item)
+            if (!is_piece(item)) AddItem(app(), item, 97 + below(9));
+        expected_ = owned_in(app());
+    }
+    void finds_gear() {
+        for (const Gear gear : kKinds) {
+            const int item = first_item_of(gear) + below(59), level = below(100);
+            for (int i = below(40); i >= 0; --i)
+                if (add_new_gear(app(), gear, item, std::array{level}) >= 0) gets(item, 1, level);
+        }
+    }
+    void earns() {
+        hen_gold_add(app(), below(kMostGold));
+        add_elements(app(), below(kMostElements));
+        kakin_dat_add(app(), below(9'000), true);
+        AddTicket(app(), below(20));
+        RouletteCntAdd(app(), below(5));
+        store_system_record(app());
+        expected_ = owned_in(app());
+    }
+    void wins() {
+        app().get_item_cnt = 0;
+        const int item = kFirstAccessory + below(kFirstKeyItem - kFirstAccessory);
+        for (int i = below(3); i >= 0; --i) add_won_item(app(), item);
+        gets_what_is_told();
+    }
+    void trades() {
+        constexpr std::array kTrades{Trade::buy, Trade::sell, Trade::exchange, Trade::exchange,
+                                     Trade::sell_accessories};
+        set(app(), place::save16(1 + below(11)), below(120));  // at any time of the story
+        set(app(), place::shop_variant, below(3));
+        set(app(), place::shop_kind, 1 + below(3));
+        shop_req(app(), any_of(kTrades), below(60), below(20));
+        const int sign = SellMode(app()) ? -1 : 1;
+        const int money = purse_of(app()) == Purse::gold ? thing::gold : thing::energy_element;
+        for (const ItemGroup group : shop_groups(app())) {
+            for (int i = below(9); i >= 0; --i)
+                SetShopBuyNum(app(), any_of(shop_rows(app(), group)), 1 + below(9));
+            for (const HaveItem& row : shop_rows(app(), group)) {
+                gets(row.ItemId, sign * row.BuyCount, row.Level);
+                gets(money, -sign * row.BuyCount * row.Price);
+            }
+        }
+        trade_basket(app());
+    }
+    void forges() {
+        const HaveItems all = GetCustomArmList(app());
+        if (all.size() < 2) return;
+        Synthesis synthesis{Gear::armour, all[0].SoubiIndex, {all.back().SoubiIndex}};
+        for (const HaveItem& piece : {all[0], all.back()}) gets(piece.ItemId, -1, piece.Level);
+        gets(all[0].ItemId, 1, all[0].Level + growth_of(app(), synthesis).levels);
+        CustomAction(app(), synthesis);
+    }
+    void draws() {
+        const DrawPrice price = draw_price(app(), below(2));
+        if (draw_refusal(app(), price)) return;
+        gets(price.tickets ? thing::draw_ticket : thing::star_stones, -price.amount);
+        for (const int row : SetGatyaReslut(app(), price)) {
+            const BoxPrize prize = GDAT::gatya_box_table[0][row];
+            gets(prize.item, 1, prize.strength);
+        }
+        is_stored();
+    }
+    void spins() {
+        if (GetRouletCount(app()) < 1) return;
+        gets(thing::roulette_card, -1);
+        const Spin spin = SetRouletteItem(app());
+        const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
+        if (spin.given) gets(prize.item, prize.count);
+        is_stored();
+    }
+    void does_missions() {
+        for (int i = 0; i < 5; ++i) PanelMissionCounterAdd(app(), below(40), 1 + below(40));
+        const std::vector<int> waiting = waiting_missions(app());
+        if (MissionHousyuuSet(app(), waiting) != Received::taken) return;
+        gets_what_is_told(20);
+        const auto pays_stones = [](int mission) { return mission % kMissionsPerTab == 9; };
+        if (std::ranges::any_of(waiting, pays_stones)) is_stored();
+    }
+    void walks_the_pass() {
+        BtlPassCounterAdd(app(), below(3'000));
+        if (BtlPassHousyuuSet(app()) != Received::taken) return;
+        gets_what_is_told();
+        is_stored();
+    }
+    void does_a_quest() {
+        const int row = below(kSubQuests);
+        set(app(), place::quest_states[Quest::id_of(row)], quest_state::cleared);
+        if (Quest::GetSubReward(app(), row) == Received::taken) gets_what_is_told();
+    }
+    void dresses() {
+        for (int slot = 0; slot < kCharacters; ++slot) {
+            const int who = GetCharaID(app(), slot), ornament = below(2);
+            const HaveItems all = GetEquipAceList(app(), who, ornament);
+            if (who >= 0 && !all.empty())
+                item_soubi_sub(app(), 2 + ornament, packed_gear(any_of(all).ItemId), who);
+        }
+    }
+    void dresses_best() {
+        if (const int who = GetCharaID(app(), below(kCharacters)); who >= 0)
+            saikyou_soubi_set(app(), who);
+    }
+    void parts() {
+        if (player_num_get(app()) > 1) leave_party(app(), GetCharaID(app(), below(kCharacters)));
+    }
+    void meets_again() { join_party(app(), below(kCharacters)); }
+    void saves() {
+        const int slot = below(kSlots);
+        save_by_hand(app(), slot);
+        saved_[slot] = saved_[kAutoSlot] = expected_;
+    }
+    void loads(int slot) {
+        if (game_load(app(), slot) != SlotState::saved) return;
+        Things before = std::exchange(expected_, saved_[slot]);
+        for (const int item : kShared) expected_[{item, 0}] = before[{item, 0}];
+    }
+    void loads_any() { loads(below(kSlots)); }
+    void starts_again() {
+        if (!saved_.contains(kAutoSlot)) return;
+        auto next = std::make_unique<TestGame>();
+        next->sys.mem_path = game_->sys.mem_path;
+        game_ = std::move(next);
+        _initRecordStore(app());
+        getRecord(app(), record::system, app().sys_save);
+        kakin_dat_read(app());
+        loads(kAutoSlot);
+    }
+
+    TemporaryFolder folder_;
+    std::unique_ptr<TestGame> game_ = std::make_unique<TestGame>();
+    std::mt19937 luck_;
+    Things expected_;
+    std::map<int, Things> saved_;
+};
+
+struct Step {
+    const Player::Deed* deed;
+    unsigned luck;
+};
+
+/// What is wrong; then `steps` end there.
+std::string play(std::vector<Step>& steps) {
+    Player player;
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        std::string wrong = player.does(*steps[i].deed, steps[i].luck);
+        if (wrong.empty()) continue;
+        steps.resize(i + 1);
+        return wrong;
+    }
+    return {};
+}
+
+int setting(const char* name, int otherwise) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+}
+
+TEST(Belongings, AreWhatWasAskedAndTold) {
+    std::mt19937 random(static_cast<unsigned>(setting("SEED", 1)));
+    std::vector<Step> steps(static_cast<std::size_t>(setting("DEEDS", 600)));
+    for (Step& step : steps)
+        step = {&Player::deeds().at(random() % Player::deeds().size()),
+                static_cast<unsigned>(random())};
+    std::string wrong = play(steps);
+    if (wrong.empty()) return;
+    // What doesn't matter is left out: first half of the way, in the end one deed after the other.
+    for (std::size_t part = steps.size() / 2; part > 0; part /= 2) {
+        for (std::size_t at = 0; at + part < steps.size();) {
+            const auto first = steps.begin() + static_cast<std::ptrdiff_t>(at);
+            std::vector<Step> fewer(steps.begin(), first);
+            fewer.insert(fewer.end(), first + static_cast<std::ptrdiff_t>(part), steps.end());
+            const std::string same = play(fewer);
+            if (same.empty()) {
+                at += part;
+                continue;
+            }
+            steps = fewer;
+            wrong = same;
+        }
+    }
+    for (const Step& step : steps) wrong += std::string("\n") + step.deed->name;
+    FAIL() << wrong;
+}
+
+}  // namespace
+}  // namespace seirinki
