@@ -27,7 +27,7 @@ void trophy_data_chk(GameLib& app);
 
 /// How often an item was used, or worn in a battle.
 void AddItemUseCount(GameLib& app, int item, int times);
-int GetItemUseCount(const GameLib& app, int item);  ///< nobody calls it yet
+int GetItemUseCount(const GameLib& app, int item);
 /// Counts a battle for everything that the party wears, in all three outfits.
 void BtlSoubiUseCounterAdd(GameLib& app);
 

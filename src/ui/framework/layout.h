@@ -37,7 +37,7 @@ void CommentAdjust(rt::ui::Text& comment, float y, float space);  ///< nobody ca
 void SetTextCenteringMode(rt::ui::Text& text);
 /// Writes a text as large as its place allows: from `size` down to the smallest letters.
 void write_fitting(rt::ui::Text& text, std::string words, float size);
-std::string SetFSizeCode(std::string_view str, int fontSize);  ///< nobody calls it yet
+std::string SetFSizeCode(std::string_view str, int fontSize);
 /// Nobody calls it yet.
 std::string SetFColorCode(std::string_view str, std::string_view fontColorHexStr);
 /// Nobody calls it yet.
