@@ -97,7 +97,7 @@ std::string stamp_of(const Job& job, const std::string& baker, Digests& digests)
 }
 
 using Stamps = std::map<std::string, std::string>;  // output path -> stamp of the job that wrote it
-constexpr const char* kInWork = "-";                 // in place of the stamp
+constexpr const char* kInWork = "-";                // in place of the stamp
 
 Stamps read_stamps(const fs::path& file) {
     Stamps stamps;

@@ -93,8 +93,7 @@ class Ways {
                 return free.contains(lies ? std::pair{at.first / 2, y + height}
                                           : std::pair{x + width, at.second / 2});
             });
-            if (past)
-                round.push_back({exit.line, "one can walk round this exit", exit.place});
+            if (past) round.push_back({exit.line, "one can walk round this exit", exit.place});
         }
         return round;
     }
@@ -161,7 +160,7 @@ class Ways {
         return past;
     }
 
-    /// Who comes through a door right onto the gate stands between both: that strip isn't behind it.
+    /// Who comes through a door right onto the gate stands between both: that strip isn't past it.
     std::vector<Corner> with_sills(const Corner& start, const Cells& reached) const {
         std::vector<Corner> starts{start};
         for (const Door& door : map_.doors) {

@@ -30,7 +30,8 @@ void Places::take(const Box& box) {
     corners_.push_back({box.x + box.width + kGap, box.y});
     corners_.push_back({box.x, box.y + box.height + kGap});
     corners_.push_back({left_, box.y + box.height + kGap});
-    if (page_ > 0 && box.y / page_ == last_page_) corners_.push_back({left_, ++last_page_ * page_ + 1});
+    if (page_ > 0 && box.y / page_ == last_page_)
+        corners_.push_back({left_, ++last_page_ * page_ + 1});
 }
 
 void Places::place(Box& box) {

@@ -157,8 +157,8 @@ void levers(Script& script, Words& words) {
         text += "thing " + name + " at " + place + " looks lever when here " + door +
                 " <= " + count + ", looks lever-on\ntalk " + name + "\n  here " + door + " < " +
                 count + ":\n    @sound no · @here " + door +
-                " 0\n    ：がたんと、もとに戻った。順番があるらしい。\n  here " + door + " = " + count +
-                ": · @sound lever · @here " + door + " " + std::to_string(pulled) + "\n";
+                " 0\n    ：がたんと、もとに戻った。順番があるらしい。\n  here " + door + " = " +
+                count + ": · @sound lever · @here " + door + " " + std::to_string(pulled) + "\n";
     } while (words.take(","));
     words.end();
     ScriptLines made = read_script(text);

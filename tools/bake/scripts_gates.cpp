@@ -177,9 +177,8 @@ std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, Local& lo
         if (!says(touch, leads_on)) continue;
         Gate gate{touch.place, touch.line};
         for (const Cast::Touch& other : cast.touches()) {
-            const bool same = says(other, [&](const std::string& text) {
-                return text == lines[touch.below].text;
-            });
+            const bool same = says(
+                other, [&](const std::string& text) { return text == lines[touch.below].text; });
             if (&other != &touch && holds(touch.when, other.when) &&
                 (same || (!says(other, leads_on) && says(other, turns_back))))
                 gate.shut.push_back(other.place);

@@ -391,8 +391,9 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
         }
     }
     return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 " +
-                          std::to_string(top) + ' ' + std::to_string(width) + ' ' + std::to_string(height) + "\"><defs>" +
-                          drawings.shared() + "</defs>" + body + "</svg>",
+                          std::to_string(top) + ' ' + std::to_string(width) + ' ' +
+                          std::to_string(height) + "\"><defs>" + drawings.shared() + "</defs>" +
+                          body + "</svg>",
                       width * sheet.density, height * sheet.density, sheet.density > 1);
 }
 
@@ -407,8 +408,8 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
         if (sheet.width > 0) {
             const int height = sheet.page > 0 ? sheet.page : sheet.height;
             for (int page = 0; page * height < sheet.height; ++page) {
-                text << "sheet " << sheet.name << (page > 0 ? '-' + std::to_string(page) : "") << ' '
-                     << sheet.width << ' ' << height << '\n';
+                text << "sheet " << sheet.name << (page > 0 ? '-' + std::to_string(page) : "")
+                     << ' ' << sheet.width << ' ' << height << '\n';
             }
         }
         for (const Pattern& pattern : sheet.patterns) {

@@ -25,8 +25,8 @@ struct Sheet {
     std::string name;  ///< of the picture file
     int width = 0;
     int height = 0;
-    int page = 0;                                ///< height of each of its pictures; 0 for a single one
-    int density = 1;                             ///< pixels of the PNG to one unit of the sheet
+    int page = 0;     ///< height of each of its pictures; 0 for a single one
+    int density = 1;  ///< pixels of the PNG to one unit of the sheet
     std::vector<std::filesystem::path> sources;  ///< drawings and casts that it uses
     std::string table;                           ///< pattern table of the game, or empty
     int table_size = 0;                          ///< 0: it ends with its last pattern
