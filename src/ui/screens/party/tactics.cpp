@@ -13,6 +13,7 @@
 #include "ui/framework/driver.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
