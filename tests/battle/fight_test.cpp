@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_rows.h"
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
@@ -17,6 +18,7 @@
 #include "state/battler_marks.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "support/by_tactics.h"
 #include "support/paths.h"
 
 using namespace seirinki;
@@ -88,45 +90,38 @@ TEST(Fight, NobodyCheersOverSomebodyDear) {
     EXPECT_EQ(fading, 0);
 }
 
-/// The enemies as a member found them who then only guarded.
-struct Seen {
-    decltype(GameLib::btl_emy_act_keep) plans;
-    decltype(GameLib::btl_chr_hp) hp;
-    decltype(GameLib::btl_chr_stat) states;
-} seen;
+/// What each enemy had above its head when a member last chose.
+decltype(GameLib::btl_emy_act_keep) shown;
 
-void look_and_guard(GameLib& app) {
-    seen = {app.btl_emy_act_keep, app.btl_chr_hp, app.btl_chr_stat};
-    app.btl_chr_flg[acting_battler(app)] |= mark::guards;
-    close_action(app);
+void look_and_strike(GameLib& app) {
+    shown = app.btl_emy_act_keep;
+    choose_by_tactics(app);
 }
 
-TEST(Fight, EnemiesDoWhatTheyHaveShownUnlessTheirSideHasChanged) {
-    constexpr int kFrames = 3000, kFirstEnemy = 6;
+TEST(Fight, EnemiesDoWhatTheyHaveShownWhateverHappensBefore) {
+    constexpr int kFrames = 6000, kFirstEnemy = 6;
     BattleGame game;
     GameLib& app = game.app;
-    game.sys.BtlPlyCommandCtrl = look_and_guard;
+    game.sys.BtlPlyCommandCtrl = look_and_strike;
     int deeds = 0;
-    for (int group = 0; group < 260; group += 5) {
+    for (int group = 0; group < 260; group += 2) {
         game.raise_party(60);
         game.meet(group);
-        seen = {};
+        shown = {};
         app.gamPha = kPhaseBattle;
         for (int frame = 0; app.gamPha == kPhaseBattle && frame < kFrames; ++frame) {
             PhaBtlMain(app);
             const int number = acting_battler(app) - kFirstEnemy;
             if (number < 0 || app.btl_emy_act_keep[number][enemy_plan::luck]) continue;
-            auto& plan = seen.plans[number];
+            auto& plan = shown[number];
             if (!std::exchange(plan[enemy_plan::luck], 0)) continue;  // it has acted before
-            const auto same = [](const auto& then, const auto& now) {
-                return std::equal(then.begin() + kFirstEnemy, then.end(),
-                                  now.begin() + kFirstEnemy);
-            };
-            if (!same(seen.hp, app.btl_chr_hp) || !same(seen.states, app.btl_chr_stat)) continue;
             ++deeds;
+            // Who was about to help somebody may find nobody left to help.
+            const int skill = plan[enemy_plan::skill];
+            if (plan[enemy_plan::action] == action::skill && IsSupportTypeSkill(skill)) continue;
             ASSERT_EQ(app.btlAction, plan[enemy_plan::action]) << "group " << group;
             if (app.btlAction != action::skill) continue;
-            ASSERT_EQ(app.selectSkillIdx, plan[enemy_plan::skill]) << "group " << group;
+            ASSERT_EQ(app.selectSkillIdx, skill) << "group " << group;
         }
     }
     EXPECT_GT(deeds, 500);

@@ -110,19 +110,26 @@ void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::
     ++used;
 }
 
-/// The line of its script by which an enemy acts now.
+/// The line of its script by which an enemy acts now: that of its plan, whatever else holds by now.
 BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
     const int number = number_of(app, idx);
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
     auto& used = app.btl_emy_ev_cnt[number];
+    int& line = app.btl_emy_act_keep[number][enemy_plan::line];
+    const int planned = std::exchange(line, 0);
     for (std::size_t i = 0; i < entries.size() && i < used.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
-        if (entry.uses && used[i] >= entry.uses) continue;
-        if (!holds_in_turn(app, idx, entry)) continue;
-        if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
+        const int own = static_cast<int>(i) + 1;
+        if (own != planned) {
+            if (entry.uses && used[i] >= entry.uses) continue;
+            if (!holds_in_turn(app, idx, entry)) continue;
+            if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
+        }
         apply_side_effect(app, idx, entry, used[i]);
         if (entry.action >= behaviour::speak && entry.action != behaviour::use_skill) continue;
+        if (planned && own != planned) continue;
         if (entry.uses) ++used[i];
+        line = own;
         return entry;
     }
     return entries.size() ? *entries.begin() : BehaviourEntry{};
@@ -191,16 +198,19 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
 /// Chooses by luck of its own, so that it does in its turn what it has planned before. Whom it aims
 /// at has luck apart: somebody's fall changes nothing else.
 void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) {
-    int& luck = app.btl_emy_act_keep[number_of(app, idx)][enemy_plan::luck];
-    if (!luck) luck = srnd(app);
+    auto& plan = app.btl_emy_act_keep[number_of(app, idx)];
+    const bool planned = own_turn && plan[enemy_plan::luck];
+    if (!plan[enemy_plan::luck]) plan[enemy_plan::luck] = srnd(app);
     const Seed others = get_seed(app);
-    set_seed(app, Stream::game, luck);
+    set_seed(app, Stream::game, plan[enemy_plan::luck]);
     BtlEmyFastTargetSet(app, idx);
-    set_seed(app, Stream::game, ~luck);
+    set_seed(app, Stream::game, ~plan[enemy_plan::luck]);
     BtlEmyActionSet(app, idx, event_skill);
+    // A skill that had nobody to go to then waits for another turn.
+    if (planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
     BtlEmyActonChk(app, idx, own_turn);
     set_seed(app, Stream::game, others);
-    if (own_turn) luck = 0;
+    if (own_turn) plan[enemy_plan::luck] = plan[enemy_plan::line] = 0;
 }
 
 }  // namespace
@@ -267,6 +277,9 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
     const Unchanged<BattlerPlaces, BattlerStats, OneAction, OneTurn, OneBattle> kept(app);
     const UnchangedFields counted(app.btl_chr_kisuu_turn_cnt);
     const int action_now = app.btlAction, number = number_of(app, idx);
+    auto& plan = app.btl_emy_act_keep[number];
+    plan[enemy_plan::line] = 0;
+    plan[enemy_plan::hp] = app.btl_chr_hp[idx];
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
     const BehaviourEntry* event = BtlEmyEventChk_2(app, number, !in_a_row);
@@ -277,7 +290,6 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
     } else {
         choose_by_own_luck(app, idx, !in_a_row, false);
     }
-    auto& plan = app.btl_emy_act_keep[number];
     plan[enemy_plan::action] = app.btlAction;
     plan[enemy_plan::skill] = app.selectSkillIdx;
     plan[enemy_plan::target] = app.Attack_Target;

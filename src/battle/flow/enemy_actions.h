@@ -15,14 +15,16 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn);
 /// Nobody runs away from these battles.
 bool IsBtlEmyEscapeKinsi(const GameLib& app);
 
-/// What an enemy is going to do (`btl_emy_act_keep`): it does so when its turn comes, unless what
-/// happens before changes its mind.
+/// What an enemy is going to do (`btl_emy_act_keep`): it does so when its turn comes, whatever
+/// happens before, as long as it can.
 namespace enemy_plan {
 enum : int {
     action = 0,
     skill = 1,
     luck = 2,     ///< by which it chooses, from its first plan until it has acted
+    line = 3,     ///< of its script that it follows, from 1
     target = 4,   ///< a battler, or one of these:
+    hp = 5,       ///< its own when it made the plan
     spoiled = 7,  ///< by a skill: it will only attack
 };
 inline constexpr int at_side = 100, at_back_row = 101;

@@ -6,6 +6,7 @@
 #include "battle/actions/living.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemy_actions.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
 #include "state/battler_marks.h"
@@ -20,6 +21,13 @@ int living_enemies(const GameLib& app) { return BtlLivingCountGet(app, Living::e
 
 bool hp_at_most(const GameLib& app, int idx, int percent) {
     return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= app.btl_chr_hp[idx];
+}
+
+/// What it says in its turn goes with what it does, and that was planned before the last blow.
+bool hp_at_most_when_planned(const GameLib& app, int idx, int percent) {
+    const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
+    const int hp = plan[enemy_plan::luck] ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
+    return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= hp;
 }
 
 bool is_multiple(int turns, int of) { return of == 0 ? turns == 0 : turns % of == 0; }
@@ -141,7 +149,7 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
         case behaviour::hp_below:
             return hp_at_most(app, idx, value);
         case behaviour::hp_below_turn:
-            return acts && hp_at_most(app, idx, value);
+            return acts && hp_at_most_when_planned(app, idx, value);
         case behaviour::every_turns:
             return acts && is_multiple(turn, value);
         case behaviour::allies_at_most:
