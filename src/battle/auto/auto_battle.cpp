@@ -10,6 +10,7 @@
 #include "battle/actions/skill_use.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/auto/needs.h"
+#include "battle/auto/reckoning.h"
 #include "battle/auto/skill_choice.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -93,21 +94,39 @@ int best_area(GameLib& app, int range, int usual) {
     return best;
 }
 
+/// Where a skill is aimed at while somebody is the target.
+int area_for(GameLib& app, int skill, int idx, int target) {
+    const int range = GetSkillTargetType(app, skill, idx), own = app.btl_chr_area[target];
+    return range < range_code::column ? own : best_area(app, range, own);
+}
+
+/// In fights of the story whoever stands there counts, too: what does most to them comes first, and
+/// what would only feed them never.
+std::vector<int> suited(GameLib& app, int idx, int target, const std::vector<int>& skills) {
+    std::vector<std::pair<double, int>> rated;
+    for (const int skill : skills) {
+        const double worth = reckoned_worth(app, idx, skill, area_for(app, skill, idx, target));
+        if (worth > 0) rated.emplace_back(-worth, skill);
+    }
+    std::ranges::stable_sort(rated, {}, &std::pair<double, int>::first);
+    std::vector<int> sorted;
+    for (const auto& [worth, skill] : rated) sorted.push_back(skill);
+    return sorted;
+}
+
 /// The strongest attack that can be used; now and then a weaker one.
 bool hurt(GameLib& app, int idx, bool break_skills) {
     constexpr int kPassesOver = 20;
-    const auto skills =
-        bh_item_list_sort(app, BtlAutoUseSkillListSet(app, idx, break_skills, false), idx);
     const int target = BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), Instead::first);
+    auto skills =
+        bh_item_list_sort(app, BtlAutoUseSkillListSet(app, idx, break_skills, false), idx);
+    if (!app.normalBtlMode) skills = suited(app, idx, target, skills);
     for (const int skill : skills) {
         const bool last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kPassesOver && !last) continue;
         if (skill_row(skill).effect1 == SkillCode::revives || !koudou_ply_chk(app, skill)) continue;
         app.btl_com_dat = BtlSkillModeGet(skill);
-        const int range = GetSkillTargetType(app, skill, idx);
-        const bool one = range < range_code::column;
-        const int own = app.btl_chr_area[target];
-        prepare_skill(app, skill, target, one ? own : best_area(app, range, own));
+        prepare_skill(app, skill, target, area_for(app, skill, idx, target));
         return true;
     }
     return false;
@@ -296,6 +315,15 @@ bool cure_friends(GameLib& app, int idx, CharacterNo character) {
     return is_allowed(app, character, tactic_action::item) && use_item(app, choose_cure(app));
 }
 
+/// Before the great blows of the story's enemies, which take a breath first.
+bool braces(GameLib& app, int idx) {
+    constexpr int kGreat = 60;
+    if (app.normalBtlMode || awaited_loss(app, idx) < kGreat) return false;
+    BtlActionDefense(app);
+    finish_command(app);
+    return true;
+}
+
 bool try_action(GameLib& app, int idx, int action) {
     switch (action) {
         case tactic_action::attack:
@@ -325,6 +353,7 @@ void auto_brain_set(GameLib& app, int idx) {
     if (!IsBtlSkillLock(app, -1)) {
         if (save_lives(app, idx, character) || cure_friends(app, idx, character)) return;
     }
+    if (braces(app, idx)) return;
     for (int i = 0; i < kTries; ++i) {
         if (try_action(app, idx, draw_action(app, character))) return;
     }

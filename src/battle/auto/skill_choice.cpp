@@ -25,46 +25,6 @@ int part(std::int64_t value, int now, int most) {
     return most > 0 ? static_cast<int>(value * now / most) : 0;
 }
 
-/// How hard a skill will hit, as far as its user can tell.
-int skl_pw_data_get(GameLib& app, int skill, int idx) {
-    const SkillRow row = skill_row(skill);
-    const int hits =
-        IsBtlSkillMultiAttackType(skill) ? SklKougekiKaisuuGet(app, skill, Hits::fewest, idx) : 1;
-    const int power = row.power * hits, hp = app.btl_chr_hp_write[idx];
-    const int most = app.btl_chr_hp_max[idx];
-    const int ep = app.btl_chr_sp_write[idx], most_ep = app.btl_chr_sp_max[idx];
-    switch (row.effect1) {
-        case SkillCode::power_by_hp:
-            return part(power, hp, most);
-        case SkillCode::power_by_lost_hp:
-            return power + part(power, (most - hp) / 2, most);
-        case SkillCode::power_by_all_lost_hp:
-            return power + part(power, most - hp, most);
-        case SkillCode::power_at_last_hp:
-            return hp == 1 ? power * row.param3 : power;
-        case SkillCode::power_by_gauge:
-            return power + row.param1 * app.btl_keep_bp;
-        case SkillCode::power_is_gauge:
-            return 3 * app.btl_chr_bp_write[idx];
-        case SkillCode::power_by_losses:
-            return power + part(power, most_ep - ep, most_ep);
-        case SkillCode::power_of_weapon:
-            return power + get_equ_wep_atk(app, GetCharaID(app, idx), Worth::piece,
-                                           app.btl_now_style_idx[idx]) *
-                               row.param1 / 100;
-        default:
-            break;
-    }
-    if (row.effect2 == SkillCode::power_when_whole)
-        return hp == most && ep == most_ep ? row.param3 : power;
-    if (row.effect1 != SkillCode::power_by_level && row.effect2 != SkillCode::power_by_level)
-        return power;
-    const int levels = app.btl_chr_lv[idx] - row.learn_rank + 1;
-    if (levels < 1 || row.param2 < 1) return power;
-    const int more = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
-    return std::min(power + more, row.param3);
-}
-
 /// How badly a member needs a raise: the first one is tried first.
 int need_of(const GameLib& app, int order, int idx) {
     switch (order) {
@@ -104,6 +64,45 @@ bool reaches(const GameLib& app, int range, int actor, int idx) {
 
 }  // namespace
 
+int expected_power(GameLib& app, int skill, int idx) {
+    const SkillRow row = skill_row(skill);
+    const int hits =
+        IsBtlSkillMultiAttackType(skill) ? SklKougekiKaisuuGet(app, skill, Hits::fewest, idx) : 1;
+    const int power = row.power * hits, hp = app.btl_chr_hp_write[idx];
+    const int most = app.btl_chr_hp_max[idx];
+    const int ep = app.btl_chr_sp_write[idx], most_ep = app.btl_chr_sp_max[idx];
+    switch (row.effect1) {
+        case SkillCode::power_by_hp:
+            return part(power, hp, most);
+        case SkillCode::power_by_lost_hp:
+            return power + part(power, (most - hp) / 2, most);
+        case SkillCode::power_by_all_lost_hp:
+            return power + part(power, most - hp, most);
+        case SkillCode::power_at_last_hp:
+            return hp == 1 ? power * row.param3 : power;
+        case SkillCode::power_by_gauge:
+            return power + row.param1 * app.btl_keep_bp;
+        case SkillCode::power_is_gauge:
+            return 3 * app.btl_chr_bp_write[idx];
+        case SkillCode::power_by_losses:
+            return power + part(power, most_ep - ep, most_ep);
+        case SkillCode::power_of_weapon:
+            return power + get_equ_wep_atk(app, GetCharaID(app, idx), Worth::piece,
+                                           app.btl_now_style_idx[idx]) *
+                               row.param1 / 100;
+        default:
+            break;
+    }
+    if (row.effect2 == SkillCode::power_when_whole)
+        return hp == most && ep == most_ep ? row.param3 : power;
+    if (row.effect1 != SkillCode::power_by_level && row.effect2 != SkillCode::power_by_level)
+        return power;
+    const int levels = app.btl_chr_lv[idx] - row.learn_rank + 1;
+    if (levels < 1 || row.param2 < 1) return power;
+    const int more = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
+    return std::min(power + more, row.param3);
+}
+
 std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
                                         bool support) {
     std::vector<int> found;
@@ -130,7 +129,7 @@ std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills,
     // Of equally strong ones the last of the list comes first.
     std::vector<std::pair<int, int>> rated;
     for (const int skill : skills | std::views::reverse) {
-        if (IsDamageTypeSkill(skill)) rated.emplace_back(skl_pw_data_get(app, skill, idx), skill);
+        if (IsDamageTypeSkill(skill)) rated.emplace_back(expected_power(app, skill, idx), skill);
     }
     std::ranges::stable_sort(rated, std::greater{}, &std::pair<int, int>::first);
     std::vector<int> sorted;

@@ -39,7 +39,7 @@ void BtlTargetSetRange(GameLib& app, AreaNo area, int range);
 bool IsBtlTargetSetChr(const GameLib& app, BattlerNo idx);
 /// The battlers in it, each once, and how many they are.
 std::vector<int> targets_of(const GameLib& app);
-int BtlTargetCountGet(const GameLib& app);  ///< nobody calls it yet
+int BtlTargetCountGet(const GameLib& app);
 
 /// Whose action is being prepared: the head of the queue, or whoever strikes back.
 BattlerNo BtlAttackChrIdxGet(const GameLib& app);

@@ -2,6 +2,7 @@
 
 #include "battle/actions/whole_battle.h"
 #include "battle/auto/needs.h"
+#include "battle/flow/enemy_actions.h"
 #include "data/tables/growth.h"
 #include "party/items.h"
 #include "party/roster.h"
@@ -173,6 +174,43 @@ TEST_F(AutoBattle, EverybodyCuresFriendsInBattlesThatCount) {
         auto_brain_set(app, 0);
         EXPECT_EQ(app.btlAction, action::item) << tactic;
         EXPECT_EQ(app.Attack_Target, 3) << tactic;
+    }
+}
+
+TEST_F(AutoBattle, WhoFightsByItselfBracesOnlyBeforeGreatBlowsOfTheStory) {
+    const auto braces = [&](bool story, bool breath) {
+        app.normalBtlMode = !story;
+        app.btl_chr_flg[0] = 0;
+        app.btl_chr_flg3[enemy] = breath ? int{mark3::next_damage_up} : 0;
+        app.BtlNextDamUpValue[enemy] = 150;
+        let_act(0);
+        auto_brain_set(app, 0);
+        return (app.btl_chr_flg[0] & mark::guards) != 0;
+    };
+    follow(all_attack);
+    app.btl_chr_atk[enemy] = 600;  // more than half of a member's HP, with a breath before
+    app.btl_act_order_tbl.fill(-1);
+    app.btl_act_order_tbl[1] = static_cast<std::int16_t>(enemy);
+    app.btl_emy_act_keep[0][enemy_plan::action] = action::attack;
+    EXPECT_TRUE(braces(true, true));
+    EXPECT_FALSE(braces(true, false));
+    EXPECT_FALSE(braces(false, true));
+}
+
+TEST_F(AutoBattle, NobodyFeedsTheStorysEnemies) {
+    constexpr int kFire = 0, kWater = 17;
+    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
+    for (const int skill : {kFire, kWater}) SetCharaSkill(app, GetCharaID(app, 0), skill, true);
+    follow(all_attack);
+    app.normalBtlMode = false;
+    for (int idx = enemy; idx < app.btl_chr_max; ++idx)
+        app.btl_chr_flg3[idx] |= mark3::absorbs_fire;
+    for (int i = 0; i < 50; ++i) {
+        app.btl_chr_flg[0] = 0;
+        let_act(0);
+        auto_brain_set(app, 0);
+        const bool casts = app.btl_chr_flg[0] & mark::prepared;
+        ASSERT_FALSE(casts && app.btl_chr_skill[0] == kFire);
     }
 }
 

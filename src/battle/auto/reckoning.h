@@ -1,0 +1,19 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// What a command would do if it were given now, by the battle's own sums and without luck. Nothing
+// changes by asking.
+
+inline constexpr int kUsualBlow = -1;  ///< a normal attack, in place of a skill
+
+/// How much of the enemies' strength a member's attack would take away, aimed at an area, for the
+/// time that it costs. Below 0 it would only feed them.
+double reckoned_worth(GameLib& app, int idx, int skill, int area);
+
+/// The share of its HP, in percent, that somebody would lose to an enemy that has drawn breath and
+/// strikes before the member has another turn.
+int awaited_loss(GameLib& app, int idx);
+
+}  // namespace seirinki
