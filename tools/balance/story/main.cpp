@@ -1,0 +1,186 @@
+// Fights the story's fights in the game itself, with the party of the quest in which each comes,
+// and prints what they ask of players who think and of those who don't: see docs/balance.md.
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "balance/fighter.h"
+#include "balance/story/ways.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_groups.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/set_up.h"
+#include "battle/flow/start.h"
+#include "common/random.h"
+#include "core/host.h"
+#include "data/tables/battle_items.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "platform/settings.h"
+#include "runtime/machine.h"
+#include "script/party_changes.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+#include "workshop/play_start.h"
+
+namespace seirinki::balance {
+namespace {
+
+struct StoryFight {
+    const char* name;
+    int quest, group;
+    std::optional<int> level{};  ///< if the party has grown since the quest began
+};
+
+constexpr StoryFight kFights[] = {
+    {"幻影体", 0, 151},
+    {"two guards", 1, 150},
+    {"ファングリーダー", 6, 152},
+    {"連合国　二佐", 9, 154},
+    {"ストーンゴーレム", 11, 153},
+    {"ゴロツキ", 16, 155},
+    {"火の魔人", 18, 156},
+    {"ベルナースネーク", 23, 157},
+    {"guards of the capital", 25, 160},
+    {"エナジー１４００", 26, 158},
+    {"ギゼル, first meeting", 26, 159},
+    {"ベヒモス", 32, 161},
+    {"patrol of カシュナ", 33, 162},
+    {"皇国兵　中佐", 34, 163},
+    {"用心棒", 35, 164},
+    {"スノエル", 38, 165},
+    {"水の魔人", 46, 166},
+    {"風の魔人", 47, 167},
+    {"土の魔人", 47, 168},
+    {"光の魔人", 47, 169},
+    {"闇の魔人", 47, 170},
+    {"火の魔人, again", 47, 171},
+    {"ナランダ", 51, 172},
+    {"エナジー００１４", 60, 177},
+    {"エナジー０００４", 64, 178},
+    {"エナジー０００９", 65, 179},
+    {"ローズガルド兵長", 66, 174},
+    {"castle, east", 66, 180, 124},
+    {"castle, west", 66, 181, 125},
+    {"バルザード", 66, 182, 126},
+    {"ライゼン", 66, 183, 127},
+    {"００１４ in the castle", 66, 184, 127},
+    {"０００４ in the castle", 66, 185, 127},
+    {"０００９ in the castle", 66, 186, 127},
+    {"ギゼル", 66, 187, 130},
+    {"制御脳", 66, 188, 130},
+    {"クラウゼ", 66, 189, 130},
+    {"エナジー０００１覚醒体", 67, 176},
+    {"エイネルギア", 67, 175},
+};
+
+constexpr int kPotions = 7;
+
+/// What twenty fights of one kind came to.
+struct Report {
+    int won = 0, potions = 0;
+    double turns = 0, lost = 0;
+};
+
+int asked = 0;
+Way way = nullptr;
+
+void ask(GameLib& app) {
+    ++asked;
+    way(app);
+}
+
+double party_hp(const GameLib& app) {
+    double sum = 0;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) sum += app.btl_chr_hp[idx];
+    return sum;
+}
+
+bool is_over(const GameLib& app) {
+    return app.gamPha != kPhaseBattle || app.btl_pha == battle_phase::won ||
+           app.btl_pha == battle_phase::lost;
+}
+
+void begin_fight(GameLib& app, int group) {
+    constexpr int kOfStory = 2;
+    set(app, place::feature_state, kOfStory);
+    set(app, place::monster_group, group);
+    PhaBtlInit(app);
+    PhaBtlInitData(app);
+    PhaBtlInitPlyMake(app);
+    PhaBtlInitEmyMake(app);
+    PhaBtlInitData2(app);
+}
+
+void fight(GameLib& app, int group, int seed, Report& report) {
+    constexpr int kLongest = 400'000;
+    const int potion = potion_of(get(app, place::level_index[0]) + 1);
+    for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) item_set(app, item, 0);
+    item_set(app, potion, kPotions);
+    heal_party(app);
+    set_seed(app, Stream::game, seed);
+    begin_fight(app, group);
+    asked = 0;
+    double most = 0, before = party_hp(app), lost = 0;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) most += app.btl_chr_hp_max[idx];
+    for (int frame = 0; frame < kLongest && !is_over(app); ++frame) {
+        app.joyTrg = 0x800;  // read on
+        PhaBtlMain(app);
+        const double now = party_hp(app);
+        lost += std::max(0.0, before - now);
+        before = now;
+    }
+    report.won += app.btl_pha == battle_phase::won;
+    report.turns += static_cast<double>(asked) / BtlPlayerMaxGet(app);
+    report.lost += 100 * lost / most;
+    report.potions += kPotions - item_get(app, potion);
+}
+
+void print(const StoryFight& one, const std::filesystem::path& assets, int times) {
+    const std::filesystem::path storage =
+        std::filesystem::temp_directory_path() / ("story_fights_" + std::to_string(getpid()));
+    rt::Machine machine({.width = 284, .height = 160, .headless = true, .assets = assets});
+    Host host(machine, {storage, 7, {}});
+    GameLib& app = host.app();
+    start_in_story(machine, app, {.quest = one.quest, .level = one.level},
+                   assets / "story/quests.txt");
+    app.sys->stage = {};  // nobody looks
+    app.sys->effects = {};
+    app.sys->BtlPlyCommandCtrl = ask;
+    const SavedGame kept = app;
+    std::printf("| %s | Lv%d |", one.name, get(app, place::level_index[0]) + 1);
+    for (const Way each : {only_strikes, fights_by_itself, thinks}) {
+        way = each;
+        Report sum;
+        for (int seed = 1; seed <= times; ++seed) {
+            static_cast<SavedGame&>(app) = kept;
+            fight(app, one.group, seed, sum);
+        }
+        std::printf(" %d %% · %.0f · %.0f %% |", 100 * sum.won / times, sum.turns / times,
+                    sum.lost / times);
+        std::fflush(stdout);
+    }
+    std::printf("\n");
+    std::filesystem::remove_all(storage);
+}
+
+}  // namespace
+}  // namespace seirinki::balance
+
+int main(int argc, char** argv) {
+    using namespace seirinki::balance;
+    const char* only = argc > 1 ? argv[1] : "";
+    const int times = argc > 2 ? std::atoi(argv[2]) : 20;
+    std::printf("| fight | party | only 攻撃 | オート | thinking |\n|---|---|---|---|---|\n");
+    for (const StoryFight& one : kFights) {
+        if (std::string(one.name).find(only) != std::string::npos)
+            print(one, SEIRINKI_ASSETS, times);
+    }
+    return 0;
+}
