@@ -41,7 +41,8 @@ int fight(BattleGame& game, int group) {
     app.gamPha = kPhaseBattle;
     int frames = 0;
     while (app.gamPha == kPhaseBattle && frames < kLongestBattle) {
-        app.joyTrg = 0x800;  // read on
+        // Read on; a key would end the automatic battle.
+        app.joyTrg = app.btl_auto_flg_keep && !app.battle_end_flg ? 0 : 0x800;
         PhaBtlMain(app);
         ++frames;
     }
@@ -65,6 +66,32 @@ TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
     EXPECT_LT(fight(game, 200), kLongestBattle);
     EXPECT_EQ(app.gamPha, kPhaseGameOverEntry);
     EXPECT_FALSE(app.btlWinFlg);
+}
+
+TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
+    constexpr int kOfStory = 18;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.raise_party(300);
+    for (const bool likes : {false, true}) {
+        set(app, place::option_keep_auto_battle, likes);
+        app.btl_auto_flg_keep = true;
+        fight(game, 1);
+        ASSERT_TRUE(app.btlWinFlg);
+        game.meet(1);
+        EXPECT_EQ(app.btl_auto_flg_keep, likes);
+    }
+    set(app, place::feature_state, 1);
+    set(app, place::feature_kind, kOfStory);
+    game.meet(1);
+    EXPECT_FALSE(app.btl_auto_flg_keep);
+
+    set(app, place::feature_state, 0);
+    game.raise_party(1);
+    app.btl_auto_flg_keep = true;
+    fight(game, 200);
+    ASSERT_FALSE(app.btlWinFlg);
+    EXPECT_FALSE(app.btl_auto_flg_keep);
 }
 
 int cheers = 0, fading = 0;  // members who cheer, frames in which somebody fades

@@ -67,6 +67,9 @@ TEST_F(BattleResult, ShowsWhatWasEarned) {
 
 TEST_F(BattleResult, ShowsSmallParties) {
     begin(3);
+    set(app, place::level_index[0], 998);  // nothing more to earn
+    set(app, place::experience_needed[0], 0);
+    stage.run(1);
     stage.shot("result_small_party");
 }
 

@@ -90,6 +90,17 @@ TEST_F(BattleScreens, TheFirstCommandCounts) {
     stage.shot("battle_small_party");
 }
 
+TEST_F(BattleScreens, CommandsStandOnTheSideThatThePlayerLikes) {
+    set(app, place::option_commands_left, 1);
+    begin(4);
+    ask();
+    stage.tap(1030, 490);
+    EXPECT_EQ(app.BtlComSel, -1);
+    stage.tap(100, 490);
+    EXPECT_EQ(app.BtlComSel, choice::attack);
+    stage.shot("battle_commands_left");
+}
+
 TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
     begin(4);
     for (const int skill : {0, 1, 2, 17, 102}) SetCharaSkill(app, 0, skill, true);

@@ -103,8 +103,7 @@ int button_beside(int button, int buttons, std::int64_t keys) {
 
 /// With keys and pads a cursor goes through the buttons; the confirm key presses one.
 int command_by_keys(GameLib& app) {
-    const auto& buttons =
-        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+    const auto& buttons = command_buttons(app);
     app.BtlComCur = -1;
     if (!Bridge::IsKeyInput(app)) return -1;
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
@@ -277,9 +276,12 @@ int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
     return phase;
 }
 
+const List<int>& command_buttons(const GameLib& app) {
+    return app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+}
+
 int GetBtlIdxChg(const GameLib& app, int command) {
-    const auto& commands =
-        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+    const auto& commands = command_buttons(app);
     const auto* found = std::ranges::find(commands, command);
     return found == commands.end() ? -1 : static_cast<int>(found - commands.begin());
 }

@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "data/table.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -46,6 +48,8 @@ enum : int {
 }
 int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init);
 
+/// The command of each button. With all six in the fight there is one more.
+const List<int>& command_buttons(const GameLib& app);
 /// The button of a command, or -1 when this battle doesn't offer it.
 int GetBtlIdxChg(const GameLib& app, int command);
 

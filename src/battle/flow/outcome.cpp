@@ -82,7 +82,8 @@ bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayo
 void cheer(GameLib& app) {
     constexpr int kFanfare = 16, kResults = 130;
     const bool quiet = is_quiet_battle(app);
-    app.btl_auto_flg = app.btl_auto_flg_keep = false;
+    app.btl_auto_flg = false;
+    if (!get(app, place::option_keep_auto_battle)) app.btl_auto_flg_keep = false;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]);
         if (!quiet && !app.battle_kyousei_end_flg) {

@@ -113,7 +113,9 @@ void set_rules(GameLib& app) {
     if (!app.btl_retry_flg) clear(app.sensei_flg, app.fuiuchi_flg);
     app.normalBtlMode = IsNormalBtl(app);
     app.btl_auto_flg = false;
-    if (!app.mayose_btl_num && !app.btl_retry_flg) app.btl_auto_flg_keep = false;
+    // The story's fights ask first, whatever went on by itself before them.
+    const bool story = !app.normalBtlMode && !app.mayose_btl_num && !app.btl_retry_flg;
+    if (story) app.btl_auto_flg_keep = false;
     JinkeiSet(app);
 }
 

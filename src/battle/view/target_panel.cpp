@@ -24,6 +24,10 @@ namespace {
 
 constexpr int kEmptyCell = 462;
 
+struct PlanFrame {
+    int x, y, width, height;
+};
+
 /// A plan of one side: where its cells lie and which keys they have.
 struct Plan {
     bool enemies;
@@ -31,50 +35,60 @@ struct Plan {
     int left, top;  ///< of the front left cell
     int row_step, column_step;
     int icon;  ///< size
+    PlanFrame frame;
 
     int x(int place) const { return left + place / width * row_step; }
     int y(int place) const { return top + place % width * column_step; }
 };
 
-/// Beside the scene: to the right, or to the left if the player likes that better.
-int panel_x(const GameLib& app) {
-    const int margin = app.sys->screen_ofx;
-    return get(app, place::option_commands_left) ? -margin - 920 : margin;
+Plan plan_of_enemies() {
+    return {.enemies = true,
+            .first = kPartyAreas,
+            .width = kEnemyColumns,
+            .columns = kEnemyColumns,
+            .first_key = battle_key::enemy_area,
+            .left = 1024,
+            .top = 242,
+            .row_step = -80,
+            .column_step = 78,
+            .icon = 68,
+            .frame = {840, 222, 276, 264}};
 }
 
-Plan plan_of(const GameLib& app) {
-    const int x = panel_x(app);
-    if (app.btl_pha == battle_phase::choose_enemy) {
-        return {.enemies = true,
-                .first = kPartyAreas,
-                .width = kEnemyColumns,
-                .columns = kEnemyColumns,
-                .first_key = battle_key::enemy_area,
-                .left = x + 1024,
-                .top = 242,
-                .row_step = -80,
-                .column_step = 78,
-                .icon = 68};
-    }
+Plan plan_of_party(int members) {
     constexpr int kBottom = 499;  // the party's panels lie below
     constexpr int kStep = 56;     // small, so that the plan covers nobody of the party
-    const int members = app.player_max;
+    const int top = kBottom - kStep * members;
     return {.enemies = false,
             .first = 0,
             .width = kPartyColumns,
             .columns = members,
             .first_key = battle_key::party_area,
-            .left = x + 970,
-            .top = kBottom - kStep * members,
+            .left = 970,
+            .top = top,
             .row_step = 52,
             .column_step = kStep,
-            .icon = 48};
+            .icon = 48,
+            .frame = {957, top - 18, 173, kStep * members + 30}};
+}
+
+/// Beside the scene: to the right, or to the left if the player likes that better.
+Plan plan_of(const GameLib& app) {
+    constexpr int kScreen = 1136;
+    Plan plan = app.btl_pha == battle_phase::choose_enemy ? plan_of_enemies()
+                                                          : plan_of_party(app.player_max);
+    const int margin = app.sys->screen_ofx;
+    const int shift = get(app, place::option_commands_left)
+                          ? kScreen - plan.frame.width - 2 * plan.frame.x - margin
+                          : margin;
+    plan.left += shift;
+    plan.frame.x += shift;
+    return plan;
 }
 
 void draw_frame(GameLib& app, const Plan& plan) {
-    if (plan.enemies) return window_draw(app, panel_x(app) + 840, 222, 276, 264, kWindowPanel);
-    window_draw(app, plan.left - 13, plan.top - 18, 3 * plan.row_step + 17,
-                plan.columns * plan.column_step + 30, kWindowPanel);
+    const PlanFrame& frame = plan.frame;
+    window_draw(app, frame.x, frame.y, frame.width, frame.height, kWindowPanel);
 }
 
 void draw_panel_icon(GameLib& app, int pattern, int x, int y, int light, int percent = 100) {

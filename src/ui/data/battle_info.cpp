@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "battle/commands/menu.h"
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "common/text.h"
-#include "data/tables/battle_commands.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "state/battler_marks.h"
@@ -41,8 +41,7 @@ std::string banner(CharacterNo character, int skill, bool level_up) {
 
 void SetSelectCommand(GameLib& app, int button) {
     if (app.BtlComSel != -1) return;
-    const auto& commands =
-        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+    const auto& commands = command_buttons(app);
     app.BtlComSel = button >= 0 && button < commands.size() ? commands[button] : 0;
 }
 

@@ -2,6 +2,7 @@
 #include "ui/framework/colours.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "runtime/ui/image.h"
 #include "ui/framework/bridge.h"
@@ -126,6 +127,14 @@ void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size) {
     box.set_anchor({0.5f, 0.5f});
     box.position = {0, 0};
     box.stored_size = size;
+}
+
+void mirror(rt::ui::Box& box) {
+    std::swap(box.anchor_min.x, box.anchor_max.x);
+    box.anchor_min.x = 1 - box.anchor_min.x;
+    box.anchor_max.x = 1 - box.anchor_max.x;
+    box.pivot.x = 1 - box.pivot.x;
+    box.position.x = -box.position.x;
 }
 
 void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max) {

@@ -72,6 +72,8 @@ enum class EDir { Horizontal, Vertical };
 
 /// Puts a box of a size into the middle of its parent.
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size);
+/// To the same place at the other side of what holds it.
+void mirror(rt::ui::Box& box);
 /// The same, centred on where the first item is. Nobody calls it yet.
 void CenteringH(const std::vector<rt::ui::Box*>& items);
 

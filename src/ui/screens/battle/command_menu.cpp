@@ -8,8 +8,8 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "common/easing.h"
-#include "data/tables/battle_commands.h"
 #include "state/game_lib.h"
+#include "state/save_map.h"
 #include "ui/data/battle_info.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
@@ -26,7 +26,7 @@ namespace {
 struct Look {
     const char* object;
     std::string_view label;
-    bool on_the_left = false;
+    bool is_action = true;  ///< stands in the large group
 };
 constexpr std::array<Look, 11> kLooks{{
     {"04_sc_button", "攻　撃"},
@@ -36,13 +36,22 @@ constexpr std::array<Look, 11> kLooks{{
     {"05_sc_button", "隊　列"},
     {"00_sc_button", "防　御"},
     {"06_sc_button", "陣　形"},
-    {"escape_sc_button", "逃げる", true},
-    {"auto_sc_button", "オート", true},
-    {"repeat_sc_button", "リピート", true},
-    {"speed_sc_button", "", true},
+    {"escape_sc_button", "逃げる", false},
+    {"auto_sc_button", "オート", false},
+    {"repeat_sc_button", "リピート", false},
+    {"speed_sc_button", "", false},
 }};
 
 constexpr int kSlideFrames = 12;
+
+/// Actions to the left, the rest to the right.
+void exchange_sides(const Mapper& screen) {
+    Layout::mirror(*screen.get<rt::ui::Box>("btl_command"));
+    Layout::mirror(*screen.get<rt::ui::Box>("btl_command2"));
+    for (const Look& look : kLooks) {
+        if (!look.is_action) Layout::mirror(*screen.get<rt::ui::Box>(look.object));
+    }
+}
 
 }  // namespace
 
@@ -50,9 +59,8 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     const int phase = Bridge::GetPhase(app, Layer);
     screen.object("btl_command")->set_active(!app.IsBtlUseJinkei);
     screen.object("btl_command2")->set_active(app.IsBtlUseJinkei);
-    const auto& commands =
-        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
-    for (const int command : commands) add_button(screen, command);
+    if (get(app, place::option_commands_left)) exchange_sides(screen);
+    for (const int command : command_buttons(app)) add_button(screen, command);
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
     // Like everywhere, what leads to a screen that doesn't exist is grey.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
@@ -67,7 +75,7 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
 void Btl00_TOP_View::add_button(const Mapper& screen, int command) {
     const Look& look = kLooks[command];
     const std::string group = app.IsBtlUseJinkei ? "btl_command2/" : "btl_command/";
-    rt::Object& object = *screen.object(look.on_the_left ? look.object : group + look.object);
+    rt::Object& object = *screen.object(look.is_action ? group + look.object : look.object);
     const int index = static_cast<int>(buttons_.size());
     const bool pictured = command == choice::speed;
     auto& button = buttons_.emplace_back(std::make_unique<UiButton>(
@@ -88,18 +96,16 @@ void Btl00_TOP_View::lock(int command, bool locked) {
 /// Buttons of a group follow each other.
 void Btl00_TOP_View::place_buttons(bool slides_in) {
     constexpr float kWay = 100;
-    constexpr int kStagger = 1;
-    int left = 0, right = 0;
-    for (const auto& button : buttons_) {
+    const bool actions_left = get(app, place::option_commands_left);
+    int actions = 0, others = 0;
+    for (std::size_t i = 0; i < buttons_.size(); ++i) {
+        const bool is_action = kLooks[command_buttons(app)[static_cast<int>(i)]].is_action;
         Slide& slide = slides_.emplace_back();
-        slide.box = rt::ui::box_of(*button->Root());
+        slide.box = rt::ui::box_of(*buttons_[i]->Root());
         slide.rest = slide.box->position.x;
-        // The left group is held by the left edge of the screen.
-        const bool on_the_left = slide.box->anchor_max.x < 0.5f;
-        slide.start = slide.rest + (on_the_left ? -kWay : kWay);
-        int& place = on_the_left ? left : right;
+        slide.start = slide.rest + (is_action == actions_left ? -kWay : kWay);
+        const int place = is_action ? actions++ : others++;
         slide.wait = slides_in ? place : 0;
-        place += kStagger;
         if (slides_in)
             slide.box->position.x = slide.start;
         else

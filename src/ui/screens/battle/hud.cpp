@@ -10,6 +10,7 @@
 #include "party/formations.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
+#include "state/save_map.h"
 #include "ui/data/battle_info.h"
 #include "ui/framework/layout.h"
 #include "ui/screens/screen.h"
@@ -63,6 +64,10 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
     damage_ = {*screen.object("damage_count"),
                UiNumberUtility::Make(screen, "damage_count/number/digit", kDamageDigits,
                                      UiNumberResource::GetBtlTDamageSprite(app))};
+    if (get(app, place::option_commands_left)) {  // which need the room below
+        for (const char* beside : {"hit_count", "damage_count", "formation_info"})
+            Layout::mirror(*screen.get<rt::ui::Box>(beside));
+    }
     SetMessages();
     SetJinkeiInfoActive(false);
 }

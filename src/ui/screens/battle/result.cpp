@@ -21,7 +21,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kLastRank = 99;
+constexpr int kLastRank = 99, kLastLevel = 999;
 
 /// Points to the next rank; none right after a rise.
 int points_to_next(const GameLib& app, int character, int element) {
@@ -74,7 +74,8 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
     };
     GetText("name/TEXT1")->text = info.Name;
     write("lv/TEXT2", info.Level);
-    write("next_exp/TEXT3", std::max(0, info.NextExp));
+    const bool more = info.NextExp > 0 || info.Level < kLastLevel;
+    GetText("next_exp/TEXT3")->text = more ? std::to_string(std::max(0, info.NextExp)) : "-------";
     points_.Set(info);
     for (int element = 0; element < kElements; ++element) {
         ranks_[element]->Set(info.ChrNo, element);
