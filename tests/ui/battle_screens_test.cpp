@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 #include "battle/commands/menu.h"
 #include "battle/flow/enemy_groups.h"
 #include "battle/flow/messages.h"
@@ -12,9 +16,11 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "platform/download_work.h"
+#include "runtime/ui/box.h"
 #include "state/battler_marks.h"
 #include "state/save_map.h"
 #include "support/paths.h"
+#include "ui/framework/driver.h"
 #include "ui/framework/item_phase.h"
 #include "ui/screen_stage.h"
 #include "ui/screens/screens.h"
@@ -99,6 +105,24 @@ TEST_F(BattleScreens, CommandsStandOnTheSideThatThePlayerLikes) {
     stage.tap(100, 490);
     EXPECT_EQ(app.BtlComSel, choice::attack);
     stage.shot("battle_commands_left");
+}
+
+TEST_F(BattleScreens, FacesBesideAListTellWhoActsNext) {
+    begin(4);
+    app.btl_pha = battle_phase::item_list;
+    stage.run(60);
+    std::vector<std::pair<float, int>> seen;  // from left to right
+    const Mapper queue = Mapper(*Driver::layer(app, 3)->Obj).child("btl_queue");
+    int battler = -1;  // the first object is the one that the others are copies of
+    for (rt::Object* plate : queue.root()->children()) {
+        if (plate->active()) seen.emplace_back(rt::ui::box_of(*plate).position.x, battler);
+        ++battler;
+    }
+    std::ranges::sort(seen);
+    ASSERT_EQ(std::ssize(seen), app.btl_chr_max - app.btl_chr_death);
+    for (std::size_t i = 0; i < seen.size(); ++i)
+        EXPECT_EQ(seen[i].second, app.btl_act_que_tbl[static_cast<int>(i)]);
+    stage.shot("battle_faces");
 }
 
 TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {

@@ -200,12 +200,8 @@ TEST_F(Formations, ArePreviewedAndTaken) {
 TEST_F(Formations, EnemiesHaveTheirPictures) {
     app.btl_chr_max = 8;
     app.btl_emy_no = {999, 1000};
-    app.btl_emy_zoku = {1, 3};
-    const auto enemies = Bridge::Battle::GetListEnemyParam(app);
-    ASSERT_EQ(enemies.size(), 2u);
-    EXPECT_EQ(enemies[0].icon, 375);
-    EXPECT_EQ(enemies[1].icon, 408) << "a chest with something in it";
-    EXPECT_EQ(enemies[1].element, 3);
+    EXPECT_EQ(BtlActQueEmyIconGet(app, 6), 375);
+    EXPECT_EQ(BtlActQueEmyIconGet(app, 7), 408) << "a chest with something in it";
 }
 
 TEST_F(Bridges, ACockpitShowsWhoItIs) {

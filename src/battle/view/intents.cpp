@@ -30,17 +30,24 @@ int GetEmySkillTargetTypeIcon(int range) {
     return range == range_code::side ? kAll : kOne;
 }
 
-bool draw_intent(GameLib& app, int idx, int x, int y) {
-    constexpr int kWholeRank = 483, kSize = 60, kHalf = 31;
+std::optional<Intent> intent_of(const GameLib& app, int idx) {
+    constexpr int kWholeRank = 483;
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     const bool stays = IsBtlEnemyTakarabako(app, idx) && app.btl_chr_agl[idx] == 0;
-    if (!plan[enemy_plan::luck] || stays || !BtlCanActChk(app, idx)) return false;
+    if (!plan[enemy_plan::luck] || stays || !BtlCanActChk(app, idx)) return std::nullopt;
     const int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
     const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
-    const int reach = range == range_code::row ? kWholeRank : GetEmySkillTargetTypeIcon(range);
+    return Intent{GetEmyActionIcon(skill, act),
+                  range == range_code::row ? kWholeRank : GetEmySkillTargetTypeIcon(range)};
+}
+
+bool draw_intent(GameLib& app, int idx, int x, int y) {
+    constexpr int kSize = 60, kHalf = 31;
+    const auto intent = intent_of(app, idx);
+    if (!intent) return false;
     const auto left = static_cast<float>(x), top = static_cast<float>(y);
-    draw_ptn_sub(app, GetEmyActionIcon(skill, act), left, top, kSize, kSize, 0);
-    draw_ptn_sub(app, reach, left + kHalf, top, kSize, kSize, 0);
+    draw_ptn_sub(app, intent->action, left, top, kSize, kSize, 0);
+    draw_ptn_sub(app, intent->reach, left + kHalf, top, kSize, kSize, 0);
     return true;
 }
 

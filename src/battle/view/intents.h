@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 namespace seirinki {
 struct GameLib;
 
@@ -7,7 +9,13 @@ struct GameLib;
 int GetEmyActionIcon(int skill, int act);
 int GetEmySkillTargetTypeIcon(int range);
 
-/// Draws both, side by side from (x, y) on; false for whoever has no plan or can't act.
+/// Both pictures for an enemy; none for whoever has no plan or can't act.
+struct Intent {
+    int action, reach;
+};
+std::optional<Intent> intent_of(const GameLib& app, int idx);
+
+/// Draws them side by side from (x, y) on; false when there are none.
 bool draw_intent(GameLib& app, int idx, int x, int y);
 
 }  // namespace seirinki

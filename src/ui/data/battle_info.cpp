@@ -59,21 +59,6 @@ std::vector<int> ActQueTblData(const GameLib& app) {
     return order;
 }
 
-std::vector<EnemyParam> GetListEnemyParam(const GameLib& app) {
-    std::vector<EnemyParam> enemies;
-    for (int slot = app.btl_ply_max; slot < app.btl_chr_max; ++slot) {
-        enemies.push_back(
-            {BtlActQueEmyIconGet(app, slot), at(app.btl_emy_zoku, slot - app.btl_ply_max)});
-    }
-    return enemies;
-}
-
-int GetHitogataIndex(const GameLib& app, int battler) {
-    const bool doll =
-        at(app.btl_chr_hp, battler) > 0 && at(app.btl_chr_flg2, battler) & mark2::summoned;
-    return doll ? at(app.btl_hitogata_idx, battler) : -1;
-}
-
 std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     std::vector<LearnedSkill> skills;
     if (app.selPha != kShowsSkills) return skills;

@@ -19,13 +19,8 @@ void SetSelectCommand(GameLib& app, int button);
 int GameSpeed(const GameLib& app);
 /// The order of turns, who acts next at the end. While targets are chosen, theirs come last with
 /// `kIsTarget` added.
-std::vector<int> ActQueTblData(const GameLib& app);  ///< nobody calls it yet
+std::vector<int> ActQueTblData(const GameLib& app);
 inline constexpr int kIsTarget = 0x100;
-/// An enemy's picture in the order of turns, and its element.
-struct EnemyParam {
-    int icon, element;
-};
-std::vector<EnemyParam> GetListEnemyParam(const GameLib& app);  ///< nobody calls it yet
 
 // The screen of formations. Looking at one sends the party there; choosing it ends the screen.
 inline void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }
@@ -46,10 +41,5 @@ struct LearnedFormation {
     int character, formation;
 };
 std::vector<LearnedFormation> ResultJinkeiData(const GameLib& app);
-
-// Nobody calls these yet; each says what it is for.
-
-/// The summoned doll that a battler is, -1 for all others.
-int GetHitogataIndex(const GameLib& app, int battler);
 
 }  // namespace seirinki::XdGUI::Bridge::Battle

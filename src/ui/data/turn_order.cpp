@@ -36,6 +36,13 @@ void slide(const GameLib& app, int place, CharQueData& icon) {
 
 }  // namespace
 
+CharQueData face_of(const GameLib& app, int battler) {
+    CharQueData face;
+    if (IsBtlPlayer(app, battler)) face.chrIconID = GetCharaID(app, battler);
+    if (face.chrIconID < 0) face.monIconID = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
+    return face;
+}
+
 bool chooses_targets(const GameLib& app) {
     return app.btl_pha == battle_phase::action || app.btl_pha == battle_phase::choose_of_party ||
            app.btl_pha == battle_phase::choose_enemy;
@@ -46,11 +53,7 @@ std::vector<CharQueData> GetQueData(const GameLib& app) {
     for (int place = 0; place < kPlaces; ++place) {
         const int battler = app.btl_act_order_tbl[place];
         if (!takes_part(app, battler)) continue;
-        CharQueData& icon = icons.emplace_back();
-        if (IsBtlPlayer(app, battler)) icon.chrIconID = GetCharaID(app, battler);
-        if (icon.chrIconID < 0) {
-            icon.monIconID = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
-        }
+        CharQueData& icon = icons.emplace_back(face_of(app, battler));
         slide(app, place, icon);
         icon.isTarget = chooses_targets(app) && IsBtlTargetSetChr(app, battler);
     }

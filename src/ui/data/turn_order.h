@@ -19,6 +19,7 @@ struct CharQueData {
     bool isTurnChg = false;
     bool isTarget = false;
 };
+CharQueData face_of(const GameLib& app, int battler);
 /// The next fifteen to act.
 std::vector<CharQueData> GetQueData(const GameLib& app);
 /// Places in that order at which those who are aimed at come next. None while icons slide.

@@ -58,6 +58,7 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
     for (std::size_t i = 0; i < panels_.size(); ++i) panels_[i]->Id = static_cast<int>(i);
     CharInfoUpdate();
     order_.Initialize(screen.child("activebar"));
+    faces_.Initialize(screen.child("btl_queue"));
     hits_ = {*screen.object("hit_count"),
              UiNumberUtility::Make(screen, "hit_count/number/digit", kHitDigits,
                                    UiNumberResource::GetBtlSprite(app))};
@@ -137,6 +138,7 @@ void Btl00_BASE_View::Run(int active) {
 
 void Btl00_BASE_View::SetHeaderActive(bool shown) {
     m_UiCache.object("btl_header_layout")->set_active(shown);
+    shown ? faces_.hide() : faces_.Sort();
 }
 
 void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
@@ -164,7 +166,6 @@ void Btl00_BASE_Controller::Run() {
     }
     view().SetOrder();
     view().SetMessages();
-    // Lists need the room at the top.
     constexpr int kLists[] = {battle_phase::item_list, battle_phase::formation};
     view().SetHeaderActive(std::ranges::count(kLists, app.btl_pha) == 0);
     view().SetJinkeiInfoActive(app.btl_pha == battle_phase::command && IsBtlCommandDraw(app));

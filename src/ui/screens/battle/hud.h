@@ -6,6 +6,7 @@
 
 #include "ui/framework/number.h"
 #include "ui/screens/battle/condition_row.h"
+#include "ui/screens/battle/face_queue.h"
 #include "ui/screens/battle/order_strip.h"
 #include "ui/screens/parts/cockpit.h"
 #include "ui/screens/screen.h"
@@ -31,7 +32,7 @@ class PoppingNumber {
 /// hits and damage of a chain, and the formation.
 class Btl00_BASE_View : public ViewBase {
   public:
-    explicit Btl00_BASE_View(GameLib& app) : ViewBase(app), order_(app) {}
+    explicit Btl00_BASE_View(GameLib& app) : ViewBase(app), order_(app), faces_(app) {}
 
     void Initialize(const Mapper& screen) override;
     void SetPanels();
@@ -40,6 +41,7 @@ class Btl00_BASE_View : public ViewBase {
     void SetCounters();
     void CursorStatusSet(int index, bool shown);
     void Run(int active);
+    /// Lists need the room at the top: there faces beside the title tell the order.
     void SetHeaderActive(bool shown);
     /// Formations need all six.
     void SetJinkeiInfoActive(bool active);
@@ -58,6 +60,7 @@ class Btl00_BASE_View : public ViewBase {
 
     std::vector<std::unique_ptr<Panel>> panels_;
     UiAlphaActQueTbl order_;
+    UiActQueTbl faces_;
     PoppingNumber hits_, damage_;
     int formation_shown_ = 0;  ///< whose text stands in the box
     std::array<std::int16_t, 15> line_up_{};

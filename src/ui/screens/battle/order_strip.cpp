@@ -18,8 +18,22 @@ constexpr int kEnemyFrame = 6, kFirstEnemy = 113;
 
 }  // namespace
 
+void UiQueIcon::SetChara(int character, int enemy_icon) {
+    const int frame = character < 0 ? kFrames[kEnemyFrame] : kFrames[character];
+    if (frame_ == frame && enemy_ == enemy_icon) return;
+    frame_ = frame;
+    enemy_ = enemy_icon;
+    GetImage("frame_el")->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, frame);
+    rt::ui::Image* monster = GetImage("mons_icon");
+    monster->object().set_active(character < 0);
+    if (character < 0) {
+        monster->sprite =
+            UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, kFirstEnemy + enemy_icon);
+    }
+}
+
 void UiAlphaActQueTbl::OtherInit() {
-    icons_ = Layout::Make<UiQueIcon>(app, m_Mapper, "active", kIcons, [](UiQueIcon& icon, int i) {
+    icons_ = Layout::Make<Icon>(app, m_Mapper, "active", kIcons, [](Icon& icon, int i) {
         icon.rest =
             rt::ui::box_of(*icon.Root()).position + rt::Vec2{kStep * static_cast<float>(i), 0};
         icon.Root()->set_active(false);
@@ -32,7 +46,7 @@ void UiAlphaActQueTbl::OtherInit() {
 
 void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
     for (std::size_t i = 0; i < icons_.size(); ++i) {
-        UiQueIcon& icon = *icons_[i];
+        Icon& icon = *icons_[i];
         const bool shown = i < entries.size();
         icon.Root()->set_active(shown);
         if (!shown) continue;
@@ -43,21 +57,7 @@ void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
     }
 }
 
-void UiAlphaActQueTbl::UiQueIcon::SetChara(int character, int enemy_icon) {
-    const int new_frame = character < 0 ? kFrames[kEnemyFrame] : kFrames[character];
-    if (frame == new_frame && enemy == enemy_icon) return;
-    frame = new_frame;
-    enemy = enemy_icon;
-    GetImage("frame_el")->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, frame);
-    rt::ui::Image* monster = GetImage("mons_icon");
-    monster->object().set_active(character < 0);
-    if (character < 0) {
-        monster->sprite =
-            UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, kFirstEnemy + enemy_icon);
-    }
-}
-
-void UiAlphaActQueTbl::UiQueIcon::SetPosition(float places, bool acting) {
+void UiAlphaActQueTbl::Icon::SetPosition(float places, bool acting) {
     rt::ui::box_of(*Root()).position = rest + rt::Vec2{kStep * places, acting ? -kLowered : 0};
 }
 

@@ -9,6 +9,16 @@
 
 namespace seirinki::XdGUI {
 
+/// A battler's face in its frame, with a cursor.
+struct UiQueIcon : UiElementsBase {
+    using UiElementsBase::UiElementsBase;
+
+    void SetChara(int character, int enemy_icon);
+
+  private:
+    int frame_ = -1, enemy_ = -1;
+};
+
 /// Who acts next: a row of small pictures. Whoever acts now stands a little lower, and lines lead
 /// from there to those who are aimed at.
 class UiAlphaActQueTbl : public UiElementsBase {
@@ -24,17 +34,15 @@ class UiAlphaActQueTbl : public UiElementsBase {
     void OtherInit() override;
 
   private:
-    struct UiQueIcon : UiElementsBase {
-        using UiElementsBase::UiElementsBase;
+    struct Icon : UiQueIcon {
+        using UiQueIcon::UiQueIcon;
         rt::Vec2 rest{0};
         bool is_target = false;
-        int frame = -1, enemy = -1;
 
-        void SetChara(int character, int enemy_icon);
         void SetPosition(float places, bool acting);
     };
 
-    std::vector<std::unique_ptr<UiQueIcon>> icons_;
+    std::vector<std::unique_ptr<Icon>> icons_;
     std::array<Handle<rt::ui::Image>, 4> arrows_;
 };
 

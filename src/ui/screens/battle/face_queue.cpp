@@ -1,0 +1,58 @@
+#include "ui/screens/battle/face_queue.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+#include "battle/flow/battlers.h"
+#include "battle/view/intents.h"
+#include "runtime/ui/image.h"
+#include "state/game_lib.h"
+#include "ui/data/battle_info.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+
+void UiActQueTbl::OtherInit() {
+    plates_ = Layout::Make<Plate>(app, m_Mapper, "plate", kBattlers);
+    first_ = rt::ui::box_of(*plates_.front()->Root()).position;
+    hide();
+}
+
+void UiActQueTbl::hide() {
+    Root()->set_active(false);
+    for (const auto& plate : plates_) plate->shown = false;
+}
+
+void UiActQueTbl::Sort() {
+    constexpr float kWide = 60, kAbove = 90, kGlides = 0.25f;
+    const std::vector<int> order = Bridge::Battle::ActQueTblData(app);
+    const float room = rt::ui::box_of(*Root()).size().x;
+    const float step = std::min(kWide, room / static_cast<float>(std::max<int>(order.size(), 1)));
+    Root()->set_active(true);
+    for (const auto& plate : plates_) plate->Root()->set_active(false);
+    rt::Vec2 place = first_;
+    for (const int battler : order | std::views::reverse) {  // who acts next is the last of them
+        Plate& plate = *plates_[battler];
+        plate.Root()->set_active(true);
+        plate.Root()->set_scale(rt::Vec3(step / kWide));
+        const CharQueData face = face_of(app, battler);
+        plate.SetChara(face.chrIconID, face.monIconID);
+        show_plan(plate, battler);
+        rt::Vec2& now = rt::ui::box_of(*plate.Root()).position;
+        if (!std::exchange(plate.shown, true)) now = place + rt::Vec2(0, kAbove);
+        now += (place - now) * kGlides;
+        place.x += step;
+    }
+}
+
+void UiActQueTbl::show_plan(const Plate& plate, int battler) {
+    const auto intent = IsBtlEnemy(app, battler) ? intent_of(app, battler) : std::nullopt;
+    plate.GetObj("plan")->set_active(intent.has_value());
+    if (!intent) return;
+    plate.GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action);
+    plate.GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->reach);
+}
+
+}  // namespace seirinki::XdGUI
