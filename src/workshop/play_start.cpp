@@ -358,11 +358,11 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
         rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
                 " of map " + std::to_string(at.map) + ": see build/maps");
     if (!start.fight) return;
+    meet(machine, app, *start.fight);
     if (start.stage) {  // as a scene chooses it
         set(app, place::feature_state, 2);
         app.scr_btl_field = static_cast<std::int16_t>(*start.stage);
     }
-    meet(machine, app, *start.fight);
 }
 
 }  // namespace seirinki
