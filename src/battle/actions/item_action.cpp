@@ -25,6 +25,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/motions.h"
+#include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
@@ -95,12 +96,17 @@ bool is_percentage(int amount) {
     return std::ranges::count(kPercentages, amount) > 0;
 }
 
-/// Lets an item strike as a skill does, and puts the command back.
+/// Lets an item strike as a skill does, and puts the command back. What is in it was made by those
+/// who know: it doesn't ask who throws it, and does as much as in the hands of the party's best.
 class AsSkill {
     GameLib& app_;
+    const UnchangedFields<std::int16_t> mind_;
 
   public:
-    AsSkill(GameLib& app, int skill) : app_(app) {
+    AsSkill(GameLib& app, int skill) : app_(app), mind_(app.btl_chr_mnd[acting_battler(app)]) {
+        const auto minds = app.btl_chr_mnd.begin();
+        app.btl_chr_mnd[acting_battler(app)] =
+            *std::max_element(minds, minds + BtlPlayerMaxGet(app));
         app.btl_com_dat = command::energy_skill;
         app.selectSkillIdx = skill;
     }

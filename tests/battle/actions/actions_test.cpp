@@ -370,4 +370,24 @@ TEST_F(Actions, EveryItemIsUsedUp) {
     }
 }
 
+TEST_F(Actions, ABombDoesNotAskWhoThrowsIt) {
+    constexpr int kBomb = 24;
+    const auto damage_by = [&](int thrower) {
+        begin(5);
+        app.btl_chr_mnd[0] = 10;
+        app.btl_chr_mnd[1] = 100;
+        app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = 1'000'000;
+        begin_turn(thrower);
+        item_set(app, kBomb, 1);
+        app.have_item_list[0] = kBomb;
+        set_seed(app, Stream::game, 1);
+        BtlItemUseDataSet(app, 0, app.btl_chr_area[enemy]);
+        BtlActionItem(app);
+        EXPECT_EQ(app.btl_chr_mnd[0], 10);
+        return loss_of(enemy);
+    };
+    EXPECT_GT(damage_by(0), 0);
+    EXPECT_EQ(damage_by(0), damage_by(1));
+}
+
 }  // namespace
