@@ -145,6 +145,15 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
     BtlStatusCounterSet(app, idx, counter, turns, turns);
 }
 
+/// What somebody suffers from already gets worse when it is inflicted again.
+void make_severe(GameLib& app, int idx, int bit) {
+    for (const Pair& pair : kPairs) {
+        if (pair.plain == bit) app.btl_chr_stat[idx] |= pair.severe;
+    }
+    app.isBtlTurnIjouRankUp = true;
+    ++app.BtlTurnIjouRankUpCount;
+}
+
 }  // namespace
 
 bool suffers(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
@@ -179,6 +188,7 @@ void BtlBadStatusSet(GameLib& app, int idx, int number, const Infliction& how) {
         if (kind.number != number) continue;
         const bool again = suffers(app, idx, 1 << number);
         if (!BtlStatusIjyouSet(app, idx, number, how.chance)) return;
+        if (again && IjouRankUpChk(app, idx, 1 << number)) make_severe(app, idx, 1 << number);
         if (number == ailment_no::poison || number == ailment_no::darkness) {
             BtlIjouFlgSet(app, idx, 1 << number, true);
         }

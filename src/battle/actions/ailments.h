@@ -20,7 +20,8 @@ struct Infliction {
     int aside = 0;     ///< hundredths of a unit by which its effect is moved
     bool strong = false;
 };
-/// Tries to inflict an ailment. `attack_hit_flg` tells whether it took hold.
+/// Tries to inflict an ailment; poison and mark get worse the second time. `attack_hit_flg` tells
+/// whether it took hold.
 void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& how = {});
 /// The chance in percent; 0 for whoever is immune.
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance);
@@ -51,7 +52,8 @@ int GetIjyouTaiseiFlg(int ailment_bit);
 /// How many ailments a battler has, and how many could still turn severe.
 int GetIjyouAllNum(const GameLib& app, int idx);
 int GetIjouRankUpOkNum(const GameLib& app, int idx);
-bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);  ///< nobody calls it yet
+/// Whether an ailment has a severe form that the battler hasn't yet.
+bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);
 
 /// Remembers which ailments a battler was given, so that it can pass them on.
 void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given);

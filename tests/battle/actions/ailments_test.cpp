@@ -7,6 +7,7 @@
 #include "battle/actions/isolation.h"
 #include "battle/actions/revival.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/turn_effects.h"
 #include "battle/battle_game.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/outcome.h"
@@ -56,6 +57,25 @@ TEST_F(Ailments, AnInflictedAilmentRunsAndIsCured) {
     BtlIjouReset(app, enemy, false);
     EXPECT_EQ(app.btl_chr_stat[enemy], 0);
     EXPECT_EQ(app.btl_stat_chk_max_cnt[enemy][counter::poison], 0);
+}
+
+TEST_F(Ailments, PoisonUponPoisonGetsWorseAndEndsWhole) {
+    app.btl_chr_hp_max[0] = app.btl_chr_hp[0] = app.btl_chr_hp_write[0] = 1000;
+    const auto poisoned = [&] {
+        BtlBadStatusSet(app, 0, ailment_no::poison, {.chance = kCertain});
+        return GetPoisonDamage(app, 0, enemy);
+    };
+    EXPECT_EQ(poisoned(), 50);
+    EXPECT_FALSE(app.isBtlTurnIjouRankUp);
+    EXPECT_EQ(poisoned(), 100);
+    EXPECT_TRUE(app.isBtlTurnIjouRankUp);
+    EXPECT_EQ(GetBtlRemainingStatusCounter(app, 0, counter::poison), 3);
+    EXPECT_EQ(chance(0, ailment_no::poison, 100), 0);
+    BtlStatusFlgOff(app, 0, ailment::poison);  // as plain remedies do
+    EXPECT_EQ(app.btl_chr_stat[0], 0);
+    BtlBadStatusSet(app, 0, ailment_no::darkness, {.chance = kCertain});
+    BtlBadStatusSet(app, 0, ailment_no::darkness, {.chance = kCertain});
+    EXPECT_EQ(app.btl_chr_stat[0], ailment::darkness);
 }
 
 TEST_F(Ailments, HalfACureMakesSeverePoisonPlain) {

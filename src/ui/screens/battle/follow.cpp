@@ -123,7 +123,8 @@ void show_back_button(GameLib& app, bool wanted) {
 /// What a step of a command explains when the player meets it for the first time.
 std::initializer_list<int> charts_of(GameLib& app) {
     using namespace Info::Chart;
-    static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_HENI, CHART_AUTO_BTL};
+    static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_HENI, CHART_JYUUSHOUKA,
+                                                      CHART_AUTO_BTL};
     static constexpr std::initializer_list<int> kSkills{CHART_BTMG, CHART_KOUCHOKU};
     static constexpr std::initializer_list<int> kBreakSkills{CHART_BREAK, CHART_BREAK_MORE};
     static constexpr std::initializer_list<int> kAim{CHART_KANI_SELECT};
