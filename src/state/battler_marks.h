@@ -157,6 +157,8 @@ enum : int {
     one_action = 0x1000000,  ///< no second action in this turn
     severe_target = 0x2000000,
 
+    any_poison = poison | severe_poison,
+    any_target = target | severe_target,
     raised = agl_up | atk_up | def_up | mnd_up | mdef_up,
     lowered = agl_down | atk_down | def_down | mnd_down | mdef_down,
     /// Battlers with any of these stand in the weak pose.

@@ -148,7 +148,9 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
 /// What somebody suffers from already gets worse when it is inflicted again.
 void make_severe(GameLib& app, int idx, int bit) {
     for (const Pair& pair : kPairs) {
-        if (pair.plain == bit) app.btl_chr_stat[idx] |= pair.severe;
+        if (pair.plain != bit) continue;
+        app.btl_chr_stat[idx] &= ~pair.plain;
+        app.btl_chr_stat[idx] |= pair.severe;
     }
     app.isBtlTurnIjouRankUp = true;
     ++app.BtlTurnIjouRankUpCount;

@@ -535,11 +535,11 @@ constexpr SkillBonus kSkillBonuses[] = {
     {SkillBonus::first, SkillCode::damage_to_confused,
      WHEN(hit.app.btl_chr_stat[hit.target] & ailment::confusion)},
     {SkillBonus::first, SkillCode::damage_to_poisoned,
-     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::poison)},
+     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::any_poison)},
     {SkillBonus::first, SkillCode::damage_to_poisoned_and_paralysed,
      [](const Strike& hit) {
          const int stat = hit.app.btl_chr_stat[hit.target];
-         if (!(stat & ailment::poison)) return 0;
+         if (!(stat & ailment::any_poison)) return 0;
          return hit.skill.param1 * (stat & ailment::paralysis ? 2 : 1);
      }},
     {SkillBonus::first, SkillCode::damage_to_aimed_at, WHEN(is_aimed_at(hit))},

@@ -80,7 +80,7 @@ bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
         case SkillCode::restores_and_cures:
             return !suffers(app, idx, kTroubled);
         case SkillCode::cures_poison_or_paralysis: {
-            const int bits = skill.param1 == 1   ? ailment::poison | ailment::severe_poison
+            const int bits = skill.param1 == 1   ? ailment::any_poison
                              : skill.param1 == 2 ? ailment::paralysis
                                                  : 0;
             return any_member(app, [&](int who) { return suffers(app, who, bits); }) ||

@@ -150,10 +150,14 @@ void revive_friend(SkillEffect& it) {
 /// Ailments that a cure turns into resistances.
 void cure_for_good(SkillEffect& it) {
     constexpr std::pair<int, int> kResistances[] = {
-        {ailment::poison, mark3::resists_poison},   {ailment::darkness, mark3::resists_darkness},
-        {ailment::target, mark3::resists_mark},     {ailment::slow_skills, mark3::resists_slowness},
-        {ailment::rampage, mark3::resists_rampage}, {ailment::confusion, mark3::resists_confusion},
-        {ailment::sleep, mark3::resists_sleep},     {ailment::paralysis, mark3::resists_paralysis},
+        {ailment::any_poison, mark3::resists_poison},
+        {ailment::darkness, mark3::resists_darkness},
+        {ailment::any_target, mark3::resists_mark},
+        {ailment::slow_skills, mark3::resists_slowness},
+        {ailment::rampage, mark3::resists_rampage},
+        {ailment::confusion, mark3::resists_confusion},
+        {ailment::sleep, mark3::resists_sleep},
+        {ailment::paralysis, mark3::resists_paralysis},
     };
     for (const auto& [bit, resistance] : kResistances) {
         if (!target_suffers(it, bit)) continue;

@@ -99,7 +99,7 @@ bool enemies_need_cure(const GameLib& app) {
 
 bool is_weakened(const GameLib& app, int idx) {
     constexpr int kAiling =
-        ailment::target | ailment::poison | ailment::rampage | ailment::darkness;
+        ailment::any_target | ailment::any_poison | ailment::rampage | ailment::darkness;
     return app.btl_chr_add_agl[idx] < 0 || app.btl_chr_add_str[idx] < 0 ||
            app.btl_chr_add_def[idx] < 0 || app.btl_chr_add_mnd[idx] < 0 ||
            (app.btl_chr_stat[idx] & kAiling);
@@ -195,7 +195,7 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int condition, bool even
         case behaviour::unlinked:
             return app.BtlHpLinkIdx[actor] == -1;
         case behaviour::party_targeted:
-            return any_of_party(app, ailment::target | ailment::severe_target);
+            return any_of_party(app, ailment::any_target);
         case behaviour::even_turn:
             return app.btl_chr_turn[actor] % 2 == 0;
         default:

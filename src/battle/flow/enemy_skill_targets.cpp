@@ -174,7 +174,7 @@ bool is_wasted(const GameLib& app, const SkillRow& skill) {
 
 SkillPlan aim_attack_skill(GameLib& app, const SkillRow& skill) {
     using enum SkillPlan;
-    constexpr int kCharacter = 2, kMarks = ailment::target | ailment::severe_target;
+    constexpr int kCharacter = 2, kMarks = ailment::any_target;
     const int target = app.Attack_Target;
     const auto raised = [&](int one) { return (app.btl_chr_stat[one] & kRaised) != 0; };
     switch (skill.effect1) {

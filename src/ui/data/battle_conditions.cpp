@@ -28,7 +28,7 @@ constexpr Row kConditions[]{
     {.icon = 282, .flg3 = mark3::resists_darkness, .unless = ailment::darkness},
     {.icon = 283, .flg3 = mark3::resists_paralysis, .unless = ailment::paralysis},
     {.icon = 284, .flg3 = mark3::resists_sleep, .unless = ailment::sleep},
-    {.icon = 229, .stat = ailment::poison, .unless = ailment::severe_poison},
+    {.icon = 229, .stat = ailment::poison},
     {.icon = 240, .stat = ailment::severe_poison},
     {.icon = 259, .stat = ailment::darkness},
     {.icon = 241, .stat = ailment::paralysis},

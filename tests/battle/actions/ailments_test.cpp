@@ -69,6 +69,7 @@ TEST_F(Ailments, PoisonUponPoisonGetsWorseAndEndsWhole) {
     EXPECT_FALSE(app.isBtlTurnIjouRankUp);
     EXPECT_EQ(poisoned(), 100);
     EXPECT_TRUE(app.isBtlTurnIjouRankUp);
+    EXPECT_EQ(app.btl_chr_stat[0], ailment::severe_poison);
     EXPECT_EQ(GetBtlRemainingStatusCounter(app, 0, counter::poison), 3);
     EXPECT_EQ(chance(0, ailment_no::poison, 100), 0);
     BtlStatusFlgOff(app, 0, ailment::poison);  // as plain remedies do
