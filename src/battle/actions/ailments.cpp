@@ -28,7 +28,7 @@ struct AilmentKind {
     bool GameLib::*shown;  ///< one of its group has sounded in this turn
 };
 constexpr AilmentKind kKinds[] = {
-    {ailment_no::target, counter::target, 477, 478, &GameLib::poisonEfeReqFlg},
+    {ailment_no::target, counter::target, 483, 483, &GameLib::poisonEfeReqFlg},
     {ailment_no::poison, counter::poison, 10, 15, &GameLib::poisonEfeReqFlg},
     {ailment_no::paralysis, counter::paralysis, 12, 12, &GameLib::mahiEfeReqFlg},
     {ailment_no::seal, counter::seal, 15, 15, &GameLib::poisonEfeReqFlg},

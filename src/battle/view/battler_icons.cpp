@@ -1,5 +1,6 @@
 #include "battle/view/battler_icons.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <vector>
 
@@ -46,6 +47,13 @@ constexpr StateIcon kStates[]{
     {mark::hurt_at_turn, 0, 0, 494},
 };
 
+/// What only enemies bring: somebody is sealed, or the one at whom they aim.
+struct Held {
+    int bits, counter, pattern;
+};
+constexpr Held kHeld[]{{ailment::seal, counter::seal, 492},
+                       {ailment::any_target, counter::target, 544}};
+
 bool is_blunt_by_nature(const GameLib& app, int idx) {
     return IsBtlEnemy(app, idx) &&
            app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & enemy_trait::no_blows;
@@ -75,6 +83,10 @@ void add_ailments(const GameLib& app, int idx, std::vector<Icon>& icons) {
         const int turns = GetBtlRemainingStatusCounter(app, idx, GDAT::sta_ijyou_tim_flg_tbl[i]);
         icons.push_back({Icon::ailment, GDAT::stat_darw_icon_tbl[i], turns});
     }
+    for (const auto& [bits, counter, pattern] : kHeld) {
+        if (!(stat & bits)) continue;
+        icons.push_back({Icon::ailment, pattern, GetBtlRemainingStatusCounter(app, idx, counter)});
+    }
 }
 
 void add_states(const GameLib& app, int idx, std::vector<Icon>& icons) {
@@ -99,7 +111,9 @@ std::vector<Icon> icons_of(const GameLib& app, int idx) {
 /// All icons that a battler might need room for; a few share one that is drawn.
 int count_icons(const GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
-    return st_icon_draw_num_get(app, stat, StatusIcons::changes, idx) +
+    const auto held =
+        std::ranges::count_if(kHeld, [&](const Held& one) { return stat & one.bits; });
+    return static_cast<int>(held) + st_icon_draw_num_get(app, stat, StatusIcons::changes, idx) +
            st_icon_draw_num_get(app, stat, StatusIcons::ailments, idx) +
            st_icon_draw_num_get(app, stat, StatusIcons::states, idx);
 }
