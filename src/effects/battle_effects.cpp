@@ -20,6 +20,7 @@
 #include "effects/effect_work.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
+#include "effects/skill_looks.h"
 #include "render/models.h"
 #include "runtime/animator.h"
 #include "runtime/scene.h"
@@ -191,6 +192,9 @@ bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID
 int BtlSkillHatudouEffectNoGet(const GameLib& app) {
     const bool party = app.btl_act_que_tbl[0] < app.btl_ply_max;
     const bool energy = app.btl_com_dat == 2;
+    EffectBook* book = effect_book(app);
+    if (book && energy && fills_stage(app, app.selectSkillIdx))
+        return book->number_of(party ? "charge-great" : "threat-great");
     return party ? (energy ? 5 : 8) : (energy ? 706 : 705);
 }
 

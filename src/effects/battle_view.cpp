@@ -24,15 +24,32 @@ float jolt(ViewWork& work) {
     return kNarrower * (1 - Easing::CircOut(passed, 1, 0, 1));
 }
 
-/// Moves the place that the camera leans to so far down that the party's first keeps its feet above
-/// the panels.
-Vec3 above_panels(const BattleView& view, const Vec3& place, float closer) {
-    constexpr float kFeet = 512, kPanels = 556, kMiddle = 320;  // dots from above
+/// Where a place is seen, in halves of the picture's height from its middle.
+Vec2 seen_at(const BattleView& view, const Vec3& place) {
     const Vec3 seen = glm::conjugate(view.turn) * (place - view.place);
-    const float dots = kMiddle / (std::tan(glm::radians(view.lens) / 2) * seen.z);
-    const float y = kMiddle - seen.y * dots;
-    const float lowest = (kFeet * closer - kPanels) / (closer - 1);
-    return place - view.turn * Vec3(0, std::max(lowest - y, 0.0f) / dots, 0);
+    return Vec2(seen.x, seen.y) / (seen.z * std::tan(glm::radians(view.lens) / 2));
+}
+
+/// The middle of a closer picture, within the whole one. Usually the place leant to stays where it
+/// is seen, but so that the party's first keeps its feet above the panels. Close by, it comes to
+/// the middle itself.
+Vec2 middle_of_closer(const Vec2& place, float closer, float wide) {
+    constexpr float kFeet = -0.6f, kPanels = -0.74f, kOverMiddle = 0.15f;
+    constexpr float kNear = 1.3f, kClose = 1.7f;
+    const float room = 1 - 1 / closer;
+    Vec2 usual = place * room;
+    usual.y = std::min(usual.y, kFeet - kPanels / closer);
+    const Vec2 most(room * wide, room);
+    const Vec2 centred = glm::clamp(place - Vec2(0, kOverMiddle / closer), -most, most);
+    return glm::mix(usual, centred, glm::smoothstep(kNear, kClose, closer));
+}
+
+/// How far a closer picture can lie on its side, in radians, without showing more than the whole.
+float most_tilt(const Vec2& middle, float closer, float wide) {
+    constexpr float kMost = 0.3f;
+    const float above = 1 - 1 / closer - std::abs(middle.y);
+    const float beside = (1 - 1 / closer) * wide - std::abs(middle.x);
+    return std::clamp(closer * std::min(above / wide, beside), 0.0f, kMost);
 }
 
 void show_negative(GameLib& app, bool on) {
@@ -59,11 +76,17 @@ BattleView battle_view(GameLib& app) {
     } else if (wanted > 1) {
         work.towards += (work.asked - work.towards) * glides;
     }
-    // The place leant to stays where it is on the screen, so that the edges only come nearer.
+    work.tilt += (std::exchange(work.wanted_tilt, 0.0f) - work.tilt) * glides;
     if (work.closer <= 1) return view.lens -= jolt(work), view;
-    const Vec3 way = above_panels(view, work.towards, work.closer) - view.place;
-    const Vec3 ahead = view.turn * Vec3(0, 0, 1);
-    view.place += (way - ahead * glm::dot(way, ahead)) * (1 - 1 / work.closer);
+    // The camera goes aside and looks on straight ahead, so that only the edges come nearer.
+    const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
+    const Vec2 middle = middle_of_closer(seen_at(view, work.towards), work.closer, wide);
+    const float far = (glm::conjugate(view.turn) * (work.towards - view.place)).z;
+    const float half = far * std::tan(glm::radians(view.lens) / 2);
+    const float most = most_tilt(middle, work.closer, wide);
+    const float tilted = std::clamp(glm::radians(work.tilt), -most, most);
+    view.place += view.turn * Vec3(middle * half, 0);
+    view.turn = view.turn * glm::angleAxis(tilted, Vec3(0, 0, 1));
     view.lens = view.lens / work.closer - jolt(work);
     return view;
 }
@@ -92,6 +115,10 @@ void lean(GameLib& app, const Vec3& towards, float closer) {
     if (!app.sys->effects) return;
     app.sys->effects->view.asked = towards;
     app.sys->effects->view.wanted = std::clamp(closer, 1.0f, 3.0f);
+}
+
+void tilt(GameLib& app, float degrees) {
+    if (app.sys->effects) app.sys->effects->view.wanted_tilt = degrees;
 }
 
 void set_darkness(GameLib& app, float share) {

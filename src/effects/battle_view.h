@@ -18,6 +18,9 @@ BattleView battle_view(GameLib& app);
 /// Leans towards a place for this frame, `closer` times as near. It glides there, and back as soon
 /// as nobody asks any more. Nothing comes into view that isn't seen without it.
 void lean(GameLib& app, const Vec3& towards, float closer);
+/// Lays the picture on its side for this frame, by some degrees to the left or, below 0, to the
+/// right: no farther than it leans closer.
+void tilt(GameLib& app, float degrees);
 /// How much larger everybody is seen now, 1 as a rule.
 float closeness(const GameLib& app);
 /// A battle begins: out of the light, close to the enemies, and from there back to see everybody.

@@ -1,6 +1,8 @@
 #include "effects/effect_words.h"
 
+#include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <stdexcept>
 #include <string>
 
@@ -71,6 +73,16 @@ void negative(rt::Object& part, Words words) {
     add_cue(part, words).begins = [=](ShownEffect& effect) { flash_negative(*effect.app, frames); };
 }
 
+/// Large ones stay whole between captions and panels, and of several targets each is seen.
+float close_enough(const GameLib& app, int battler, bool actor, float closer) {
+    constexpr float kRoom = 400, kLeast = 1.1f, kForSeveral = 1.25f;  // dots
+    const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
+    const bool several = std::ranges::any_of(aimed, [&](int one) { return one != aimed.front(); });
+    if (!actor && several) closer = std::min(closer, kForSeveral);
+    const float height = battler < 0 ? 0 : app.btl_chr_height[battler];
+    return height > 0 ? std::min(closer, std::max(kRoom / height, kLeast)) : closer;
+}
+
 /// `camera AT SECONDS CLOSER [actor|X Y Z]`
 void camera(rt::Object& part, Words words) {
     const float closer = number_at(words, 3);
@@ -83,9 +95,17 @@ void camera(rt::Object& part, Words words) {
     }
     const bool actor = words.size() > 4 && words[4] == "actor";
     add_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
-        const auto there = middle_of(*effect.app, actor ? effect.actor : effect.target);
-        lean(*effect.app, there.value_or(effect.object().world_position()), closer);
+        const int battler = actor ? effect.actor : effect.target;
+        const auto there = middle_of(*effect.app, battler);
+        lean(*effect.app, there.value_or(effect.object().world_position()),
+             close_enough(*effect.app, battler, actor, closer));
     };
+}
+
+/// `tilt AT SECONDS DEGREES`
+void read_tilt(rt::Object& part, Words words) {
+    const float degrees = number_at(words, 3);
+    add_cue(part, words).goes_on = [=](ShownEffect& effect, float) { tilt(*effect.app, degrees); };
 }
 
 /// `light AT SECONDS COLOUR [STRENGTH]`: it flares up, flickers and fades.
@@ -222,6 +242,7 @@ void add_effect_words() {
             {"jolt", read_jolt},
             {"negative", negative},
             {"camera", camera},
+            {"tilt", read_tilt},
             {"light", light},
             {"sound", make_sound},
             {"stands", stands},

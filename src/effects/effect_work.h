@@ -55,6 +55,7 @@ struct WaitingEffect : EffectRequest {
 struct ViewWork {
     Vec3 towards{0}, asked{0};
     float closer = 1, wanted = 1;
+    float tilt = 0, wanted_tilt = 0;          ///< degrees
     int jolt = 0, negative = 0, opening = 0;  ///< frames left
     float darkness = 0;                       ///< of the skill that is seen
 };

@@ -145,6 +145,11 @@ int effect_request_sub(GameLib& app, EffectRequest request) {
     return efe_req(app, request);
 }
 
+bool is_requested(const GameLib& app, int number) {
+    return app.sys->effects &&
+           std::ranges::count(app.sys->effects->requests, number, &WaitingEffect::number) > 0;
+}
+
 void efe_control(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!work_of(app) || sys.req_efe_idx > 0) return;

@@ -44,6 +44,9 @@ struct EffectRequest {
 /// Asks for an effect. The result is its entry, or -1 when nothing more can wait.
 int effect_request_sub(GameLib& app, EffectRequest request);
 
+/// Whether such an effect waits or is seen.
+bool is_requested(const GameLib& app, int number);
+
 /// Frees entries when all effects are over. Once a frame, before `draw_req_effect`.
 void efe_control(GameLib& app);
 /// Shows what has waited long enough.

@@ -16,7 +16,16 @@ bool ShownEffect::loops() const {
 
 void ShownEffect::bend_time(float speed, float seconds) {
     scene().clock.scale = speed;
-    bent_ = seconds;
+    bent_ = {speed, seconds, seconds};
+}
+
+void ShownEffect::run_clock() {
+    constexpr float kReturns = 0.4f;  // the last part of the time
+    if (bent_.left <= 0) return;
+    bent_.left -= scene().clock.real_delta * (pace ? *pace : 1);
+    const float held = std::clamp(bent_.left / (bent_.seconds * kReturns), 0.0f, 1.0f);
+    const float bend = bent_.speed > 0 ? held * held * (3 - 2 * held) : 1;
+    scene().clock.scale = bent_.left > 0 ? 1 + (bent_.speed - 1) * bend : 1;
 }
 
 void ShownEffect::start() {
@@ -65,10 +74,7 @@ void ShownEffect::begin() {
 }
 
 void ShownEffect::update() {
-    if (bent_ > 0) {
-        bent_ -= scene().clock.real_delta * (pace ? *pace : 1);
-        if (bent_ <= 0) scene().clock.scale = 1;
-    }
+    run_clock();
     if (wait > 0) wait -= passed();
     if (wait > 0) return;
     if (!begun_) begin();
@@ -90,7 +96,7 @@ void ShownEffect::late_update() {
 
 void ShownEffect::destroyed() {
     for (std::size_t i = 0; i < cues_.size(); ++i) finish(i);
-    if (bent_ > 0) scene().clock.scale = 1;
+    if (bent_.left > 0) scene().clock.scale = 1;
 }
 
 void ShownEffect::follow_cues() {
@@ -113,7 +119,7 @@ bool ShownEffect::is_over() const {
     if (std::ranges::any_of(particles_, [](const auto* one) { return one->alive(false); })) {
         return false;
     }
-    if (bent_ > 0 || std::ranges::count(cues_, Run::over) < std::ssize(cues_)) return false;
+    if (bent_.left > 0 || std::ranges::count(cues_, Run::over) < std::ssize(cues_)) return false;
     const auto flights = object().all<Flight>();
     return std::ranges::all_of(flights, [&](const Flight* one) { return one->ends() <= time_; });
 }

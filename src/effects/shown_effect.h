@@ -59,7 +59,7 @@ class ShownEffect : public rt::Component {
     /// Whether what it threw is still there to suffer from; the last of it only fades.
     bool burns() const { return time_ < burns_until_; }
     /// Lets the game's clock run at this speed for some seconds of the player's own, fewer in a
-    /// fast battle.
+    /// fast battle. From a slow one it comes back softly.
     void bend_time(float speed, float seconds);
 
   protected:
@@ -76,6 +76,7 @@ class ShownEffect : public rt::Component {
     };
 
     float passed() const;
+    void run_clock();
     void begin();
     void follow_cues();
     void finish(std::size_t cue);
@@ -85,7 +86,9 @@ class ShownEffect : public rt::Component {
     std::vector<Painted> painted_;
     std::vector<Run> cues_;  ///< of the plan
     float time_ = 0, busy_until_ = 0, burns_until_ = 0;
-    float bent_ = 0;  ///< seconds for which the clock stays changed
+    struct {
+        float speed = 1, seconds = 0, left = 0;
+    } bent_;  ///< what it does to the clock
     bool begun_ = false;
 };
 

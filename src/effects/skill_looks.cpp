@@ -70,15 +70,17 @@ void show_throw(GameLib& app, std::span<const int> targets) {
 
 }  // namespace
 
-void darken_for(GameLib& app, int index) {
-    constexpr float kUsual = 0.3f;
+bool fills_stage(const GameLib& app, int index) {
     EffectBook* book = effect_book(app);
     const bool helps = index < kSkillWorks && IsSupportTypeSkill(index);
-    const bool great =
-        book && !helps && std::ranges::any_of(book->look(index).effects, [&](auto& e) {
-            return book->plan(e.number).covers_all;
-        });
-    set_darkness(app, great ? 1 : kUsual);
+    return book && !helps && std::ranges::any_of(book->look(index).effects, [&](const auto& one) {
+               return book->plan(one.number).covers_all;
+           });
+}
+
+void darken_for(GameLib& app, int index) {
+    constexpr float kUsual = 0.3f;
+    set_darkness(app, fills_stage(app, index) ? 1 : kUsual);
 }
 
 int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) {

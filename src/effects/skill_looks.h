@@ -12,6 +12,8 @@ struct GameLib;
 
 inline constexpr int kSkillWorks = 1000;
 
+/// Whether a skill or item that harms is seen all over the stage.
+bool fills_stage(const GameLib& app, int index);
 /// The stage makes room for it: it gets dark for what will fill it, and hardly for the rest.
 void darken_for(GameLib& app, int index);
 /// Shows it on all targets, one after the other as `btl_req_wait_time` says, `wait` frames from

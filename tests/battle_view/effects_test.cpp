@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/damage_run.h"
 #include "battle/positions.h"
@@ -12,6 +14,7 @@
 #include "battle/view/scene.h"
 #include "battle_view/arena.h"
 #include "effects/battle_effects.h"
+#include "effects/battle_view.h"
 #include "effects/effect_work.h"
 #include "effects/picture_effects.h"
 #include "effects/requests.h"
@@ -99,6 +102,42 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     EXPECT_FALSE(shown());
     EXPECT_TRUE(machine.scene.running<rt::Particles>().empty());
     EXPECT_TRUE(machine.scene.running<rt::Light>().empty());
+}
+
+TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
+    constexpr float kFar = 50;
+    const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
+    const float half = std::tan(glm::radians(sys.field_of_view) / 2);
+    float beyond = 0;  // of what is seen usually, as a share
+    const auto look = [&] {
+        const BattleView view = battle_view(app);
+        for (const Vec2 corner : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {
+            const float edge = kFar * std::tan(glm::radians(view.lens) / 2);
+            const Vec3 there = view.place + view.turn * Vec3(corner * Vec2(wide, 1) * edge, kFar);
+            const Vec3 seen = glm::conjugate(sys._rot) * (there - sys._cam);
+            beyond = std::max({beyond, std::abs(seen.x) / seen.z / half / wide,
+                               std::abs(seen.y) / seen.z / half});
+        }
+        return view;
+    };
+    const auto is_usual = [&] {
+        const BattleView view = look();
+        return view.lens == sys.field_of_view && view.place == sys._cam && view.turn == sys._rot;
+    };
+    for (const float speed : {1.0f, 3.0f}) {
+        for (const char* name : {"last-blow", "charge-great"}) {
+            for (const bool cut_short : {false, true}) {
+                sys.ply_speed = speed;
+                ask(name);
+                EXPECT_GE(frames_until([&] { return look().lens < sys.field_of_view * 0.8f; }), 0);
+                if (cut_short) shown()->object().destroy();
+                EXPECT_GE(frames_until(is_usual), 0) << name << " at speed " << speed;
+                EXPECT_GE(frames_until([&] { return machine.scene.clock.scale == 1; }), 0);
+                frames_until([&] { return !shown(); });
+            }
+        }
+    }
+    EXPECT_LT(beyond, 1.001f);
 }
 
 TEST_F(ShownEffects, WhoeverWasPushedStandsAtItsTargetWhenItsOwnBlowStrikes) {

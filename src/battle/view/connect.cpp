@@ -81,7 +81,10 @@ void connect_battle_view(gameSystem& sys) {
         if (motion == party_motion::win) return cheer(app, who);
         BtlPlyAnimationSet(app, who, motion);
     };
-    sys.stage.animate_enemy = BtlEmyAnimationSet;
+    sys.stage.animate_enemy = [](GameLib& app, int enemy, int motion) {
+        if (motion == enemy_motion::death) show_last_blow(app, enemy);
+        BtlEmyAnimationSet(app, enemy, motion);
+    };
     sys.stage.stop_party = [](GameLib& app, int who, int motion) {
         BtlPlyAnimationStop(app, who, motion);
     };
