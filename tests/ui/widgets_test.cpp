@@ -188,6 +188,8 @@ TEST(Layout, PlacesCopies) {
     EXPECT_THAT(places(), ElementsAre(Pair(-60, 0), Pair(60, -40), Pair(5, -80)));
     Layout::Centering(copies, 2, {10, 5});
     EXPECT_THAT(places(), ElementsAre(Pair(-115, 0), Pair(-5, 0), Pair(-115, -45)));
+    Layout::CenterRows(copies, {2, 1});
+    EXPECT_THAT(places(), ElementsAre(Pair(-165, 20), Pair(-65, 20), Pair(-115, -20)));
     EXPECT_EQ(Layout::make_copies(screen, "cell", 2, true).size(), 2u);
     screen.rebuild();
     EXPECT_EQ(screen.all("cell(Clone)").size(), 2u) << "the earlier copies are gone";

@@ -137,6 +137,19 @@ void mirror(rt::ui::Box& box) {
     box.position.x = -box.position.x;
 }
 
+void CenterRows(const std::vector<rt::ui::Box*>& items, const std::vector<int>& rows) {
+    if (items.empty()) return;
+    const rt::Vec2 size = items[0]->size(), middle = items[0]->position;
+    auto item = items.begin();
+    float above = static_cast<float>(rows.size() - 1) / 2;
+    for (const int count : rows) {
+        float left = -static_cast<float>(count - 1) / 2;
+        for (int i = 0; i < count && item != items.end(); ++i, ++left, ++item)
+            (*item)->position = middle + size * rt::Vec2(left, above);
+        --above;
+    }
+}
+
 void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max) {
     const auto* list = object.get<rt::ui::Arrangement>();
     if (!list || list->kind == rt::ui::Arrangement::Kind::grid) return;

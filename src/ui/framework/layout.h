@@ -74,6 +74,9 @@ enum class EDir { Horizontal, Vertical };
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size);
 /// To the same place at the other side of what holds it.
 void mirror(rt::ui::Box& box);
+/// Boxes of one size in rows, each centred, around the place where the first box lies; `rows` says
+/// how many stand in each, from the top.
+void CenterRows(const std::vector<rt::ui::Box*>& items, const std::vector<int>& rows);
 /// The same, centred on where the first item is. Nobody calls it yet.
 void CenteringH(const std::vector<rt::ui::Box*>& items);
 
