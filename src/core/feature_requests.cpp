@@ -36,6 +36,7 @@ enum Feature : int {
     kTalk = 4,
     kArena = 5,
     kResume = 7,  ///< the battle from before
+    kMember = 8,
     kReview = 9,
     kPremiumDraw = 10,
     kLure = 11,
@@ -89,6 +90,8 @@ std::optional<XdGUI::Opening> screen_of(int kind) {
     switch (kind) {
         case kArena:
             return XdGUI::Opening{.screen = EPrefab::Game01_Arena02, .layer = 1};
+        case kMember:
+            return XdGUI::Opening{.screen = EPrefab::MemberChoice, .layer = 1};
         case kPremiumDraw:
             return XdGUI::Opening{.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2};
         case kLure:
@@ -131,6 +134,7 @@ void start_shop(GameLib& app) {
 void run_pastime(GameLib& app, int kind) {
     if (Bridge::IsRunning(app)) {
         app.cptDrw |= kScreenCovers;
+        if (kind == kMember) return;  // one sees what is asked about
         return kind == kThawRoom ? draw_ice_back(app) : draw_menu_back(app, 100);
     }
     if (kind == kThawRoom) forget_ice_back(app);

@@ -102,12 +102,15 @@ void restore_party(GameLib& app) {
     show_leader(app);
 }
 
+void heal_member(GameLib& app, CharacterNo character) {
+    set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
+    set(app, place::ep[character], chr_para_get(app, character, StatValue::max_ep));
+}
+
 void heal_party(GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = get(app, place::line_up[i]);
-        if (character == kNobody) continue;
-        set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
-        set(app, place::ep[character], chr_para_get(app, character, StatValue::max_ep));
+        if (character != kNobody) heal_member(app, character);
     }
 }
 

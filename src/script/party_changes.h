@@ -16,7 +16,8 @@ void leave_party(GameLib& app, CharacterNo character);
 void keep_party(GameLib& app);
 void restore_party(GameLib& app);
 
-/// Full HP and EP for everybody in the party.
+/// Full HP and EP, for one of the party or for everybody in it.
+void heal_member(GameLib& app, CharacterNo character);
 void heal_party(GameLib& app);
 
 }  // namespace seirinki

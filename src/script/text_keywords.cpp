@@ -15,6 +15,7 @@
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/names.h"
+#include "party/roster.h"
 #include "party/second_round.h"
 #include "party/skills.h"
 #include "party/stats.h"
@@ -118,6 +119,12 @@ void wear(GameLib& app, const Numbers& n) {
 
 void rest_at_inn(GameLib& app, const Numbers&) { heal_party(app); }
 
+/// Whom a scene has asked for; the key for back may have said nobody.
+void heal_chosen(GameLib& app, const Numbers&) {
+    const int chosen = get(app, place::choice_answer);
+    if (hen_narabi_idx_get(app, chosen) >= 0) heal_member(app, chosen);
+}
+
 void star_stones(GameLib& app, const Numbers& n) { kakin_dat_add(app, n[0], true); }
 
 template <int Area>
@@ -212,6 +219,7 @@ constexpr Keyword kKeywords[] = {
     {"VLOCK", hold_view},
 
     {"YAD", rest_at_inn},
+    {"HEAL", heal_chosen},
     {"COF", [](GameLib& app, const Numbers& n) { leave_party(app, n[0]); }},
     {"CON", [](GameLib& app, const Numbers& n) { join_party(app, n[0]); }},
     {"CLRSAV",

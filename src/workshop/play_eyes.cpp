@@ -31,6 +31,7 @@
 #include "state/phase.h"
 #include "state/save_map.h"
 #include "ui/data/menu_top.h"
+#include "ui/framework/bridge.h"
 #include "workshop/contact_sheet.h"
 #include "workshop/play_menu.h"
 #include "workshop/play_start.h"
@@ -74,6 +75,10 @@ bool PlayEyes::asked() const {
 bool PlayEyes::page_stands() const {
     return app_.scr_msg_wait == kForKey && app_.scr_msg_put_cnt >= app_.scr_msg_cnt_max &&
            !app_.mov_next_flg && !app_.msgSendWait && !transition_runs(app_);
+}
+
+bool PlayEyes::in_feature() const {
+    return app_.scr_msg_wait == kForFeature && XdGUI::Bridge::IsActive(app_);
 }
 
 void PlayEyes::each_name(const std::string& kind,

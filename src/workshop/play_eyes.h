@@ -35,6 +35,7 @@ class PlayEyes {
     bool battle() const;
     bool asked() const;
     bool page_stands() const;
+    bool in_feature() const;  ///< a scene waits for a screen
     /// Everybody or every event that this map's script names, with their numbers.
     void each_name(const std::string& kind,
                    const std::function<void(const std::string&, int)>& visit) const;

@@ -93,6 +93,8 @@ void PlayGame::film(const std::filesystem::path& file) {
             read_page();
         } else if (battle()) {
             win();
+        } else if (in_feature()) {
+            menu.back();
         } else {
             frame();
         }

@@ -144,7 +144,7 @@ void PlayReading::settle() {
     // Right after an arrival nobody stands on the map yet, and its scene hasn't begun.
     constexpr int kMoment = 30;
     for (int quiet = 0, left = kMinute; quiet < kMoment; --left) {
-        if (asked() || page_stands() || battle()) return;
+        if (asked() || page_stands() || battle() || in_feature()) return;
         if (left == 0) fail("a minute has passed, and still one can't play on");
         quiet = free() ? quiet + 1 : 0;
         frame();
@@ -173,8 +173,7 @@ void PlayReading::skip() {
             quiet = silent = 0;
             continue;
         }
-        const bool feature = app_.scr_msg_wait == kForFeature && XdGUI::Bridge::IsActive(app_);
-        quiet = free() || feature ? quiet + 1 : 0;
+        quiet = free() || in_feature() ? quiet + 1 : 0;
         frame();
     }
 }

@@ -45,6 +45,7 @@ TEST_F(Language, Conditions) {
     set_value(206, 300);
     set(app, place::save_byte(413), 2);
     set(app, place::gold, 100'000);
+    set(app, place::choice_answer, 1);
     item_chk(app, 0, ItemDeed::add);
     set(app, place::open_warp_points[0], 1);
     const struct {
@@ -70,6 +71,8 @@ TEST_F(Language, Conditions) {
         {"no item 0", false},
         {"with タミー", true},
         {"206 = 300 and flag 413 = 1", false},
+        {"chosen タミー", true},
+        {"chosen nobody", false},
         {"visited セレナ村", true},
         {"visited ルント村", false},
     };
@@ -346,6 +349,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  else\n    ：あ。", "no \"if\""},
         {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
         {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
+        {person + "talk 漁師\n  @who", "somebody has to ask"},
         {"scene 三つの穴\n  ：あ。\nscene すききらい\n  ：い。", "share a number"},
         {person + "talk 漁師\n  @warp 世界 5 5 up\n  ：あ。", "line 4: nobody gets here"},
         {person + "talk 漁師\n  @warp セレナ村 5 5 up then 海", "has no scene 海"},

@@ -415,6 +415,8 @@ class MessageWriter {
     void ask_on_notice() { on_notice_ = true; }
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
     void feature(const std::string& request);
+    /// The same with a screen that answers what was just said.
+    void ask_with(const std::string& request, const ScriptLine& line);
 
   private:
     struct Speech {

@@ -69,6 +69,10 @@ Condition read_condition(Words& words, Local& local) {
         condition.of = Condition::closest;
         condition.element = words.number_of(local.names, Named::member);
         condition.number = 1;
+    } else if (words.take("chosen")) {
+        condition.element = seirinki::place::choice_answer.at;
+        condition.number =
+            words.take("nobody") ? -1 : words.number_of(local.names, Named::member);
     } else if (words.take("seen") || words.take("gone")) {
         condition.of = Condition::mark;
         condition.element = local.mark(words.line(), words.next("a name"), false);
@@ -87,7 +91,8 @@ Condition read_condition(Words& words, Local& local) {
         const std::string word(words.peek());
         words.wrong("'" + word +
                     "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
-                    "quest 13 done, with タミー, closest タミー, seen EVENT, gone PERSON, "
+                    "quest 13 done, with タミー, closest タミー, chosen タミー, "
+                    "seen EVENT, gone PERSON, "
                     "visited PLACE, here NAME; \"no\" before it turns it round");
     }
     return condition;

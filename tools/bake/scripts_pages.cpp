@@ -173,6 +173,12 @@ void MessageWriter::feature(const std::string& request) {
     bytes_ += "\\G(" + request + ")\\K";
 }
 
+void MessageWriter::ask_with(const std::string& request, const ScriptLine& line) {
+    if (!has_text_) script_error(line, "somebody has to ask before there are faces");
+    end_page("\\s");
+    feature(request);
+}
+
 /// Everybody who speaks in a section brings a portrait.
 void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int indent) {
     std::set<int> known;

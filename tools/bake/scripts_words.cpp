@@ -102,6 +102,19 @@ void feature(MessageWriter& page, Words& words) {
     words.wrong("there is no feature '" + name + "'" + did_you_mean(name, known));
 }
 
+/// "@who [heals] [or タミー]": behind a question, the party's faces. "chosen タミー" asks who it was;
+/// the key for back names somebody, too, or nobody.
+void who(MessageWriter& page, Words& words) {
+    const std::string points = words.take("heals") ? "1" : "0";
+    const int back = words.take("or") ? words.number_of(page.names(), Named::member) : -1;
+    page.ask_with("G=8,P=" + points + ",F=" + std::to_string(back), words.line());
+}
+
+/// "@heal [chosen]": everybody, or whom "@who" has asked for.
+void heal(MessageWriter& page, Words& words) {
+    page.now(words.take("chosen") ? "%c(HEAL=1)%" : "%c(YAD=1)%");
+}
+
 /// "@here NAME N": a value that lasts while the party is on the map.
 void here(MessageWriter& page, Words& words) {
     const int element = page.local().visit_value(words);
@@ -156,11 +169,12 @@ constexpr PageWord kWords[] = {
     {"take", "%I({item},{count})%"},
     {"join", "%c(CON={member})%"},
     {"leave", "%c(COF={member})%"},
-    {"heal", "%c(YAD=1)%"},
+    {"heal", "", PageWord::together, heal},
     {"quest", "", PageWord::together, quest},
     {"warp", "", PageWord::together, warp},
     {"battle", "", PageWord::together, battle},
     {"feature", "", PageWord::together, feature},
+    {"who", "", PageWord::together, who},
     {"gone", "", PageWord::together, gone},
     {"beat", "", PageWord::together, beat},
     {"scene", "", PageWord::together, scene},
