@@ -11,6 +11,7 @@
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
+#include "field/actors/bodies.h"
 #include "field/actors/crossings.h"
 #include "field/actors/floors.h"
 #include "field/actors/followers.h"
@@ -31,6 +32,7 @@
 #include "script/message_drawing.h"
 #include "script/news.h"
 #include "script/transitions.h"
+#include "script/waiting_scenes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -85,6 +87,7 @@ bool transition_holds(GameLib& app) {
 bool run_free_party(GameLib& app) {
     if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
     if (transition_holds(app)) return false;
+    if (!app.scr_msg_wait && arrived(app, app.plyIdx)) take_up_waiting_scene(app);
     if (!app.scr_msg_wait) take_up_way(app);
     run_party(app);
     if (app.scr_msg_wait) interrupt_way(app);

@@ -168,6 +168,8 @@ void remember_talker(GameLib& app, const Numbers& n) {
     if (get(app, place::event_target) == n[1]) remember(app, n);
 }
 
+void forget_mark(GameLib& app, const Numbers& n) { set(app, scene_mark(app, n[0]), 0); }
+
 void visit_point(GameLib& app, const Numbers& n) {
     if (n[0] >= 1) set(app, place::open_warp_points[n[0] - 1], 1);
 }
@@ -247,6 +249,7 @@ constexpr Keyword kKeywords[] = {
     {"SHOP", choose_shop},
     {"BOARD", [](GameLib& app, const Numbers& n) { read_board(app, static_cast<AtBoard>(n[0])); }},
     {"MARK", remember},
+    {"UNMARK", forget_mark},
     {"MARK_OF", remember_talker},
     {"MBIT", visit_point},
     {"MBITCLR",

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "field/actors/making.h"
+#include "script/waiting_scenes.h"
 #include "town.h"
 
 using namespace seirinki;
@@ -107,6 +108,27 @@ TEST_F(Scenes, ShareTheNumbersOfTheirPeople) {
     EXPECT_GE(frames_until("い。"), 0);
     EXPECT_TRUE(there(kPlayer) && !there(kPlayer + 1));
     EXPECT_NE(app.makFlgIdx[kPlayer], before) << "somebody else has the number";
+}
+
+/// The party is free meanwhile, and a saved game keeps that the scene isn't over.
+TEST_F(Scenes, WaitForWhatThePartyDoes) {
+    constexpr int kVisitors = 206;
+    play("  ：待つ。\n  @until 206 >= 2 and no flag 401\n  タミー（笑って）：来た。\n");
+    const auto goes_on = [&] {
+        take_up_waiting_scene(app);
+        return get(app, place::event_request) != 0;
+    };
+    EXPECT_EQ(read_all(), "待つ。\n");
+    EXPECT_FALSE(goes_on());
+    set(app, place::save16(kVisitors), 2);
+    set(app, place::save_byte(401), 1);
+    EXPECT_FALSE(goes_on()) << "both have to hold";
+    set(app, place::save_byte(401), 0);
+    ASSERT_TRUE(goes_on());
+    EXPECT_GE(frames_until("来た。"), 0);
+    EXPECT_EQ(app.bupImg[2], 2) << "who speaks is seen, though another message began here";
+    EXPECT_EQ(read_all(), "来た。\n");
+    EXPECT_FALSE(goes_on()) << "once";
 }
 
 TEST_F(Scenes, TextIsReadOnADarkScreen) {

@@ -22,7 +22,8 @@ enum Label : unsigned char {
     kShared,
     kEvents,
     kEnd,
-    kNews
+    kNews,
+    kWaits
 };
 
 constexpr char kTableEnds = '\xfe';
@@ -60,6 +61,7 @@ std::string Script::image() {
     bytes += table(kCharacters, cast.characters());
     bytes += table(kKinds, cast.kinds());
     bytes += table(kNews, news.bytes());
+    bytes += table(kWaits, messages.waits());
     if (!events.empty()) bytes += label(kEvents) + events;
     if (!messages.bytes().empty()) bytes += label(kMessages) + messages.bytes();
     if (!shared.bytes().empty()) bytes += label(kShared) + shared.bytes();

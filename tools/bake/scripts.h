@@ -397,6 +397,8 @@ class MessageWriter {
     /// The next section may go on where another has left, and the people of that one go with it.
     void takes_over() { takes_over_ = true; }
     const std::string& bytes() const { return bytes_; }
+    /// Which sections wait for what, see script/waiting_scenes.h.
+    const std::string& waits() const { return waits_; }
 
     // What "@" words are made of.
     Local& local() { return local_; }
@@ -437,6 +439,7 @@ class MessageWriter {
     void body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
     void speech(const ScriptLines& lines, std::size_t& from);
     void command(const ScriptLine& line, int depth);
+    void wait_until(const ScriptLines& lines, std::size_t at);
     void cook(const Names::Recipe& recipe, Words& words, int depth);
     void choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
     std::optional<int> mark_of_once(Words& words);
@@ -448,6 +451,8 @@ class MessageWriter {
     std::vector<std::string> talkers_;
     std::string name_;     ///< of the section
     int onces_ = 0;        ///< in it
+    int untils_ = 0;       ///< the same
+    std::string waits_;    ///< of all sections
     bool staged_ = false;  ///< its own people have come
     bool takes_over_ = false;
     bool painted_ = false;  ///< whoever spoke last may still be seen as a picture

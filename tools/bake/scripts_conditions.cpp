@@ -71,8 +71,7 @@ Condition read_condition(Words& words, Local& local) {
         condition.number = 1;
     } else if (words.take("chosen")) {
         condition.element = seirinki::place::choice_answer.at;
-        condition.number =
-            words.take("nobody") ? -1 : words.number_of(local.names, Named::member);
+        condition.number = words.take("nobody") ? -1 : words.number_of(local.names, Named::member);
     } else if (words.take("seen") || words.take("gone")) {
         condition.of = Condition::mark;
         condition.element = local.mark(words.line(), words.next("a name"), false);

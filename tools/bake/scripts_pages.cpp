@@ -454,6 +454,30 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
     line(section_label(after));
 }
 
+/// "@until …": the scene is over, and goes on by itself as soon as this holds and the party is
+/// free, whatever they have done meanwhile.
+void MessageWriter::wait_until(const ScriptLines& lines, std::size_t at) {
+    constexpr int kDigit = 200;
+    constexpr char kEntryEnds = '\xff';
+    Words words(lines[at], lines[at].text);
+    words.next("@until");
+    const int mark = local_.mark(words.line(), name_ + " until " + std::to_string(++untils_), true);
+    Conditions conditions = read_conditions(words, local_);
+    words.end();
+    conditions.insert(conditions.begin(), {Condition::mark, Condition::equal, mark, 1});
+    for (const Condition& condition : conditions) waits_ += for_people(condition);
+    const int section = next_section_++;
+    waits_ +=
+        {kEntryEnds, static_cast<char>(section % kDigit), static_cast<char>(section / kDigit)};
+    if (std::exchange(painted_, false)) now(std::string(kNoPainting));
+    if (staged_ || takes_over_) now(written(kScene, 0));
+    leave("%c(MARK=" + std::to_string(mark) + ")%");
+    left_ = false;
+    line(section_label(section));
+    now("%c(UNMARK=" + std::to_string(mark) + ")%");
+    introduce(lines, at + 1, 0);
+}
+
 /// Whether a scene ends with this light. Its people go in the dark before, for nobody shall be seen
 /// to vanish.
 static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
@@ -511,6 +535,8 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
             ++from;
         } else if (from == dark) {
             ++from;
+        } else if (text.starts_with("@until ")) {
+            wait_until(lines, from++);
         } else if (text.starts_with('@')) {
             if (staged_ && indent == 0 && only_light_follows(lines, from))
                 alone(written(kScene, 0));
@@ -535,7 +561,7 @@ void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& 
     painted_ = false;
     talkers_ = talkers;
     name_ = talkers.empty() ? std::to_string(numbers[0]) : talkers[0];
-    onces_ = 0;
+    onces_ = untils_ = 0;
     for (const int number : numbers) line(section_label(number));
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     introduce(lines, from, indent);

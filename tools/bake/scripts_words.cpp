@@ -102,8 +102,8 @@ void feature(MessageWriter& page, Words& words) {
     words.wrong("there is no feature '" + name + "'" + did_you_mean(name, known));
 }
 
-/// "@who [heals] [or タミー]": behind a question, the party's faces. "chosen タミー" asks who it was;
-/// the key for back names somebody, too, or nobody.
+/// "@who [heals] [or タミー]": behind a question, the party's faces. "chosen タミー" asks who it
+/// was; the key for back names somebody, too, or nobody.
 void who(MessageWriter& page, Words& words) {
     const std::string points = words.take("heals") ? "1" : "0";
     const int back = words.take("or") ? words.number_of(page.names(), Named::member) : -1;

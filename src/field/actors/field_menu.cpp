@@ -118,7 +118,10 @@ bool finger_elsewhere(const GameLib& app) {
 
 // What the buttons do
 
+constexpr Place menu_opened = place::save_byte(6460);  ///< once in the game; scenes wait for it
+
 void TopMenuInit(GameLib& app) {
+    set(app, menu_opened, 1);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(
         app, {.screen = EPrefab::Menu00_TOP, .layer = 0, .trans = ETransition::FadeLayer});
