@@ -51,7 +51,7 @@ constexpr StateIcon kStates[]{
 struct Held {
     int bits, counter, pattern;
 };
-constexpr Held kHeld[]{{ailment::seal, counter::seal, 492},
+constexpr Held kHeld[]{{ailment::seal, counter::seal, 549},
                        {ailment::any_target, counter::target, 544}};
 
 bool is_blunt_by_nature(const GameLib& app, int idx) {

@@ -33,7 +33,7 @@ constexpr Row kConditions[]{
     {.icon = 259, .stat = ailment::darkness},
     {.icon = 241, .stat = ailment::paralysis},
     {.icon = 231, .stat = ailment::sleep},
-    {.icon = 230, .stat = ailment::seal},
+    {.icon = 287, .stat = ailment::seal},
     {.icon = 282, .stat = ailment::any_target},
     {.icon = 236, .flg = mark::blocks_damage, .flg2 = kEnergyGuards, .flg3 = kGuards},
     {.icon = 289, .flg = mark::reflects_blow},
