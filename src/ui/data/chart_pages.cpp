@@ -66,7 +66,8 @@ constexpr Table<ChartPage> chart_pages{"chart_pages", {
     {{142, {"行動するたびに『ＳＰゲージ』が溜まります。",
           "溜まったＳＰで、その人だけの『ＳＰスキル』が使えます。"}}, kGauge, kNewSkills},
     // CHART_BTL_START
-    {{120, {"上の列で、①の次に並ぶ敵を先に倒せば、攻撃されずに済みます。"}}, kAuto, kRepeat},
+    {{120, {"上の列で、①の次に並ぶ敵を先に倒せば、攻撃されずに済みます。",
+          "②は、敵が次にすることと、それが届く範囲です。"}}, kAuto, kRepeat},
     // CHART_TAIKI
     {{133}},
     // CHART_BTMG
