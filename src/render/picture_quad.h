@@ -38,9 +38,9 @@ inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
         const auto height = static_cast<float>(sys.tex_height[slot]);
         page = std::clamp(static_cast<int>(cut.y / height), 0, static_cast<int>(pages.size()));
         cut.y -= static_cast<float>(page) * height;
-        const auto& picture = picture_of(*sys.draw, page_of_slot(slot, page));
-        if (!picture) return;
-        picture->read_ahead();  // several that are new to a frame are read at once
+        const auto& sheet = picture_of(*sys.draw, page_of_slot(slot, page));
+        if (!sheet) return;
+        sheet->read_ahead();  // several that are new to a frame are read at once
     }
     Quad uv = picture.hanten == 0 ? cut_corners(dot, cut, sys.pofs)
                                   : cut_corners(dot, cut, sys.pofs, picture.hanten);

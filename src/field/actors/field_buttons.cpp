@@ -222,38 +222,35 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
 }
 
+/// A button with a panel and a name of its own, outside of the bar.
+void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
+                       std::string_view name, int size, int alpha) {
+    constexpr int kPaleGold = 0xfff1c4;
+    window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
+                                       key_now(app, KEY_DIR_0 + static_cast<int>(button)));
+    draw_icon(app, icon, x + 2 + sunk, y + 2 + sunk, alpha, true);
+    const int font = setFont(app, size);
+    setColor(app, kPaleGold, alpha * 255 / 100);
+    drawString_sub(app, name, static_cast<float>(x + 36 + sunk), static_cast<float>(y + 54 + sunk),
+                   kCentred | kOutlined);
+    setFont(app, font);
+}
+
 /// Beside the open bar, once there are shoes to change.
 void draw_shoes(GameLib& app, int alpha) {
-    constexpr int kLeft = -162, kTop = 349, kBoots = 36, kPaleGold = 0xfff1c4, kSize = 12;
-    const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
-    window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
-    const int sunk =
-        draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
-                          key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::shoes)));
-    draw_icon(app, kBoots, x + 2 + sunk, y + 2 + sunk, alpha, true);
-    const int font = setFont(app, kSize);
-    setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, worn_shoes(app), static_cast<float>(x + 36 + sunk),
-                   static_cast<float>(y + 54 + sunk), kCentred | kOutlined);
-    setFont(app, font);
+    constexpr int kBoots = 36;
+    const int x = left_edge(*app.sys) - 162, y = top_edge(app) + 349;
+    draw_named_button(app, FieldButton::shoes, x, y, kBoots, worn_shoes(app), 12, alpha);
     draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
 /// Below the bar, for whoever finds things and has no room for them.
 void draw_full_bag(GameLib& app, int alpha) {
-    constexpr int kBackpack = 95, kLeft = 6, kTop = 438, kPaleGold = 0xfff1c4, kSize = 14;
-    const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
-    window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
-    const int sunk =
-        draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
-                          key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::bag)));
-    draw_icon(app, kBackpack, x + 2 + sunk, y + 2 + sunk, alpha, true);
+    constexpr int kBackpack = 95;
+    const int x = left_edge(*app.sys) + 6, y = top_edge(app) + 438;
+    draw_named_button(app, FieldButton::bag, x, y, kBackpack, "荷物整理", 14, alpha);
     if (waiting_item(app)) draw_news(app, x, y, alpha);
-    const int font = setFont(app, kSize);
-    setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, "荷物整理", static_cast<float>(x + 36 + sunk),
-                   static_cast<float>(y + 54 + sunk), kCentred | kOutlined);
-    setFont(app, font);
     draw_key_letter(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
 }
 
