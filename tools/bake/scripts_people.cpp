@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "bake/scripts.h"
 #include "field/actors/behaviour.h"
@@ -335,17 +336,23 @@ int Cast::add_touch(Words& words, bool once, std::size_t below) {
     return number;
 }
 
+/// "look at X Y [WIDTH HEIGHT] [when …]", and behind a comma another place, which answers when the
+/// one before isn't there.
 int Cast::add_look(Words& words) {
     const int number = next();
-    if (!words.take("at")) words.wrong("look at X Y");
-    Record record;
-    put_place(record, words);
-    if (const std::string_view next = words.peek();
-        !next.empty() && next[0] >= '0' && next[0] <= '9') {
-        record.width = words.number("a width");
-        record.height = words.number("a height");
-    }
-    characters_ += record.bytes() + for_people(conditions(words));
+    bool instead = false;
+    do {
+        if (!words.take("at")) words.wrong("look at X Y");
+        Record record;
+        put_place(record, words);
+        if (const std::string_view next = words.peek();
+            !next.empty() && next[0] >= '0' && next[0] <= '9') {
+            record.width = words.number("a width");
+            record.height = words.number("a height");
+        }
+        record.instead = std::exchange(instead, true);
+        characters_ += record.bytes() + for_people(conditions(words));
+    } while (words.take(","));
     words.end();
     return number;
 }
