@@ -33,6 +33,13 @@ struct BloomShown {
     int quality = -1;
 };
 
+/// The dark edges of the place in view. While a scene has its own, they wait.
+struct EdgesShown {
+    int row = 0;
+    float intensity = 0;
+    bool of_scene = false;
+};
+
 /// What was last seen on the field, and for how long it still fades.
 struct FieldShown {
     int map = -1, scene = 0;
@@ -71,6 +78,7 @@ struct MapGlow {
 struct AirWork {
     std::vector<std::pair<MapLightCtrl::Spot, MapAir::Tint>> tints;
     std::vector<std::pair<MapLightCtrl::Spot, MapAir::Weather>> weathers;
+    std::vector<std::pair<MapLightCtrl::Spot, int>> edges;
     MapAir::Tint tint;
     MapAir::Weather weather = MapAir::Weather::none;
     float strength = 0;  ///< of the weather, from 0 to 1
@@ -88,6 +96,7 @@ struct EffectWork {
     ViewWork view;
     Vec3 point_light{0};  ///< how far from an effect its light is; kOwnPlace keeps what it has
     BloomShown bloom;
+    EdgesShown edges;
     FieldShown field;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;

@@ -164,6 +164,15 @@ void add_weather(GameLib& app, const Spot& where, Weather weather) {
     if (app.sys->effects) app.sys->effects->air.weathers.push_back({where, weather});
 }
 
+void add_edges(GameLib& app, const Spot& where, int row) {
+    if (app.sys->effects) app.sys->effects->air.edges.push_back({where, row});
+}
+
+int edges_now(const GameLib& app) {
+    const Spot seen{0, app.scr_x, app.scr_y, app.scr_put_dot_size_x, app.scr_put_dot_size_y};
+    return app.sys->effects ? air_of(app.sys->effects->air.edges, seen) : 0;
+}
+
 void clear(GameLib& app) {
     if (app.sys->effects) app.sys->effects->air = {};
 }
@@ -172,6 +181,7 @@ void change(GameLib& app) {
     if (!app.sys->effects) return;
     app.sys->effects->air.tints.clear();
     app.sys->effects->air.weathers.clear();
+    app.sys->effects->air.edges.clear();
 }
 
 Weather weather_at(const GameLib& app, int x, int y) {

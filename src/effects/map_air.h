@@ -18,6 +18,9 @@ inline constexpr int kWeathers = 11;
 /// Places in dots. An `adding` tint brightens.
 void add_tint(GameLib& app, const MapLightCtrl::Spot& where, Colour colour, bool adding);
 void add_weather(GameLib& app, const MapLightCtrl::Spot& where, Weather weather);
+/// How dark the picture's edges are, by the rows of `map_look.cpp`.
+void add_edges(GameLib& app, const MapLightCtrl::Spot& where, int row);
+int edges_now(const GameLib& app);
 void clear(GameLib& app);   ///< when another map comes
 void change(GameLib& app);  ///< others follow for the same map; it turns to them softly
 Weather weather_at(const GameLib& app, int x, int y);

@@ -23,18 +23,19 @@ using SYSDAT::MapLightDataTbl;
 /// Pictures of people and things that carry a light, and its type.
 struct Carrier {
     int image, type;
+    bool breathes = false;
 };
 constexpr Carrier kCarriers[] = {
-    {61, 1}, {63, 4}, {64, 3}, {145, 5}, {146, 1}};  // torch, crystals, fires
+    {61, 1}, {63, 4, true}, {64, 3, true}, {145, 5}, {146, 1}};  // torch, crystals, fires
 
-/// The type of light that somebody has, 0 for none.
-int light_of(const GameLib& app, int num) {
+/// The light that somebody has, with type 0 for none.
+Carrier light_of(const GameLib& app, int num) {
     constexpr int kAlive = 0x1, kOff = 0x10, kHidden = 0x20, kGlows = 0x400000, kGlow = 3;
     const bool there = (app.gchr_flg[num] & (kAlive | kOff | kHidden)) == kAlive;
-    if (!there || app.gchr_alpha[num] <= 0) return 0;
+    if (!there || app.gchr_alpha[num] <= 0) return {};
     const auto* light = std::ranges::find(kCarriers, app.gchr_image_num[num], &Carrier::image);
-    if (light != std::end(kCarriers)) return light->type;
-    return app.gchr_flg2[num] & kGlows ? kGlow : 0;
+    if (light != std::end(kCarriers)) return *light;
+    return {0, app.gchr_flg2[num] & kGlows ? kGlow : 0};
 }
 
 Vec2 middle(const Spot& spot) { return Vec2(spot.x, spot.y) + Vec2(spot.w, spot.h) * 0.5f; }
@@ -71,11 +72,22 @@ float flicker(const GameLib& app, const Spot& spot) {
     return 1 + 0.03f * std::sin(time) + 0.02f * std::sin(time * 2.7f);
 }
 
+/// From 0 to 1 and back within some five seconds; crystals beside each other follow each other.
+float breath(const GameLib& app, const Spot& spot) {
+    constexpr int kFrames = 290;
+    constexpr float kBehind = 1.0F / 700;  // breaths a dot
+    const float turns = static_cast<float>(app.sysTim % kFrames) / kFrames -
+                        static_cast<float>(spot.x + spot.y) * kBehind;
+    return 0.5F - 0.5F * std::cos(turns * 2 * std::numbers::pi_v<float>);
+}
+
 MapGlow glow_of(const GameLib& app, const Spot& spot) {
     const MapLightData light = MapLightDataTbl[spot.type - 1];
-    return {middle(spot) + Vec2(0, light.ofY),
-            static_cast<float>(light.radius) * flicker(app, spot),
-            colour_of(light.col, static_cast<float>(light.alp) / 100)};
+    const float air = spot.breathes ? breath(app, spot) : 0;
+    const float size = spot.breathes ? 0.78F + 0.34F * air : flicker(app, spot);
+    const float strength = spot.breathes ? 0.6F + 0.7F * air : 1;
+    return {middle(spot) + Vec2(0, light.ofY), static_cast<float>(light.radius) * size,
+            colour_of(light.col, strength * static_cast<float>(light.alp) / 100)};
 }
 
 /// Everything that shines within a part of the map: its own lights, and those that are carried.
@@ -89,8 +101,9 @@ const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
     };
     std::ranges::for_each(app.sys->effects->map_lights, add);
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        add({light_of(app, num), app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlame / 2,
-             app.gchr_atr_size_x[num], app.gchr_atr_size_y[num]});
+        const Carrier light = light_of(app, num);
+        add({light.type, app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlame / 2,
+             app.gchr_atr_size_x[num], app.gchr_atr_size_y[num], light.breathes});
     }
     return glows;
 }
@@ -319,7 +332,7 @@ bool IsActive(const GameLib& app) {
     if (!app.sys->effects) return false;
     const auto everybody = std::views::iota(0, int{app.eveChrCnt});
     return !app.sys->effects->map_lights.empty() ||
-           std::ranges::any_of(everybody, [&](int num) { return light_of(app, num) > 0; });
+           std::ranges::any_of(everybody, [&](int num) { return light_of(app, num).type > 0; });
 }
 
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {

@@ -16,6 +16,7 @@ struct Spot {
     static constexpr int kDepth = 255;
     int type = 0;
     int x = 0, y = 0, w = 0, h = 0;
+    bool breathes = false;  ///< as crystals do, where flames flicker
 };
 void Create(GameLib& app, const Spot& spot);
 void Clear(GameLib& app);  ///< when another map comes

@@ -8,11 +8,13 @@
 #include "effects/auras.h"
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
+#include "effects/map_air.h"
 #include "effects/picture_effects.h"
 #include "effects/screen_effects.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -39,6 +41,13 @@ constexpr List<Look> bloomDataTbl{"bloomDataTbl", {
 }};
 
 // clang-format on
+
+/// How dark the corners are, and how blurred. Maps say which they have (`edges`).
+struct Edges {
+    float intensity, blur;
+};
+constexpr List<Edges> vignetteDataTbl{"vignetteDataTbl",
+                                      {{0, 0}, {0.35F, 0}, {0.25F, 0.3F}, {0.3F, 0}, {0.25F, 0}}};
 
 constexpr int kLow = 0, kStandard = 1;  // the quality option
 constexpr int kEvening = 1;             // the look with a violet light of its own
@@ -71,6 +80,28 @@ void show_wave_fog(GameLib& app) {
                       hundredths(get(app, place::wave_fog[3])) / 10);
 }
 
+int MapVignetteIdxGet(const GameLib& app) {
+    const int row = MapAir::edges_now(app);
+    const bool shown = picture_quality(app) == PictureQuality::high;
+    return shown && row > 0 && row < vignetteDataTbl.size() ? row : 0;
+}
+
+/// Takes the edges of the place in view. They stay in the fights there; those of a scene win.
+void MapVignetteSet(GameLib& app) {
+    Vignette* effect = effect_of<Vignette>(app);
+    if (!effect || !app.sys->effects) return;
+    EdgesShown& shown = app.sys->effects->edges;
+    const int row = MapVignetteIdxGet(app);
+    if (shown.row == row) return;
+    const Edges edges = vignetteDataTbl[row];
+    shown.row = row;
+    shown.intensity = edges.intensity;
+    effect->blur = edges.blur;
+    if (shown.of_scene) return;
+    effect->intensity = edges.intensity;
+    effect->set_on(row > 0);
+}
+
 void show_bloom(Bloom& bloom, const Look& look, int quality) {
     bloom.strength = quality == kStandard ? std::min(look.strength, 1.0f) : look.strength;
     bloom.tint = rt::colour_of_argb(0xff000000u | static_cast<unsigned>(look.tint));
@@ -83,6 +114,7 @@ void show_bloom(Bloom& bloom, const Look& look, int quality) {
 
 void ImageEffectSet(GameLib& app) {
     if (WhiteFog* fog = effect_of<WhiteFog>(app)) fog->scroll = {app.scr_x, app.scr_y};
+    MapVignetteSet(app);
     Bloom* effect = bloom(app);
     if (!effect || !app.sys->effects) return;
     const int quality = get(app, place::option_quality), row = MapBloomTblIdxGet(app);

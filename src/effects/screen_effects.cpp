@@ -132,7 +132,12 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
     if (!part.effect) return;
     if (!part.value) return part.effect->set_on(mode != 0);
     if (mode != 0) part.effect->set_on(true);
-    const float goal = static_cast<float>(target) / (effect == ScreenEffect::vignette ? 100 : 1);
+    float goal = static_cast<float>(target);
+    if (effect == ScreenEffect::vignette) {
+        EdgesShown& edges = app.sys->effects->edges;
+        edges.of_scene = target != 0;
+        goal = edges.of_scene ? goal / 100 : edges.intensity;
+    }
     const float step = frames > 0 ? (goal - *part.value) / static_cast<float>(frames) : 0;
     auto& moving = app.sys->effects->moving;
     // A new order for the vortex takes the place of the old one; others go on side by side.
@@ -171,6 +176,8 @@ void ResetVortex(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
     if (Vortex* vortex = camera->get<Vortex>()) vortex->angle = 0;
+    if (Vignette* vignette = camera->get<Vignette>()) vignette->intensity = 0;
+    if (app.sys->effects) app.sys->effects->edges = {};
     for (const auto& component : camera->components()) {
         auto* effect = dynamic_cast<PictureEffect*>(component.get());
         if (effect && !dynamic_cast<Bloom*>(effect)) effect->set_on(false);  // it is the map's own

@@ -8,6 +8,7 @@
 #include "render/geometry.h"
 #include "render/pattern_tables.h"
 #include "render/tweened_images.h"
+#include "render/water.h"
 #include "runtime/mesh.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -113,6 +114,8 @@ struct DrawWork {
     std::array<TweenedImage, 16> tweened_images;
 
     std::vector<Area> clips;  ///< kept by setClipPush
+
+    std::vector<Surface> mirrors, soft_grounds;
 };
 
 inline std::uint32_t page_of_slot(int slot, int page) {

@@ -1,10 +1,14 @@
 #include "render/water.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
+#include <vector>
 
+#include "common/clear.h"
 #include "data/engine/maps.h"
 #include "render/clip.h"
+#include "render/draw_work.h"
 #include "render/picture_quad.h"
 #include "state/cell.h"
 #include "state/game_system.h"
@@ -13,7 +17,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFeet = 50;  ///< from where a character stands to where its picture ends
+constexpr int kMiddleOfFeet = 42;  ///< below where a character stands
 
 /// What a list says of a tile of this map, if anything.
 template <class Tile>
@@ -31,50 +35,142 @@ bool is_cell(const GameLib& app, int x, int y) {
            y < static_cast<int>(app.map_data_put[0].size());
 }
 
-/// Where the water of a cell begins below its upper edge; none for a cell without water or with
-/// something on it.
-std::optional<int> GetWaterClip(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
+const Surface* surface_at(const std::vector<Surface>& surfaces, int x, int y) {
+    const auto here = std::ranges::find_if(surfaces, [&](const auto& s) { return s.holds(x, y); });
+    return here == surfaces.end() ? nullptr : &*here;
+}
+
+/// Whether something lies on a quarter of a cell.
+bool is_covered(const GameLib& app, int x, int y, int quarter) {
+    const auto lies = [&](int tile, const auto& parts) {
+        if (tile == -1 || !app.map_convert_flg) return tile != -1;
+        return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
+    };
+    return lies(app.map_ex_data[x][y], app.map_dat_put_k_parts) ||
+           lies(app.map_ex_data2[x][y], app.map_dat_put_k3_parts);
+}
+
+/// What mirrors of a cell, in its dots: its shores don't.
+struct Mirror {
+    int left = 0, top = 0, right = kCell, bottom = kCell;
+};
+std::optional<Mirror> mirror_at(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
                                 int x, int y) {
-    if (!is_cell(app, x, y) || app.map_ex_data[x][y] != -1 || app.map_ex_data2[x][y] != -1) {
-        return std::nullopt;
+    constexpr int kBank = 22, kShore = 9;  ///< from a cell's edge to the water
+    if (!is_cell(app, x, y)) return std::nullopt;
+    if (const auto* water = find_tile(app, waters, app.map_data_put[x][y]))
+        return Mirror{.top = water->edge};
+    const std::vector<Surface>& mirrors = app.sys->draw->mirrors;
+    const Surface* here = surface_at(mirrors, x, y);
+    if (!here) return std::nullopt;
+    const auto goes_on = [&](int to_x, int to_y) {
+        const Surface* beside = surface_at(mirrors, to_x, to_y);
+        return beside && beside->ground == here->ground;
+    };
+    Mirror mirror;
+    if (!goes_on(x - 1, y)) mirror.left = kShore;
+    if (!goes_on(x, y - 1)) mirror.top = here->water ? kBank : kShore;
+    if (!goes_on(x + 1, y)) mirror.right -= kShore;
+    if (!goes_on(x, y + 1)) mirror.bottom -= kShore;
+    return mirror;
+}
+
+/// From a shore the reflection begins at the water, or one would see no more than hair: so many
+/// dots further down.
+int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, int x, int feet) {
+    constexpr int kMost = 32;
+    for (int row = feet / kCell; row <= feet / kCell + 1; ++row) {
+        const auto mirror = mirror_at(app, waters, x / kCell, row);
+        if (mirror) return std::clamp(row * kCell + mirror->top - feet, 0, kMost);
     }
-    const auto* water = find_tile(app, waters, app.map_data_put[x][y]);
-    return water ? std::optional(water->edge) : std::nullopt;
+    return 0;
+}
+
+/// Soft ground is less deep at its edges, so that nobody drops into it.
+int depth_of_soft_ground(const GameLib& app, int x, int y) {
+    constexpr int kSlope = 24;
+    const int column = x / kCell, row = y / kCell;
+    if (!app.sys->draw) return 0;
+    const std::vector<Surface>& soft = app.sys->draw->soft_grounds;
+    const Surface* here = surface_at(soft, column, row);
+    if (!here) return 0;
+    int inside = kSlope;
+    const auto edge = [&](int to_x, int to_y, int distance) {
+        if (!surface_at(soft, to_x, to_y)) inside = std::min(inside, distance);
+    };
+    edge(column - 1, row, x % kCell);
+    edge(column, row - 1, y % kCell);
+    edge(column + 1, row, kCell - x % kCell);
+    edge(column, row + 1, kCell - y % kCell);
+    return here->depth * inside / kSlope;
 }
 
 }  // namespace
+
+void add_surface(GameLib& app, const Surface& surface) {
+    if (!app.sys->draw) return;
+    (surface.depth ? app.sys->draw->soft_grounds : app.sys->draw->mirrors).push_back(surface);
+}
+
+void clear_surfaces(GameLib& app) {
+    if (!app.sys->draw) return;
+    app.sys->draw->mirrors.clear();
+    app.sys->draw->soft_grounds.clear();
+}
 
 int GetSink(const GameLib& app, int x, int y, const List<SYSDAT::SinkingTile>& floors) {
     const int map_x = x + app.scr_x + app.sys->screen_ofx;
     const int map_y = y + app.scr_y + app.sys->screen_ofy;
     if (map_x < 0 || map_y < 0 || !is_cell(app, map_x / kCell, map_y / kCell)) return 0;
     const auto* floor = find_tile(app, floors, app.map_ex2_data[map_x / kCell][map_y / kCell]);
-    return floor ? floor->top + (floor->bottom - floor->top) * (map_y % kCell) / kCell : 0;
+    if (floor) return floor->top + (floor->bottom - floor->top) * (map_y % kCell) / kCell;
+    return depth_of_soft_ground(app, map_x + kCell / 2, map_y + kMiddleOfFeet);
 }
 
 void CharaShadowDraw(GameLib& app, int num, int x, int y, int px, int py, int w, int h,
                      float scaleW, float scaleH, const List<SYSDAT::MirroringTile>& waters) {
     gameSystem& sys = *app.sys;
-    if (waters.size() == 0 || num < 0 || num >= 68) return;
+    if (!sys.draw || sys.draw->unseen || num < 0 || num >= 68) return;
+    if (waters.size() == 0 && sys.draw->mirrors.empty()) return;
     const int turns = app.trans_mode & 3;
     if (turns % 2 == 1) std::swap(w, h);
 
     PictureQuad reflection;
     reflection.texture = sys.shared_data.all_img[num];
-    reflection.at = Vec2(x, y + kFeet);
+    reflection.at = Vec2(x, y + kStandsAbove);
     reflection.cut = Area(px, py, w, h);
     reflection.scale = {scaleW, scaleH};
     reflection.colour = {1, 1, 1, 0.5f};
     reflection.hanten = 2 + 2 * turns + (sys.shared_data.sprite_hanten_flg == 1 ? 1 : 0);
 
-    const int left = x + app.scr_x + sys.screen_ofx, top = y + kFeet + app.scr_y + sys.screen_ofy;
+    const int to_map_x = app.scr_x - app.scr_ofs_x + sys.screen_ofx;
+    const int to_map_y = app.scr_y - app.scr_ofs_y + sys.screen_ofy;
+    const int left = x + to_map_x;
+    int top = y + kStandsAbove + to_map_y;
+    if (waters.size() == 0) {
+        const int shore =
+            std::max(shore_below(app, waters, left, top), shore_below(app, waters, left + w, top));
+        reflection.at.y += static_cast<float>(shore);
+        top += shore;
+    }
+    const Area shown = clip_area(sys);
+    const UnchangedFields kept(sys.clip_enable_flg);  // maps seen from near have it switched off
+    sys.clip_enable_flg = true;
     setClipPush(app);
-    for (int column = left / kCell; column <= (left + w) / kCell; ++column) {
-        for (int row = top / kCell; row <= (top + h) / kCell; ++row) {
-            const auto line = GetWaterClip(app, waters, column, row);
-            if (!line) continue;
-            setClip(app, column * kCell - app.scr_x - sys.screen_ofx,
-                    row * kCell + *line - app.scr_y - sys.screen_ofy, kCell, kCell - *line);
+    constexpr int kHalf = kCell / 2;
+    for (int column = left / kHalf; column <= (left + w) / kHalf; ++column) {
+        for (int row = top / kHalf; row <= (top + h) / kHalf; ++row) {
+            const int x_cell = column / 2, y_cell = row / 2;
+            const auto mirror = mirror_at(app, waters, x_cell, y_cell);
+            if (!mirror || is_covered(app, x_cell, y_cell, row % 2 * 2 + column % 2)) continue;
+            const Area water(x_cell * kCell + mirror->left - to_map_x,
+                             y_cell * kCell + mirror->top - to_map_y, mirror->right - mirror->left,
+                             mirror->bottom - mirror->top);
+            const Area quarter(column * kHalf - to_map_x, row * kHalf - to_map_y, kHalf, kHalf);
+            const Area piece = clipped(clipped(quarter, water), shown);
+            if (piece.empty()) continue;
+            setClip(app, static_cast<int>(piece.x), static_cast<int>(piece.y),
+                    static_cast<int>(piece.w), static_cast<int>(piece.h));
             drawImage(sys, reflection);
         }
     }

@@ -5,6 +5,8 @@
 #include <functional>
 
 #include "effects/fogs.h"
+#include "effects/map_air.h"
+#include "effects/map_look.h"
 #include "render/shapes.h"
 #include "script/marks.h"
 #include "support/kept_picture.h"
@@ -43,6 +45,26 @@ TEST_F(ScreenEffects, ArriveAfterTheirFramesAndGoOffAtZero) {
     EXPECT_TRUE(camera.get<SepiaTone>()->on());
     ResetVortex(app);
     EXPECT_FALSE(camera.get<SepiaTone>()->on());
+}
+
+/// A cave has dark edges of its own; those of a scene win, and give way to them again.
+TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
+    const Vignette& edges = *camera.get<Vignette>();
+    const auto frames = [&](int count) {
+        for (int i = 0; i < count; ++i) ImageEffectSet(app), ImageEffect::Draw(app);
+        return edges.on() ? edges.intensity : 0;
+    };
+    MapAir::add_edges(app, {0, 0, 0, 3000, 3000}, 1);
+    set(app, place::option_quality, 1);
+    EXPECT_EQ(frames(1), 0);
+    set(app, place::option_quality, 2);
+    EXPECT_FLOAT_EQ(frames(1), 0.35F);
+    ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 10);
+    EXPECT_FLOAT_EQ(frames(12), 0.8F);
+    ImageEffect::Request(app, ScreenEffect::vignette, 1, 0, 10);
+    EXPECT_FLOAT_EQ(frames(12), 0.35F);
+    MapAir::clear(app);
+    EXPECT_EQ(frames(1), 0);
 }
 
 /// Nine small pictures of one page, each through another effect.

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <numeric>
 #include <span>
+#include <tuple>
 
 #include "bake/map_compiler.h"
 #include "bake/map_ground.h"
@@ -279,6 +280,16 @@ TEST(MapWords, AirAndLampsFollowTheStory) {
         EXPECT_EQ(spot.from, 21);
         EXPECT_EQ(spot.until, 42);
     }
+}
+
+TEST(MapWords, OnlyTheGroundThatIsMeantMirrors) {
+    Drawn drawn("size 44 14 .\n" + kLetters +
+                "fill = 4 4 3 2\nfill = 20 4 3 2\nmirrors = 0 0 6 14\nexit 0 12 1 1\n");
+    EXPECT_EQ(drawn.troubles, "");
+    lay_surfaces(drawn.map, kGround);
+    ASSERT_EQ(drawn.map.spots.size(), 1u);
+    const Box& place = drawn.map.spots[0].place;
+    EXPECT_EQ(std::tuple(place.x, place.y, place.width, place.height), std::tuple(4, 4, 2, 2));
 }
 
 TEST(MapWords, HolesAreNoWayButOneCanFallIn) {

@@ -56,3 +56,20 @@ TEST_F(Water, ShowsFeetFirstAndOnlyOnWater) {
     CharaShadowDraw(app, 1, 90, 70, 0, 0, 60, 60, 1, 1, kWaters);
     EXPECT_EQ(show().at(130, 150), (Rgba8{0, 0, 0, 255})) << "under the bridge";
 }
+
+TEST_F(Water, AMapSaysWhatElseMirrorsAndWhatIsSoft) {
+    add_surface(app, {1, 1, 3, 3});
+    CharaShadowDraw(app, 1, 90, 30, 0, 0, 60, 60);
+    EXPECT_EQ(show().at(110, 79), (Rgba8{0, 0, 0, 255})) << "the shore";
+    CharaShadowDraw(app, 1, 90, 30, 0, 0, 60, 60);
+    EXPECT_NEAR(show().at(110, 85).r, 100, 2) << "the shoes";
+
+    const int row = 60;
+    EXPECT_EQ(GetSink(app, 120, row), 0);
+    add_surface(app, {1, 1, 3, 3, 15});
+    EXPECT_EQ(GetSink(app, 120, row), 15);
+    EXPECT_GT(GetSink(app, 42, row), 0) << "at its edge";
+    EXPECT_LT(GetSink(app, 42, row), 15);
+    clear_surfaces(app);
+    EXPECT_EQ(GetSink(app, 120, row), 0);
+}

@@ -55,6 +55,8 @@ void light_lamps(MapText& map, const Tiles& things);
 void keep_light_in(MapText& map, const Tiles& ground);
 /// Boats bob on the water.
 void float_boats(MapText& map, const Tiles& things);
+/// Ground that mirrors or is soft becomes rectangles of its cells.
+void lay_surfaces(MapText& map, const Tiles& ground);
 
 /// The tile that a letter of the ground stands for.
 const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y);

@@ -4,7 +4,8 @@
 
 #include "bake/map_compiler.h"
 
-// What burns or glows on a map shines where its tint is dark, and boats go up and down.
+// What burns or glows on a map shines where its tint is dark, boats go up and down, and still water
+// mirrors.
 
 namespace bake {
 namespace {
@@ -16,6 +17,12 @@ struct Shining {
     Light light;
     bool on_top = false;  ///< of its post
 };
+
+/// Light of crystals comes and goes like a breath; flames only flicker.
+bool breathes(std::string_view thing) {
+    return thing.ends_with("-crystals") || thing.ends_with("-vein") || thing == "glow-worm";
+}
+
 constexpr Shining kShining[]{{"lamp", kLamp, true},
                              {"hook-lamp", kLamp, true},
                              {"wall-lamp", kLamp, true},
@@ -118,10 +125,10 @@ Box lit_by(const MapText& map, const Spot& light) {
     return {left, top, right - left, bottom - top};
 }
 
-using HalfCells = std::vector<std::vector<char>>;
+using Cells = std::vector<std::vector<char>>;
 
 /// As few rectangles as possible: from each row on they go down as far as they can.
-std::vector<Box> rectangles_of(HalfCells cells) {
+std::vector<Box> rectangles_of(Cells cells) {
     std::vector<Box> all;
     const int height = static_cast<int>(cells.size());
     for (int y = 0; y < height; ++y) {
@@ -149,8 +156,8 @@ void keep_light_in(MapText& map, const Tiles& ground) {
     const auto is_deep = [&](int x, int y) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
     };
-    HalfCells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
-    HalfCells deep = dark;
+    Cells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
+    Cells deep = dark;
     for (const Spot& light : map.spots) {
         if (light.kind != Spot::light || light.a == kWall) continue;
         const Box lit = lit_by(map, light);
@@ -177,6 +184,7 @@ void light_lamps(MapText& map, const Tiles& things) {
         if (shining != std::end(kShining)) {
             if (shining->on_top) spot.place.height = 2;
             spot.a = shining->light;
+            spot.b = breathes(thing.name);
         } else if (has_lit_windows(thing.name)) {
             spot.place.y += spot.place.height - 4;
             spot.place.height = 4;
@@ -192,6 +200,29 @@ void light_lamps(MapText& map, const Tiles& things) {
         }
     }
     map.spots.insert(map.spots.end(), lights.begin(), lights.end());
+}
+
+void lay_surfaces(MapText& map, const Tiles& ground) {
+    const std::vector<Spot> spots = std::exchange(map.spots, {});
+    for (Spot spot : spots) {
+        if (spot.kind != Spot::mirrors && spot.kind != Spot::soft) {
+            map.spots.push_back(spot);
+            continue;
+        }
+        const Box asked = spot.place;
+        const auto letter = static_cast<char>(spot.a);
+        spot.flag = ground.at(map.letters.at(letter).tile).land != kOpen;
+        Cells cells(static_cast<std::size_t>(map.height()),
+                    std::vector<char>(static_cast<std::size_t>(map.width())));
+        for (int y = asked.y; y < asked.y + asked.height; ++y) {
+            for (int x = asked.x; x < asked.x + asked.width; ++x)
+                cells[y][x] = map.rows[y][x] == letter;
+        }
+        for (const Box& place : rectangles_of(std::move(cells))) {
+            spot.place = place;
+            map.spots.push_back(spot);
+        }
+    }
 }
 
 void float_boats(MapText& map, const Tiles& things) {

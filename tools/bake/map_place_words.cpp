@@ -238,7 +238,8 @@ void read_chapters(Line& line, Spot& spot) {
     }
 }
 
-/// `light KIND X Y [from quest N] [until quest N]`: shines from the middle of a cell.
+/// `light KIND X Y [W H] [breathes] [from quest N] [until quest N]`: shines from the middle of a
+/// cell.
 void read_light(Canvas& canvas, Line& line) {
     static constexpr std::array<std::string_view, 6> kKinds{"wall",   "lamp", "small-blue",
                                                             "candle", "blue", "fire"};
@@ -253,6 +254,7 @@ void read_light(Canvas& canvas, Line& line) {
     spot.place.width = line.number_ahead() ? line.halves("a width") : 2;
     spot.place.height = line.number_ahead() ? line.halves("a height") : 2;
     spot.a = static_cast<int>(kind - kKinds.begin());
+    spot.b = line.take("breathes");
     read_chapters(line, spot);
     spot.line = line.number();
     canvas.map.spots.push_back(spot);
@@ -305,17 +307,38 @@ void read_tint(Canvas& canvas, Line& line) {
     canvas.map.spots.push_back(spot);
 }
 
-/// `weather NAME [X Y W H] [from quest N] [until quest N]`
-void read_weather(Canvas& canvas, Line& line) {
-    static const std::vector<std::string_view> kKinds{"none",   "rain",    "snow", "ash",
-                                                      "leaves", "petals",  "dust", "embers",
-                                                      "motes",  "bubbles", "mist"};
-    const std::string name = line.word("a weather");
-    const auto kind = std::ranges::find(kKinds, name);
-    if (kind == kKinds.end()) throw LineError("no weather " + name + nearest_names(name, kKinds));
-    Spot spot{Spot::weather, air_place(canvas, line)};
-    spot.a = static_cast<int>(kind - kKinds.begin());
+/// `KIND [X Y W H] [from quest N] [until quest N]`
+void read_air(Canvas& canvas, Line& line, Spot::Kind what, const std::string& word,
+              const std::vector<std::string_view>& kinds) {
+    const std::string name = line.word("a kind of " + word);
+    const auto kind = std::ranges::find(kinds, name);
+    if (kind == kinds.end())
+        throw LineError("no " + word + " " + name + nearest_names(name, kinds));
+    Spot spot{what, air_place(canvas, line)};
+    spot.a = static_cast<int>(kind - kinds.begin());
     read_chapters(line, spot);
+    spot.line = line.number();
+    canvas.map.spots.push_back(spot);
+}
+
+void read_weather(Canvas& canvas, Line& line) {
+    read_air(canvas, line, Spot::weather, "weather",
+             {"none", "rain", "snow", "ash", "leaves", "petals", "dust", "embers", "motes",
+              "bubbles", "mist"});
+}
+
+/// How dark the picture's edges are; the game has a row of numbers for each.
+void read_edges(Canvas& canvas, Line& line) {
+    read_air(canvas, line, Spot::edges, "edges", {"none", "dark", "blurred", "dim", "faint"});
+}
+
+/// `mirrors LETTER [X Y W H]` and `soft LETTER DOTS [X Y W H]`: ground that shows people upside
+/// down, or into which they sink.
+void read_surface(Canvas& canvas, Line& line, Spot::Kind kind) {
+    Spot spot{kind};
+    spot.a = canvas.known_letter(line);
+    if (kind == Spot::soft) spot.b = line.whole("how many dots deep");
+    spot.place = canvas.box_or_area(line);
     spot.line = line.number();
     canvas.map.spots.push_back(spot);
 }
@@ -378,29 +401,33 @@ void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
 }  // namespace
 
 std::vector<NamedWord> place_words() {
-    return {{"area", read_area},
-            {"at", read_at},
-            {"part", read_part},
-            {"room", read_room},
-            {"door", read_door},
-            {"place", read_place},
-            {"led", read_led},
-            {"exit", read_exit},
-            {"entrance", read_entrance},
-            {"level", read_level},
-            {"crossing", read_crossing},
-            {"monsters", read_monsters},
-            {"icon", read_icon},
-            {"box", read_box},
-            {"light", read_light},
-            {"tint", read_tint},
-            {"weather", read_weather},
-            {"hidden", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::hidden); }},
-            {"secret", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::secret); }},
-            {"bobs", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::bobs); }},
-            {"rail", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::rail); }},
-            {"floor", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::floor); }},
-            {"fall", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::fall); }}};
+    return {
+        {"area", read_area},
+        {"at", read_at},
+        {"part", read_part},
+        {"room", read_room},
+        {"door", read_door},
+        {"place", read_place},
+        {"led", read_led},
+        {"exit", read_exit},
+        {"entrance", read_entrance},
+        {"level", read_level},
+        {"crossing", read_crossing},
+        {"monsters", read_monsters},
+        {"icon", read_icon},
+        {"box", read_box},
+        {"light", read_light},
+        {"tint", read_tint},
+        {"weather", read_weather},
+        {"edges", read_edges},
+        {"mirrors", [](Canvas& canvas, Line& line) { read_surface(canvas, line, Spot::mirrors); }},
+        {"soft", [](Canvas& canvas, Line& line) { read_surface(canvas, line, Spot::soft); }},
+        {"hidden", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::hidden); }},
+        {"secret", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::secret); }},
+        {"bobs", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::bobs); }},
+        {"rail", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::rail); }},
+        {"floor", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::floor); }},
+        {"fall", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::fall); }}};
 }
 
 }  // namespace bake

@@ -44,12 +44,27 @@ struct BoxText {
 
 /// What does something to those who come by.
 struct Spot {
-    enum Kind { light = 1, rail, floor, fall, tint, weather, hidden, secret, bobs, opening };
+    enum Kind {
+        light = 1,
+        rail,
+        floor,
+        fall,
+        tint,
+        weather,
+        hidden,
+        secret,
+        bobs,
+        opening,
+        edges,
+        mirrors,
+        soft
+    };
     Kind kind = light;
     Box place;               ///< of lights in half cells
     int to_x = 0, to_y = 0;  ///< where it leads, or what it looks like; red and green of a tint
-    int a = 0, b = 0;        ///< kind of a light or weather; speed and rest of a floor;
-                             ///< blue and percent of a tint
+    int a = 0, b = 0;        ///< kind of a light, and 1 if it breathes; of a weather or dark edges;
+                             ///< speed and rest of a floor; blue and percent of a tint; letter and
+                             ///< depth of a ground that mirrors or is soft
     int flag = 0;  ///< that a floor waits for, or that hides things; 1 for a tint that brightens
     /// Quests plus 1, since one of which this holds and until the other begins; 0 for no bounds.
     int from = 0, until = 0;

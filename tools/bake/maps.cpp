@@ -216,6 +216,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
         light_lamps(map, things);
         keep_light_in(map, ground);
         float_boats(map, things);
+        lay_surfaces(map, ground);
         mark_openings(map, things);
         files["_spots_cnv_mp"] = spots_file(map);
     }

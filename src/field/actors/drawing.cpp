@@ -104,6 +104,7 @@ Figure figure_of(GameLib& app, int num) {
 void glow(GameLib& app, int num, Figure figure) {
     if (app.gchr_blend_add_cnt[num] <= 0) return;
     figure.shadow = Figure::Shadow::none;
+    figure.reflected = false;
     figure.opacity = figure.opacity * app.gchr_blend_add_num[num] / 100;
     app.sys->shared_data.alpha_mode = 1;
     for (int i = 0; i < app.gchr_blend_add_cnt[num]; ++i) draw_chr(app, figure);
@@ -209,8 +210,12 @@ Figure person(GameLib& app, int num, int facing) {
         figure.pattern = played->ptn;
     }
     figure.shadow = shadow_of(app, num);
+    figure.reflected = true;
     constexpr int kFoldedLegs = 9;
     if (kneels(app, num)) figure.lowered = kFoldedLegs;
+    if (figure.above_ground == 0) {
+        figure.sunk = GetSink(app, static_cast<int>(figure.at.x), static_cast<int>(figure.at.y));
+    }
     return figure;
 }
 
@@ -287,10 +292,11 @@ void show_covered(GameLib& app, int num) {
     app.trans_mode = 0;
     if (cut.size() < 6 || !upright || figure.opacity <= 0 || figure.lowered > 0) return;
     const int x = static_cast<int>(figure.at.x) + app.scr_ofs_x - cut[4];
-    const int y = static_cast<int>(figure.at.y) + app.scr_ofs_y - cut[5];
+    const int y = static_cast<int>(figure.at.y) + app.scr_ofs_y - cut[5] + figure.sunk;
     const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
     const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
-    const int left = x + to_map_x, top = y + to_map_y, right = left + cut[2], bottom = top + cut[3];
+    const int left = x + to_map_x, top = y + to_map_y;
+    const int right = left + cut[2], bottom = top + cut[3] - figure.sunk;
     if (left < 0 || top < 0) return;
     const int feet = app.gchr_y[num] + kHalf;
     // Legs behind a table are nothing to look for.
@@ -360,15 +366,14 @@ void draw_chr(GameLib& app, const Figure& figure) {
     const int width = cut[2], height = cut[3];
     const float x = figure.at.x + static_cast<float>(app.scr_ofs_x - cut[4]);
     const float y = figure.at.y + static_cast<float>(app.scr_ofs_y - cut[5]);
-    const int ground_x = static_cast<int>(figure.at.x), ground_y = static_cast<int>(figure.at.y);
-    const int sink =
-        std::clamp(std::max(GetSink(app, ground_x, ground_y), figure.lowered), 0, height);
+    const int sink = std::clamp(std::max(figure.sunk, figure.lowered), 0, height);
 
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = app.trans_mode >= kMirrored;
-    if (app.trans_mode % kMirrored == 0) {
-        CharaShadowDraw(app, figure.image, static_cast<int>(x), ground_y + 2 * figure.above_ground,
-                        cut[0], cut[1], width, height - sink, figure.scale.x, figure.scale.y);
+    if (figure.reflected && app.trans_mode % kMirrored == 0) {
+        const int feet = static_cast<int>(y) + height + 2 * figure.above_ground;
+        CharaShadowDraw(app, figure.image, static_cast<int>(x), feet - kStandsAbove, cut[0], cut[1],
+                        width, height - sink, figure.scale.x, figure.scale.y);
     }
     const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the side is on the ground
     constexpr int kFeet = 13, kSide = 33;

@@ -74,8 +74,10 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
     if (cut.size() < 6) return;
     if (cut[2] > kSmall) figure.scale = figure.scale * .6F;
     const float shorter = 20 * (1 - stature(app.gchr_image_num[num]).y);
-    figure.at =
-        figure.at + kHands[facing & 3] + Vec2(0, shorter + static_cast<float>(carrier.lowered));
+    figure.at = figure.at + kHands[facing & 3] +
+                Vec2(0, shorter + static_cast<float>(std::max(carrier.lowered, carrier.sunk)));
+    figure.sunk = 0;
+    figure.reflected = false;
     const auto turn = app.trans_mode;
     app.trans_mode = 0;
     draw_chr(app, figure);

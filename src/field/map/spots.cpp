@@ -8,6 +8,7 @@
 #include "effects/map_lights.h"
 #include "field/actors/rides.h"
 #include "field/map/map_file.h"
+#include "render/water.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -15,7 +16,21 @@
 namespace seirinki {
 namespace {
 
-enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs, kOpening };
+enum Type {
+    kLight = 1,
+    kRail,
+    kFloor,
+    kFall,
+    kTint,
+    kWeather,
+    kHidden,
+    kSecret,
+    kBobs,
+    kOpening,
+    kEdges,
+    kMirrors,
+    kSoft
+};
 constexpr int kRecord = 13;  ///< bytes
 
 struct SpotRecord {
@@ -58,8 +73,9 @@ void add(GameLib& app, const SpotRecord& spot) {
     switch (spot.type) {
         case kLight:
             return MapLightCtrl::Create(
-                app, {spot.a, (spot.x + 256 * spot.to_x) * kHalf,
-                      (spot.y + 256 * spot.to_y) * kHalf, spot.width * kHalf, spot.height * kHalf});
+                app,
+                {spot.a, (spot.x + 256 * spot.to_x) * kHalf, (spot.y + 256 * spot.to_y) * kHalf,
+                 spot.width * kHalf, spot.height * kHalf, spot.b != 0});
         case kRail:
             rails.emplace_back(static_cast<int>(rails.size()), spot.x, spot.y, spot.to_x,
                                spot.to_y);
@@ -77,6 +93,12 @@ void add(GameLib& app, const SpotRecord& spot) {
             if (spot.a < MapAir::kWeathers)
                 MapAir::add_weather(app, dots_of(spot), static_cast<MapAir::Weather>(spot.a));
             return;
+        case kEdges:
+            return MapAir::add_edges(app, dots_of(spot), spot.a);
+        case kMirrors:
+        case kSoft:
+            return add_surface(
+                app, {spot.x, spot.y, spot.width, spot.height, spot.b, spot.a, spot.flag != 0});
         case kOpening:
             app.sys->route.openings.push_back({(spot.x + 256 * spot.to_x) * kHalf,
                                                (spot.y + 256 * spot.to_y) * kHalf,
@@ -112,7 +134,8 @@ std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
 
 void add_spots(GameLib& app, MapNo map, bool only_air) {
     for (const SpotRecord& spot : spots_of(app, map)) {
-        if (!only_air || spot.type == kTint || spot.type == kWeather) add(app, spot);
+        const bool air = spot.type == kTint || spot.type == kWeather || spot.type == kEdges;
+        if (air || !only_air) add(app, spot);
     }
 }
 
@@ -150,6 +173,7 @@ void read_spots(GameLib& app, MapNo map) {
     MapLightCtrl::Clear(app);
     MapAir::clear(app);
     MapGuise::clear(app);
+    clear_surfaces(app);
     app.sys->route.openings.clear();
     app.sys->RailMoveDataTbl.clear();
     add_spots(app, map, false);
