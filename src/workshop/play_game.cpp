@@ -15,6 +15,7 @@
 #include "battle/flow/targets.h"
 #include "features/shop.h"
 #include "field/actors/bodies.h"
+#include "field/actors/floors.h"
 #include "party/elements.h"
 #include "party/gear.h"
 #include "party/item_ids.h"
@@ -187,10 +188,11 @@ void PlayGame::save_and_load() {
     go_back_to_kept();
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     if (bag_of(app_) != bag) fail("after a load the party has other things");
-    // Floor plates tell anew, and who arrives is as far from monsters as after any other arrival.
-    constexpr std::size_t kOnPlate = 6, kSinceMonsters = 28;
+    // Floor plates tell anew, the view comes back to the party, and who arrives is as far from
+    // monsters as after any other arrival.
+    constexpr std::size_t kOnPlate = 6, kViewHeld = 13, kSinceMonsters = 28;
     for (std::size_t flag = 0; flag < kept->scr_flg.size(); ++flag) {
-        if (flag == kOnPlate || flag == kSinceMonsters) continue;
+        if (flag == kOnPlate || flag == kViewHeld || flag == kSinceMonsters) continue;
         if (kept->scr_flg[flag] != app_.scr_flg[flag])
             fail("after a load flag " + std::to_string(flag) + " is another");
     }
@@ -352,9 +354,11 @@ void PlayGame::look_ahead() {
 }
 
 bool PlayGame::stray() {
-    if (app_.gamPha == kPhaseStaffRoll) return false;
+    constexpr std::array kStory{kPhaseMapChange, kPhaseMapLoad, kPhaseField};
+    if (!battle() && !std::ranges::count(kStory, app_.gamPha)) return false;  // title, roll
     settle();
-    if (!free() || get(app_, place::field_menu_open)) return false;
+    const bool rides = ferry_under(app_, app_.plyIdx) >= 0;  // and is elsewhere after a load
+    if (!free() || rides || get(app_, place::field_menu_open)) return false;
     before_ = place_of(app_, app_.plyIdx);
     check_story();
     save_and_load();

@@ -153,6 +153,7 @@ void PlayReading::settle() {
 
 void PlayReading::read_page() {
     reel_page();
+    if (!page_stands()) return;  // meanwhile a question has followed by itself
     if (const std::string page = text(); diary_.read(page) && listener_) {
         *listener_ << page << std::endl;
     }

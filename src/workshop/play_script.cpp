@@ -512,16 +512,14 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
     for (std::size_t i = 0; i < steps.size(); ++i) {
         const PlayStep& step = steps[i];
         try {
-            if (game && game->careless) {
-                if (game->stray()) free = i;
-                if (step.words[0] == "win" && game->lose_first()) {
-                    i = free - 1;
-                    continue;
-                }
-            }
-            if (game && game->note_place()) {
+            // Only one of them saves: what melts or rings leaves no time for both.
+            if (game && (game->careless ? game->stray() : game->note_place())) {
                 free = i;
                 noted = true;
+            }
+            if (game && game->careless && step.words[0] == "win" && game->lose_first()) {
+                i = free - 1;
+                continue;
             }
             if (game && std::exchange(game->begins, false) && looks(step)) game->arrive_at_start();
             if (game && game->guided) game->tell_goal(out, file.stem().string(), step.line);
