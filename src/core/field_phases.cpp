@@ -21,6 +21,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/records.h"
+#include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "runtime/log.h"
@@ -72,6 +73,8 @@ int leave_broken_map(GameLib& app) {
 }  // namespace
 
 int new_game(GameLib& app) {
+    bgm_stop(app);
+    SndDrv::forget_pieces(app);
     set(app, place::title_variant, 0);
     store_system_record(app);
     game_data_init(app);

@@ -135,6 +135,10 @@ void bgm_stop(GameLib& app, float seconds) {
     if (app.sys->sound) app.sys->sound->stop_music(seconds);
 }
 
+void forget_pieces(GameLib& app) {
+    if (app.sys->sound) app.sys->sound->left_at.clear();
+}
+
 void air_req(GameLib& app, int no) {
     SoundWork* work = app.sys->sound.get();
     if (!work || no == work->now_air) return;

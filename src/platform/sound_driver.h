@@ -26,6 +26,8 @@ void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources);
 void bgm_req(GameLib& app, int no, bool goes_on = false);
 /// The music leaves within so many seconds.
 void bgm_stop(GameLib& app, float seconds);
+/// Every piece begins at its start when it is next heard.
+void forget_pieces(GameLib& app);
 /// What a place sounds like besides its music: a loop, or -1 for nothing.
 void air_req(GameLib& app, int no);
 /// Plays a sound once on a channel.

@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <vector>
 
+#include "core/field_phases.h"
 #include "runtime/audio/audio.h"
 #include "runtime/resources.h"
 #include "state/save_map.h"
@@ -42,6 +44,25 @@ class Sound : public testing::Test {
         double sum = 0;
         for (int i = 0; i < count; ++i) sum += frame();
         return sum / count;
+    }
+    /// How much of what one hears now isn't that piece, begun so many frames ago.
+    double differs_from(const char* piece, int began) {
+        const std::vector<float> heard = (frame(), mixer.recording());
+        rt::Mixer other;
+        rt::Player alone(other);
+        alone.set_clip(rt::Clip::load(resources.find(piece, ".ogg")));
+        alone.set_volume(0.5F);
+        alone.play(true);
+        for (int i = 0; i < began; ++i) other.advance(1.0 / 60);
+        other.record();
+        other.advance(1.0 / 60);
+        double difference = 0, power = 0;
+        for (std::size_t i = 0; i < std::min(heard.size(), other.recording().size()); ++i) {
+            difference += std::pow(heard[i] - other.recording()[i], 2);
+            power += std::pow(heard[i], 2);
+        }
+        EXPECT_GT(power, 0);
+        return difference / power;
     }
 
     TestGame game;
@@ -155,26 +176,21 @@ TEST_F(Sound, APlacesMusicGoesOnAfterABattleAndStopsSoftly) {
     frames(100);
     bgm_go_on(app, kVillage);
     frames(60);
-    const std::vector<float> again = (frame(), mixer.recording());
-    rt::Mixer other;
-    rt::Player village(other);
-    village.set_clip(rt::Clip::load(resources.find("sounds/bgm_05", ".ogg")));
-    village.set_volume(0.5F);
-    village.play(true);
-    for (int i = 0; i < 660; ++i) other.advance(1.0 / 60);
-    other.record();
-    other.advance(1.0 / 60);
-    double difference = 0, power = 0;
-    for (std::size_t i = 0; i < std::min(again.size(), other.recording().size()); ++i) {
-        difference += std::pow(again[i] - other.recording()[i], 2);
-        power += std::pow(again[i], 2);
-    }
-    EXPECT_GT(power, 0);
-    EXPECT_LT(difference, power / 4) << "it plays from another place";
+    EXPECT_LT(differs_from("sounds/bgm_05", 660), 0.25) << "it plays from another place";
     bgm_stop(app);
     EXPECT_GT(frames(5), 0.001);
     frames(40);
     EXPECT_EQ(frame(), 0);
+}
+
+TEST_F(Sound, ANewGameBeginsEveryPieceAnew) {
+    bgm_req(app, kTitleMusic);
+    frames(600);
+    new_game(app);
+    frames(60);
+    bgm_go_on(app, kTitleMusic);  // the world has the same
+    frames(60);
+    EXPECT_LT(differs_from("sounds/bgm_01", 60), 0.25) << "it plays from another place";
 }
 
 TEST_F(Sound, WhereAnArrivalIsAScenesSilenceThePlacesMusicIsHardlyHeard) {
