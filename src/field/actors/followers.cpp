@@ -229,9 +229,9 @@ bool taken(const GameLib& app, int num, Dot at) {
 /// Who stands right above or below the party covers its face, or has theirs covered.
 bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.plyIdx]; }
 
-/// The nearest free cell around a party that stands: beside it, else behind or before it, and one
-/// at its corners when four are there already, but never a hole. Where there is none the two share
-/// theirs.
+/// The nearest free cell around a party that stands: beside it, else behind it or at its corners,
+/// but never a hole. Right before it only where nothing else is free, for there whoever presses on
+/// after a scene would speak to them. Where there is none the two share theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
@@ -255,7 +255,7 @@ Dot beside_party(GameLib& app, int num) {
         const Step way = step_towards((app.gchr_muki[party] + turn) & 3);
         return Dot{here.x + kCell * way.x, here.y + kCell * way.y};
     };
-    for (const int turn : {2, 1, 3, 0}) take(next(turn), (app.gchr_muki[party] + turn) & 3);
+    for (const int turn : {2, 1, 3}) take(next(turn), (app.gchr_muki[party] + turn) & 3);
     if (found != here) return found;
     for (const int turn : {2, 1, 3, 0}) {
         const int facing = (app.gchr_muki[party] + turn) & 3;
@@ -263,6 +263,7 @@ Dot beside_party(GameLib& app, int num) {
         if (open(aside, facing))
             take({aside.x + ahead.x - here.x, aside.y + ahead.y - here.y}, facing);
     }
+    if (found == here) take(next(0), app.gchr_muki[party] & 3);
     return found;
 }
 
