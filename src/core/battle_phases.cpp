@@ -12,6 +12,7 @@
 #include "core/loading_sign.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
+#include "features/lure.h"
 #include "features/sub_quests.h"
 #include "field/actors/character_table.h"
 #include "field/map/map_names.h"
@@ -169,6 +170,7 @@ int field_again(GameLib& app) {
     }
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);
+    pay_for_lure(app);
     app.mnuFlg = 0;
     app.buttons_rest = 30;
     app.gamPha = app.bk_gamPha = kPhaseField;

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "battle/flow/chains.h"
 #include "data/tables/encounters.h"
+#include "features/purchase.h"
 #include "field/map/encounters.h"
+#include "platform/purse.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -36,9 +39,26 @@ bool IsMayoseGaugeOpen(GameLib& app) {
     return true;
 }
 
-void MayoseBattleSet(GameLib& app) {
-    set(app, place::chain_group, GetMapMonsterGroup(app, std::max(0, int{area_underfoot(app)})));
+bool IsMayoseBattleOK(const GameLib& app, Lured who) {
+    return who == Lured::nearby || kakin_dat_get(app) >= kPreciousLurePrice;
+}
+
+void MayoseBattleSet(GameLib& app, Lured who) {
+    constexpr int kRare = 315;  // and beyond, where such monsters live anyway
+    const int group =
+        who == Lured::rare
+            ? std::clamp(kRare + haichi_metal_idx(app, Count::most), kRare, kLastPreciousLure)
+            : int{GetMapMonsterGroup(app, std::max(0, int{area_underfoot(app)}))};
+    set(app, place::chain_group, group);
     set(app, place::lure_battle_asked, 1);
+}
+
+void pay_for_lure(GameLib& app) {
+    const int price = price_of_lure(app);
+    if (!price || !app.btlWinFlg) return;
+    Purchase purchase(app);
+    kakin_dat_add(app, -price, false);
+    purchase.keep();
 }
 
 }  // namespace seirinki

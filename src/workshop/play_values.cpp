@@ -2,6 +2,7 @@
 
 #include "battle/commands/way.h"
 #include "core/host_work.h"
+#include "platform/purse.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
@@ -22,6 +23,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("music", [&] { return app.sys->shared_data.bgm_no; });
     names.add("battle", [&] { return app.btl_pha; });
     names.add("formation", [&] { return app.btl_jinkei_type; });
+    names.add("stones", [&] { return kakin_dat_get(app); });
     names.add("asked", [&] { return is_asked(app) && app.TurnActChrIdx >= 0; });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
     for (int layer = 0; layer < 8; ++layer) {

@@ -22,6 +22,11 @@ bool is_arena_series(const GameLib& app) {
     return get(app, place::arena_battle) == kSeries;
 }
 
+int price_of_lure(const GameLib& app) {
+    const bool precious = app.mayose_btl_flg && is_precious_lure(get(app, place::chain_group));
+    return precious ? kPreciousLurePrice : 0;
+}
+
 int chain_column(const GameLib& app) { return app.mayose_btl_flg ? app.mayose_btl_chk : 0; }
 
 bool replays_chain(const GameLib& app) {

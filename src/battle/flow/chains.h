@@ -7,9 +7,13 @@
 namespace seirinki {
 struct GameLib;
 
-// Groups that precious lures call; each costs star stones.
-inline constexpr int kFirstPreciousLure = 310;
-constexpr bool is_precious_lure(int group) { return group >= kFirstPreciousLure && group <= 319; }
+// Groups that precious lures call; each costs star stones once it is won.
+inline constexpr int kFirstPreciousLure = 310, kLastPreciousLure = 319, kPreciousLurePrice = 10;
+constexpr bool is_precious_lure(int group) {
+    return group >= kFirstPreciousLure && group <= kLastPreciousLure;
+}
+/// What this battle will cost, 0 for all others.
+int price_of_lure(const GameLib& app);
 
 /// The five battles of an arena.
 bool is_arena_series(const GameLib& app);

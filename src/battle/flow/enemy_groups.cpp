@@ -230,6 +230,8 @@ void set_chest(GameLib& app, int idx, int number) {
     ++app.takara_num;
 }
 
+/// Rare monsters that were called for stones are of the party's level: so they teach about as much
+/// as eight of its usual fights, early and late, instead of twenty levels at once.
 void make_enemy(GameLib& app, int member, int number, AreaNo area) {
     const auto& row = app.monster_dat_tbl[number];
     const int strength = arena_strength(app), hard = row[enemy_row::def] == -1 ? 100 : strength;
@@ -253,7 +255,7 @@ void make_enemy(GameLib& app, int member, int number, AreaNo area) {
                      .look = row[enemy_row::look],
                      .size = size,
                      .area = area,
-                     .level = row[enemy_row::level]});
+                     .level = price_of_lure(app) ? app.btl_chr_lv_ave : row[enemy_row::level]});
     app.steal_end_chk[number][3] = true;
     BtlEmyAreaDataSet(app, area, idx, size);
     if (row[enemy_row::skills]) BtlEmySkillSet(app, number, row[enemy_row::skills] - 1);

@@ -47,7 +47,10 @@ bool holds_stone(const GameLib& app) { return get_have_item_num(app, kRevivalSto
 /// Points that this battle has spent are taken from the purse when it is over.
 int points_left(const GameLib& app) { return kakin_dat_get(app) + app.btl_shouhi_agp_num; }
 
-bool can_pay(const GameLib& app) { return holds_stone(app) || points_left(app) >= kPrice; }
+/// Monsters that were called for stones have to be paid after them.
+bool can_pay(const GameLib& app) {
+    return holds_stone(app) || points_left(app) >= kPrice + price_of_lure(app);
+}
 
 void pay(GameLib& app) {
     if (holds_stone(app)) return item_add(app, kRevivalStone, -1);

@@ -24,7 +24,6 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
-#include "platform/purse.h"
 #include "platform/sound.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -202,15 +201,12 @@ void PhaBtlEndInit(GameLib& app) {
 }
 
 void PhaBtlEndCtrl(GameLib& app) {
-    constexpr int kFramesToField = 5, kLurePrice = 10;
+    constexpr int kFramesToField = 5;
     snd_stop(app, kChannelEffect);
     go_on(app);
     for (int slot = 0; slot < leader_num_get(app); ++slot) heal(app, slot);
     put_party_in_order(app);
     clear(app.result_start_flg, app.battle_end_flg, app.btl_result_flg, app.SyousaiSel);
-    if (app.mayose_btl_flg && get(app, place::chain_group) >= kFirstPreciousLure) {
-        kakin_dat_add(app, -kLurePrice, true);
-    }
     const int speed = static_cast<int>(app.sys->old_ply_speed);
     set(app, place::option_battle_speed, speed - 1);
     app.sys->ply_speed = app.sys->old_ply_speed = 1;

@@ -1,6 +1,9 @@
 #include "ui/screens/pastimes/lure.h"
 
+#include "battle/flow/chains.h"
+#include "common/text.h"
 #include "features/lure.h"
+#include "platform/purse.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/layout.h"
@@ -29,18 +32,27 @@ void Game01_Call_Controller::Initialize() {
         buttons_.add(app, Mapper(place), kLevels[level], [this, level] { choose(level); });
     }
     buttons_.add(app, screen().child("mon_call"), "すぐに戦闘開始！（３連続戦闘）",
-                 [this] { ask(); });
-    under_cursor_ = count;
+                 [this] { ask(Lured::nearby); });
+    buttons_
+        .add(app, screen().child("rare_call"),
+             "希少な敵を呼ぶ！（星晶石" + full_width(kPreciousLurePrice) + "個）",
+             [this] { ask(Lured::rare); })
+        .SetGrayDown(!IsMayoseBattleOK(app, Lured::rare));
+    screen().get<rt::ui::Text>("stones/TEXT1")->text = std::to_string(kakin_dat_get(app));
+    under_cursor_ = call();
     show_level();
 }
 
 void Game01_Call_Controller::Setup() {
     buttons_.take_focus(app, call(), under_cursor_);
-    // The call stands alone below the row of levels.
+    // The calls stand alone below the row of levels, one below the other.
+    UiButtonExt &near = buttons_[call()], &rare = buttons_[call() + 1];
     for (int i = 0; i < call(); ++i) {
-        for (const auto dir : {ESelectableDir::Up, ESelectableDir::Down})
-            buttons_[i].Move.link(dir, &buttons_[call()]);
+        buttons_[i].Move.link(ESelectableDir::Up, &rare);
+        buttons_[i].Move.link(ESelectableDir::Down, &near);
     }
+    near.Move.link(ESelectableDir::Down, &rare);
+    rare.Move.link(ESelectableDir::Up, &near);
     show_level();
     if (!news_) return;
     say("この場所の敵遭遇率設定が\n全て使用可能になった！");
@@ -66,17 +78,21 @@ void Game01_Call_Controller::show_level() {
         const bool holds = levels_[i] == now;
         Mapper(*buttons_[i].Root()).object("now")->set_active(holds);
         if (!holds) continue;
-        for (const auto dir : {ESelectableDir::Up, ESelectableDir::Down})
-            buttons_[call()].Move.link(dir, &buttons_[i]);
+        buttons_[call()].Move.link(ESelectableDir::Up, &buttons_[i]);
+        buttons_[call() + 1].Move.link(ESelectableDir::Down, &buttons_[i]);
     }
 }
 
-void Game01_Call_Controller::ask() {
-    Bridge::ask(app, this,
-                {.text = "周辺の敵を引き寄せますか？\n※３連続戦闘が発生します",
-                 .answers = {"引き寄せて戦闘する", "やめておく"}},
-                [this] {
-                    MayoseBattleSet(app);
+void Game01_Call_Controller::ask(Lured who) {
+    if (!IsMayoseBattleOK(app, who)) return say("星晶石が不足しています。");
+    const std::string text =
+        who == Lured::rare ? "星晶石" + full_width(kPreciousLurePrice) +
+                                 "個で、希少な敵を引き寄せますか？\n※倒すと多くの経験値になります。"
+                                 "勝たなければ、星晶石は減りません"
+                           : "周辺の敵を引き寄せますか？\n※３連続戦闘が発生します";
+    Bridge::ask(app, this, {.text = text, .answers = {"引き寄せて戦闘する", "やめておく"}},
+                [this, who] {
+                    MayoseBattleSet(app, who);
                     Bridge::XdGUIEnd(app, ETransition::FadeLayer);
                 });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/lure.h"
 #include "ui/screens/pastimes/button_grid.h"
 
 namespace seirinki::XdGUI {
@@ -16,9 +17,10 @@ class Game01_Call_Controller : public ControllerBase {
   private:
     void choose(int level);
     void show_level();
-    void ask();
+    void ask(Lured who);
 
-    int call() const { return static_cast<int>(levels_.size()); }  ///< the last button
+    /// The button behind those of levels; the one for rare monsters follows.
+    int call() const { return static_cast<int>(levels_.size()); }
 
     std::vector<int> levels_;
     int under_cursor_ = 0;
