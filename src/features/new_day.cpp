@@ -6,6 +6,7 @@
 
 #include "common/random.h"
 #include "features/roulette.h"
+#include "features/thaw_room.h"
 #include "platform/records.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -79,6 +80,7 @@ void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
     if (!note_day(app, day.time_since_epoch().count())) return;
     const auto yesterday = app.sys_save;
     RouletteCntAdd(app, kCards);
+    add_ticket_of_day(app);
     begin_day(app);
     forgive_clock(app);
     stir(app, now);

@@ -5,9 +5,12 @@
 #include <cstdio>
 
 #include "common/random.h"
+#include "features/purchase.h"
 #include "features/rewards.h"
+#include "party/items.h"
 #include "party/story.h"
 #include "platform/clock.h"
+#include "platform/purse.h"
 #include "platform/records.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -16,6 +19,13 @@ namespace seirinki {
 namespace {
 
 constexpr int kTimer = 0, kHalfDay = 12 * 60, kMinutesForOne = kHalfDay / kMostThawed;
+
+/// One more than there are, 0 for whoever was never here.
+constexpr Place kThawTickets = place::sys_byte(143);
+
+void add_tickets(GameLib& app, int amount) {
+    set(app, kThawTickets, 1 + std::min(GetKasokuTicketCount(app) + amount, kMostOfAnItem));
+}
 
 int minutes_gone(const GameLib& app) {
     const int left = 60 * ueki_time_get(app, kTimer, 0) + ueki_time_get(app, kTimer, 1) +
@@ -106,6 +116,43 @@ std::vector<ItemCount> KaitouStart(GameLib& app) {
     list_obtained(app, things);
     begin(app);
     return things;
+}
+
+int GetKasokuTicketCount(const GameLib& app) { return std::max(0, get(app, kThawTickets) - 1); }
+
+bool take_first_tickets(GameLib& app) {
+    if (get(app, kThawTickets)) return false;
+    set(app, kThawTickets, 1 + kFirstTickets);
+    store_system_record(app);
+    return true;
+}
+
+void add_ticket_of_day(GameLib& app) {
+    if (get(app, kThawTickets)) add_tickets(app, 1);
+}
+
+bool IsAllowedToKasokuTicket(const GameLib& app) {
+    return minutes_gone(app) + kTicketHours * 60 < kHalfDay;
+}
+
+bool KasokuTicketUse(GameLib& app) {
+    if (!GetKasokuTicketCount(app) || !IsAllowedToKasokuTicket(app)) return false;
+    Purchase use(app);
+    add_tickets(app, -1);
+    hasten_ueki(app, kTimer, kTicketHours);
+    return use.keep();
+}
+
+int GetHimituTicketBuyMax(const GameLib& app) {
+    return std::min(kakin_dat_get(app) / kTicketPrice, kMostOfAnItem - GetKasokuTicketCount(app));
+}
+
+bool SetHimituTicket(GameLib& app, int count) {
+    if (count < 1 || count > GetHimituTicketBuyMax(app)) return false;
+    Purchase purchase(app);
+    kakin_dat_add(app, -count * kTicketPrice, false);
+    add_tickets(app, count);
+    return purchase.keep();
 }
 
 bool IsHatakeInjusticeLock(const GameLib& app) { return get(app, place::thaw_locked) != 0; }

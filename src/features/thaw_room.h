@@ -29,6 +29,25 @@ std::vector<ItemCount> KaitouStart(GameLib& app);
 /// The first thing for which there is no room, or -1.
 int thawed_without_room(const GameLib& app);
 
+// A ticket lets five hours pass at once. All saved games share them. Two lie ready at the first
+// visit, and from then on one comes with each new day; more are sold for star stones.
+
+inline constexpr int kTicketHours = 5, kTicketPrice = 200, kFirstTickets = 2;
+
+int GetKasokuTicketCount(const GameLib& app);
+/// Hands over the first tickets; true when it has just done so.
+bool take_first_tickets(GameLib& app);
+/// That of a new day, for whoever knows the room.
+void add_ticket_of_day(GameLib& app);
+/// Not when the ice would melt for longer than half a day: that would be lost.
+bool IsAllowedToKasokuTicket(const GameLib& app);
+/// Uses a ticket; false when that could not be stored, and nothing has happened.
+bool KasokuTicketUse(GameLib& app);
+/// How many more the purse pays for and one can hold.
+int GetHimituTicketBuyMax(const GameLib& app);
+/// Buys tickets; false when they couldn't be paid or stored.
+bool SetHimituTicket(GameLib& app, int count);
+
 /// What to tell somebody whose clock was turned back, once each time; the third time closes the
 /// room for a while. Empty when nothing happened.
 std::string take_clock_warning(GameLib& app);

@@ -108,6 +108,16 @@ Date start_of(const GameLib& app, int timer) {
             get(app, place::plant_start_minute[timer]), get(app, place::plant_start_second[timer])};
 }
 
+void set_start(GameLib& app, int timer, std::int64_t time) {
+    const Date start = date_of(time);
+    set(app, place::plant_start_year[timer], start.year);
+    set(app, place::plant_start_month[timer], start.month);
+    set(app, place::plant_start_day[timer], start.day);
+    set(app, place::plant_start_hour[timer], start.hour);
+    set(app, place::plant_start_minute[timer], start.minute);
+    set(app, place::plant_start_second[timer], start.second);
+}
+
 bool is_growing(const GameLib& app, int timer) {
     return get(app, place::plant_timer_on[timer]) > 0;
 }
@@ -188,14 +198,10 @@ void utcTimeInjusticeChk(GameLib& app) {
         if (is_growing(app, timer)) set_ueki_time(app, timer);
 }
 
-void set_ueki_time(GameLib& app, int timer) {
-    const Date now = date_of(getUtcTime(app));
-    set(app, place::plant_start_year[timer], now.year);
-    set(app, place::plant_start_month[timer], now.month);
-    set(app, place::plant_start_day[timer], now.day);
-    set(app, place::plant_start_hour[timer], now.hour);
-    set(app, place::plant_start_minute[timer], now.minute);
-    set(app, place::plant_start_second[timer], now.second);
+void set_ueki_time(GameLib& app, int timer) { set_start(app, timer, getUtcTime(app)); }
+
+void hasten_ueki(GameLib& app, int timer, int hours) {
+    set_start(app, timer, time_of(start_of(app, timer)) - hours * kHour);
 }
 
 void ueki_time_reset_chk(GameLib& app) {

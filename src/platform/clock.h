@@ -42,6 +42,8 @@ void utcTimeInjusticeChk(GameLib& app);
 
 /// Plants grow on twelve timers.
 void set_ueki_time(GameLib& app, int timer);
+/// Lets so many hours more have passed for one.
+void hasten_ueki(GameLib& app, int timer, int hours);
 /// Restarts those that seem to have started in the future.
 void ueki_time_reset_chk(GameLib& app);
 /// Hours (part 0), minutes (1) or seconds (2) that are left.

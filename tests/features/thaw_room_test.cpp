@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "features/new_day.h"
 #include "party/items.h"
 #include "platform/clock.h"
+#include "platform/purse.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -35,6 +37,38 @@ TEST(ThawRoom, GivesSixThingsInHalfADay) {
     EXPECT_FALSE(take_clock_warning(app).empty());
     EXPECT_TRUE(take_clock_warning(app).empty());
     EXPECT_EQ(visit_after(13), kMostThawed);
+}
+
+// Tickets are given to whoever knows the room, once a day, and are never used up for nothing.
+TEST(ThawRoom, ATicketLetsFiveHoursPass) {
+    constexpr int kHour = 3'600'000;
+    constexpr std::int64_t kDay = 24 * kHour;
+    TestGame game;
+    GameLib& app = game.begin(3).app;
+    reward_daily_bonus_chk(app, 20'000 * kDay);
+    EXPECT_EQ(GetKasokuTicketCount(app), 0) << "nobody has told of the room";
+    enter_thaw_room(app);
+    EXPECT_TRUE(take_first_tickets(app));
+    EXPECT_FALSE(take_first_tickets(app));
+    for (int i = 0; i < 2; ++i) reward_daily_bonus_chk(app, 20'001 * kDay);
+    EXPECT_EQ(GetKasokuTicketCount(app), kFirstTickets + 1);
+
+    EXPECT_TRUE(KasokuTicketUse(app));
+    EXPECT_EQ(GetSyuusyuuItemValue(app), 2);
+    EXPECT_EQ(GetNokoriJikan(app), "07:00:00");
+    app.sys->keepUtcTime += 2 * kHour;
+    EXPECT_FALSE(KasokuTicketUse(app)) << "seven hours have gone: some would be lost";
+    EXPECT_EQ(GetKasokuTicketCount(app), kFirstTickets);
+    app.sys->keepUtcTime -= 4 * kHour;
+    enter_thaw_room(app);
+    EXPECT_LE(GetSyuusyuuItemValue(app), 2) << "a clock turned back brings nothing";
+
+    kakin_dat_set(app, 2 * kTicketPrice + 1, true);
+    EXPECT_EQ(GetHimituTicketBuyMax(app), 2);
+    EXPECT_FALSE(SetHimituTicket(app, 3));
+    EXPECT_TRUE(SetHimituTicket(app, 2));
+    EXPECT_EQ(kakin_dat_get(app), 1);
+    EXPECT_EQ(GetKasokuTicketCount(app), kFirstTickets + 2);
 }
 
 TEST(ThawRoom, AClockTurnedBackAgainAndAgainClosesItForHalfAnHourOfPlay) {

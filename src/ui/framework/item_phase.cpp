@@ -1,5 +1,6 @@
 #include "ui/framework/item_phase.h"
 
+#include "state/game_lib.h"
 #include "ui/framework/bridge_dialogs.h"
 
 namespace seirinki::XdGUI {
@@ -44,6 +45,13 @@ void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::strin
                        [action = std::move(action)](int result) {
                            if (result == 0 && action) action();
                        });
+}
+
+void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
+                        std::function<void(int)> buy) {
+    constexpr int kForStones = 3, kFirst = 0;
+    DialogSelectQuantity(app, [&app, buy = std::move(buy)] { buy(app.himituOpenNum); },
+                         std::move(text), {kForStones, most, kFirst, price});
 }
 
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action) {

@@ -125,6 +125,9 @@ SkillPhase DecomposeSkillPhase(int phase);
 /// Asks how many, with the screens behind locked; `action` runs unless the player cancels.
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);
+/// The same for what is paid with star stones, with the sum and the purse; `buy` gets the count.
+void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
+                        std::function<void(int)> buy);
 /// Tells something, with the screens behind locked until it is read. Nobody calls it yet.
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action = {});
 

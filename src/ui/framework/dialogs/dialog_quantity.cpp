@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "platform/purse.h"
 #include "state/game_lib.h"
 #include "ui/framework/common.h"
 #include "ui/framework/dialogs/all.h"
@@ -16,12 +17,12 @@ struct Use {
     EPrefab screen = EPrefab::None;
     ECommand live = ECommand::None, last = ECommand::None;
 };
-constexpr int kSecretRoom = 3;
+constexpr int kForStones = 3;
 constexpr Use kUses[] = {
     {EPrefab::Menu01_itemShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu01_ItemBuguShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu02_CustomBugu, ECommand::SetSelectAmount, ECommand::SetSelectAmount},
-    {},  // the secret room asks for the count itself
+    {},  // what costs stones asks for the count itself
     {EPrefab::Menu06_Tubo_ItemSelect, ECommand::SetSelectAmount, ECommand::SetSelectAmountEnd},
 };
 
@@ -51,6 +52,7 @@ class Dialog_Select_Quantity_View : public DialogView {
             m_ButtonList.back()->SetText(caption);
         }
         m_ButtonList[kCount]->SetPushAnimeOff();
+        sale_ = uiCache.object("dialogYN/sale");
         begin_fade();
     }
 
@@ -60,9 +62,22 @@ class Dialog_Select_Quantity_View : public DialogView {
         for (const std::size_t i : {kLess, kMin}) m_ButtonList[i]->SetGrayDown(count < 1);
         for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
     }
+
+    /// What is paid with star stones says what all of it costs.
+    void SetSum(int stones) {
+        if (!sale_) return;
+        const Mapper sale(*sale_);
+        sale_->set_active(true);
+        sale.get<rt::ui::Text>("total/TEXT1")->text = std::to_string(stones);
+        sale.get<rt::ui::Text>("stones/TEXT1")->text = std::to_string(kakin_dat_get(app));
+    }
+
+  private:
+    rt::Object* sale_ = nullptr;
 };
 
-/// Its parameters are what the count is for, the most, and the first count.
+/// Its parameters are what the count is for, the most, the first count, and the price of one in
+/// star stones.
 class Dialog_Select_Quantity_Controller : public DialogController {
   public:
     using DialogController::DialogController;
@@ -73,8 +88,9 @@ class Dialog_Select_Quantity_Controller : public DialogController {
             std::clamp(Bridge::GetParam(app, Layer, 0), 0, static_cast<int>(std::size(kUses)) - 1);
         m_InputMax = Bridge::GetParam(app, Layer, 1);
         m_KeepInputCount = Bridge::GetParam(app, Layer, 2);
+        price_ = Bridge::GetParam(app, Layer, 3);
         // Stones are dear: there a second press on the same button buys nothing.
-        const int first = m_Mode == kSecretRoom ? 0 : 1;
+        const int first = m_Mode == kForStones ? 0 : 1;
         m_InputCount = m_KeepInputCount == 0 ? first : m_KeepInputCount;
     }
 
@@ -106,6 +122,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
   private:
     int m_Mode = 0, m_InputMax = 1, m_InputCount = 1, m_KeepInputCount = 1;
+    int price_ = 0;
 
     Dialog_Select_Quantity_View* view() const {
         return static_cast<Dialog_Select_Quantity_View*>(DialogController::view());
@@ -117,6 +134,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         m_InputCount = count;
         if (!isInit) Bridge::Sound::PlaySe(app, ESound::Select);
         view()->SetCount(count, m_InputMax);
+        if (price_ > 0) view()->SetSum(count * price_);
         // The screen below stands still, but it shows the sum.
         const Use& use = kUses[m_Mode];
         Driver::SetDisableNotDialogLayer(app, false);
@@ -149,8 +167,8 @@ class Dialog_Select_Quantity_Controller : public DialogController {
     void Decision(int result) {
         if (m_Phase == EPhase::Exit) return;
         const ESound sound = result == 0 ? ESound::OK : ESound::Cancel;
-        if (m_Mode == kSecretRoom && m_InputCount == 0) result = 1;
-        if (m_Mode == kSecretRoom) app.himituOpenNum = result == 0 ? m_InputCount : -1;
+        if (m_Mode == kForStones && m_InputCount == 0) result = 1;
+        if (m_Mode == kForStones) app.himituOpenNum = result == 0 ? m_InputCount : -1;
         for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
         close(result, sound);
     }

@@ -2,12 +2,16 @@
 
 #include <string>
 
+#include "common/text.h"
+#include "features/purchase.h"
 #include "features/thaw_room.h"
 #include "party/items.h"
+#include "platform/purse.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/item_phase.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
@@ -20,13 +24,17 @@ namespace seirinki::XdGUI {
 void Menu06_Hatake_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "氷解室");
     enter_thaw_room(app);
-    button_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw(); });
+    buttons_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw(); });
+    buttons_.add(app, screen().child("buy_button"), "チケットを買う", [this] { buy(); });
+    ticket_ =
+        &add_button("soft_L_sc_button", "加速", InputFocus::SPECIAL_KEY_X, [this] { hasten(); });
     show_time();
+    show_tickets();
 }
 
 void Menu06_Hatake_Controller::Setup() {
-    button_.take_focus(app, 1);
-    button_.take_key(app);
+    buttons_.take_focus(app, 1);
+    buttons_.take_key(app);
     const std::string warning = take_clock_warning(app);
     const auto leave_if_locked = while_alive(this, [this] {
         if (IsHatakeInjusticeLock(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
@@ -44,9 +52,19 @@ void Menu06_Hatake_Controller::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HYOUKAISITU);
 }
 
+/// Whoever has read what the room is for gets the first tickets.
+void Menu06_Hatake_Controller::greet() {
+    if (Bridge::IsDialogRunning(app) || IsHatakeInjusticeLock(app) || !take_first_tickets(app))
+        return;
+    show_tickets();
+    say("加速チケットを" + full_width(kFirstTickets) +
+        "枚もらった！\n１枚で、氷解室の時間が５時間進みます。\n次の日からは、毎日１枚届きます。");
+}
+
 void Menu06_Hatake_Controller::Run() {
-    button_.run();
+    buttons_.run();
     effect_.Run();
+    greet();
     if (!effect_.Playing()) show_time();  // the ice stays in sight while it melts
 }
 
@@ -66,7 +84,42 @@ void Menu06_Hatake_Controller::show_time() {
             .object("hyousei_lv" + std::to_string(i + 1))
             ->set_active(percent > 0 && i == percent / 20);
     }
-    button_[0].SetGrayDown(count == 0);
+    buttons_[0].SetGrayDown(count == 0);
+    ticket_->SetGrayDown(GetKasokuTicketCount(app) == 0 || !IsAllowedToKasokuTicket(app));
+}
+
+void Menu06_Hatake_Controller::show_tickets() {
+    screen().get<rt::ui::Text>("kasoku_text/TEXT2")->text =
+        "所持数ｘ" + full_width(GetKasokuTicketCount(app));
+}
+
+void Menu06_Hatake_Controller::hasten() {
+    constexpr int kHastens = 804;
+    if (effect_.Playing()) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (GetKasokuTicketCount(app) == 0) return say("加速チケットを所持していません。");
+    if (!IsAllowedToKasokuTicket(app))
+        return say("最大収容量を超えるため解凍してから使用してください。");
+    effect_.Play(kHastens, [this] {
+        const bool kept = KasokuTicketUse(app);
+        show_tickets();
+        say(kept ? "氷解室の時間を５時間加速させました！" : std::string(kNotStored));
+    });
+}
+
+void Menu06_Hatake_Controller::buy() {
+    if (effect_.Playing()) return;
+    const int most = GetHimituTicketBuyMax(app);
+    if (most < 1)
+        return say(kakin_dat_get(app) < kTicketPrice ? "星晶石が足りないため、購入できません。"
+                                                     : "加速チケットは、これ以上持てません。");
+    DialogBuyForStones(
+        app, "加速チケットを何枚買いますか？　１枚、星晶石" + full_width(kTicketPrice) + "個",
+        kTicketPrice, most, while_alive(this, [this](int count) {
+            const bool kept = SetHimituTicket(app, count);
+            show_tickets();
+            say(kept ? "加速チケットを購入しました。" : std::string(kNotStored));
+        }));
 }
 
 void Menu06_Hatake_Controller::thaw() {

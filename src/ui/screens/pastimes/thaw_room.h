@@ -5,7 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The thaw room: how much has come out of the ice, and the button that hands it over.
+/// The thaw room: how much has come out of the ice, the button that hands it over, and tickets that
+/// let hours pass.
 class Menu06_Hatake_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -16,10 +17,15 @@ class Menu06_Hatake_Controller : public ControllerBase {
     bool Back() override { return effect_.Skip(); }
 
   private:
+    void greet();
     void show_time();
+    void show_tickets();
     void thaw();
+    void hasten();
+    void buy();
 
-    ButtonGrid button_{*this};
+    ButtonGrid buttons_{*this};
+    UiSoftButton* ticket_ = nullptr;
     MenuEffect effect_{app};
 };
 
