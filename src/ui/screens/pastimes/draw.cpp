@@ -1,10 +1,14 @@
 #include "ui/screens/pastimes/draw.h"
 
+#include <algorithm>
+
 #include "common/text.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/crafting.h"
 #include "data/texts/premium.h"
 #include "features/purchase.h"
+#include "party/gear.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/texts.h"
 #include "platform/purse.h"
@@ -34,6 +38,11 @@ constexpr int kShowOfRank[] = {0, 1, 2, 3, 6};
 rt::Colour colour_of_rank(int rank) {
     constexpr int kColours[] = {0xffffff, 0xbfd8ff, 0x8ff0b0, 0xffd870, 0xff9ad8};
     return Layout::Int2Color(kColours[rank]);
+}
+
+int held(const GameLib& app, int item) {
+    return IsWeapon(item) || IsArmor(item) ? get_have_gear_num(app, gear_of(item), item, true)
+                                           : get_have_item_num(app, item);
 }
 
 constexpr float kLineUp = 24;  ///< the line of results stands above the buttons
@@ -180,6 +189,10 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
     parts.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(prize.item));
     const bool alone = cards_.size() == 1;
+    // All of them are in the bag by now; were there others before?
+    const auto came = std::count(prizes_.begin() + static_cast<std::ptrdiff_t>(place),
+                                 prizes_.end(), prizes_[place]);
+    parts.object("owned")->set_active(held(app, prize.item) > came);
     const std::string strength = prize.strength ? "+" + std::to_string(prize.strength) : "";
     rt::ui::Text& name = *parts.get<rt::ui::Text>("name");
     rt::ui::Text& rank = *parts.get<rt::ui::Text>("rank");
@@ -307,6 +320,7 @@ void DrawBox::write(GoodsRow& row, const HaveItem& thing) {
     row.SetHaveValueActive(true);
     row.SetHaveValue(thing.Amount);
     row.SetGrayDown(thing.Amount == 0);
+    row.GetObj("owned")->set_active(held(app, thing.ItemId) > 0);
 }
 
 void DrawBox::selected(const HaveItem& thing) {
