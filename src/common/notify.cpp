@@ -1,5 +1,6 @@
 #include "common/notify.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "state/game_system.h"
@@ -7,7 +8,13 @@
 namespace seirinki {
 
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
-    app.sys->notices.waiting.push_back({std::move(tit), std::move(mes), lok});
+    NoticeBoard& board = app.sys->notices;
+    const auto same = [&](const Notice& notice) {
+        return notice.hold && notice.title == tit && notice.message == mes;
+    };
+    const bool in_sight = board.step != NoticeBoard::Step::idle && same(board.shown);
+    if (in_sight || std::ranges::any_of(board.waiting, same)) return;
+    board.waiting.push_back({std::move(tit), std::move(mes), lok});
 }
 
 bool story_notify_req(GameLib& app, std::string_view title, std::string_view text) {

@@ -6,7 +6,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Queues a notice. With `lok` it stays until the screen is touched. `menu/notices.h` shows it.
+/// Queues a notice. With `lok` it stays until something is pressed, and the same one doesn't come
+/// again meanwhile. `menu/notices.h` shows it.
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok);
 
 // News of the story wait until the field is free; five at the most. False when there is no room.

@@ -139,6 +139,7 @@ void game_exec(GameLib& app, float seconds) {
     start_or_run(app);
     show_notices(app);
     ctrlNotifySaveNow(app, seconds);
+    ctrl_thanks(app);
     sys.shared_data.key_deg = -1;
     input_after_drawing(app);
     if (sys.plyKeepSeTime) --sys.plyKeepSeTime;

@@ -21,6 +21,7 @@
 #include "field/actors/script_links.h"
 #include "input/devices.h"
 #include "input/keys.h"
+#include "menu/notices.h"
 #include "party/party.h"
 #include "platform/bundles.h"
 #include "platform/clock.h"
@@ -236,6 +237,8 @@ void Host::frame() {
     }
     work.darkened = false;
     release_screens(app());
+    // Whatever tells a notice that it was seen means nothing to what lies below.
+    if (notice_waits(app()) && machine_.devices.take_presses()) let_notice_go(app());
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->typing = is_typing(machine_, sys_->typing);
     const bool keeps_picture =

@@ -5,6 +5,7 @@
 #include "menu/notices.h"
 #include "party/items.h"
 #include "party/party.h"
+#include "platform/purse.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -15,11 +16,12 @@ Purchase::Purchase(GameLib& app)
     : app_(app),
       game_(std::make_unique<SavedGame>(app)),
       shared_(app.sys_save),
-      purse_(app.kakin_hensu) {}
+      purse_(app.kakin_hensu),
+      stones_(kakin_dat_get(app)) {}
 
 bool Purchase::keep() {
     if (requestSaveKakinShop(app_, app_.sys->indexAutoSaveKakinShop)) {
-        requestNotifySaveNow(app_);
+        requestNotifySaveNow(app_, kakin_dat_get(app_) < stones_);
         return true;
     }
     static_cast<SavedGame&>(app_) = *game_;

@@ -23,6 +23,7 @@ class Purchase {
     std::unique_ptr<SavedGame> game_;
     Array<std::int8_t, 356> shared_;
     Array<std::int16_t, 20> purse_;
+    int stones_;
 };
 
 /// What to tell a player whose purchase could not be stored.

@@ -47,7 +47,7 @@ void step_notice(GameLib& app) {
         case NoticeStep::show:
             if (board.frames_left > 0) {
                 --board.frames_left;
-            } else if (!board.shown.hold || app.sys->touch_pos_x[0] != -1) {
+            } else if (!board.shown.hold) {
                 board.step = board.waiting.empty() ? NoticeStep::slide_out : NoticeStep::next;
             }
             break;
@@ -92,10 +92,26 @@ void draw_saving(GameLib& app, int opacity) {
     drawString_sub(app, "セーブ中", kX + 56, kY + 13, kPlain);
 }
 
-constexpr std::string_view kSign = "NotifySaveNow";
+constexpr std::string_view kSign = "NotifySaveNow", kDark = "FillRect", kThanks = "ThanksDialog";
+constexpr Vec2 kThanksFrom{568, 700}, kThanksAt{568, 320};
+constexpr float kThanksSeconds = 2;
 
-void fade_sign(GameLib& app, int opacity, float seconds) {
-    reqImgCtrl(app, kSign, {.alp = opacity}, seconds);
+void fade_sign(GameLib& app, std::string_view name, int opacity, float seconds) {
+    reqImgCtrl(app, name, {.alp = opacity, .rgb = 0}, seconds);
+}
+
+void light_sign(GameLib& app, std::string_view name, int opacity) {
+    if (!getClassImgCtrl(app, name)) fade_sign(app, name, 0, 0);
+    fade_sign(app, name, opacity, kSignFade);
+}
+
+void draw_thanks(GameLib& app, const ImgCtrl& sign) {
+    constexpr int kWidth = 420, kTall = 72, kTextHeight = 18;
+    const int opacity = static_cast<int>(100 * sign.color.a);
+    const int x = static_cast<int>(sign.pos.x), y = static_cast<int>(sign.pos.y);
+    window_draw(app, x - kWidth / 2, y - kTall / 2, kWidth, kTall, kWindowPanel, 2, 100, opacity);
+    setColor(app, 0xffe6a0, 255 * opacity / 100);
+    drawStringCenter(app, "ありがとうございます！", x, y - kTextHeight / 2);
 }
 
 }  // namespace
@@ -107,24 +123,53 @@ void notify_ctrl(GameLib& app) {
     if (app.sys->notices.step != NoticeStep::idle) draw_notice(app);
 }
 
-void requestNotifySaveNow(GameLib& app) {
-    float& left = app.sys->notices.saving;
-    if (left <= 0) fade_sign(app, 0, 0);
-    fade_sign(app, 100, kSignFade);
-    left = kSignSeconds;
+bool notice_waits(const GameLib& app) {
+    const NoticeBoard& board = app.sys->notices;
+    return board.step == NoticeStep::show && board.frames_left == 0 && board.shown.hold;
+}
+
+void let_notice_go(GameLib& app) { app.sys->notices.shown.hold = false; }
+
+void requestNotifySaveNow(GameLib& app, bool darkens) {
+    light_sign(app, kSign, 100);
+    if (darkens) light_sign(app, kDark, 50);
+    app.sys->notices.saving = kSignSeconds;
 }
 
 void ctrlNotifySaveNow(GameLib& app, float seconds) {
     float& left = app.sys->notices.saving;
     if (left <= 0) return;
     left -= seconds;
-    const ImgCtrl* sign = getClassImgCtrl(app, kSign);
+    const ImgCtrl *sign = getClassImgCtrl(app, kSign), *dark = getClassImgCtrl(app, kDark);
     if (left <= 0 || !sign) {
         left = 0;
-        return offImgCtrl(app, kSign);
+        offImgCtrl(app, kSign);
+        return offImgCtrl(app, kDark);
     }
-    if (left <= kSignFade && sign->alpDst == 100) fade_sign(app, 0, left);
-    draw_on_top(app, [&] { draw_saving(app, static_cast<int>(100 * sign->color.a)); });
+    if (left <= kSignFade && sign->alpDst == 100) {
+        fade_sign(app, kSign, 0, left);
+        if (dark) fade_sign(app, kDark, 0, left);
+    }
+    draw_on_top(app, [&] {
+        if (dark) fill_screen(app, dark->GetRGBA());
+        draw_saving(app, static_cast<int>(100 * sign->color.a));
+    });
+}
+
+void thank_for_stones(GameLib& app) {
+    reqImgCtrl(app, kThanks, {.pos = kThanksFrom}, 0);
+    reqImgCtrl(app, kThanks, {.pos = kThanksAt}, kThanksSeconds);
+}
+
+void ctrl_thanks(GameLib& app) {
+    const ImgCtrl* sign = getClassImgCtrl(app, kThanks);
+    if (!sign) return;
+    const bool leaves = sign->alpDst == 0;
+    if (leaves && sign->color.a <= 0) return offImgCtrl(app, kThanks);
+    // It slows down so much that it seems to rest, until it has arrived.
+    if (!leaves && sign->pos == kThanksAt)
+        reqImgCtrl(app, kThanks, {.pos = kThanksAt, .alp = 0}, kSignFade);
+    draw_on_top(app, [&] { draw_thanks(app, *sign); });
 }
 
 }  // namespace seirinki

@@ -22,7 +22,7 @@ bool let_gear_wait(GameLib& app, int item, int level) {
     set(app, waiting_items[next], item);
     set(app, waiting_levels[next], level);
     notify_req(app, "荷物がいっぱいです",
-               gear_name(item, level, 0, NameForm::plain) + "は、空きができると届きます。", false);
+               gear_name(item, level, 0, NameForm::plain) + "は、空きができると届きます。", true);
     return true;
 }
 

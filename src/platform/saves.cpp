@@ -286,7 +286,7 @@ void watch_automatic_save(GameLib& app) {
     } else if (told < 0 || app.sys->running_time - told >= kTellAgain) {
         told = app.sys->running_time;
         notify_req(app, "自動セーブできませんでした",
-                   "保存フォルダーの権限と空き容量を確認してください。", false);
+                   "保存フォルダーの権限と空き容量を確認してください。", true);
     }
 }
 

@@ -156,6 +156,27 @@ void Devices::touch(const DeviceEvent& event) {
     }
 }
 
+bool Devices::take_presses() {
+    constexpr Key kArrowKeys[] = {Key::up, Key::down, Key::left, Key::right};
+    constexpr PadButton kArrowButtons[] = {PadButton::up, PadButton::down, PadButton::left,
+                                           PadButton::right};
+    bool any = false;
+    const auto take = [&any](Press& press) {
+        if (!press.pressed) return;
+        press = {};
+        any = true;
+    };
+    for (std::size_t i = 0; i < keys_.size(); ++i)
+        if (std::ranges::find(kArrowKeys, Key(i)) == std::end(kArrowKeys)) take(keys_[i]);
+    for (std::size_t i = 0; i < buttons_.size(); ++i)
+        if (std::ranges::find(kArrowButtons, PadButton(i)) == std::end(kArrowButtons))
+            take(buttons_[i]);
+    take(left_button_);
+    take(right_button_);
+    const auto began = [](const Touch& touch) { return touch.phase == TouchPhase::began; };
+    return std::erase_if(touches_, began) > 0 || any;
+}
+
 void Devices::release_all() {
     for (Press& key : keys_) put(key, false);
     for (Press& button : buttons_) put(button, false);

@@ -98,6 +98,9 @@ class Devices {
     /// Starts a frame: what was pressed becomes held, what ended is gone.
     void begin_frame();
     void feed(const DeviceEvent& event);
+    /// What went down in this frame is heard here alone: nobody else learns of it, nor that it goes
+    /// up. True when there was anything. Arrows don't count.
+    bool take_presses();
     /// Everything is let go, as when the window loses the focus.
     void release_all();
 

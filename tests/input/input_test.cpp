@@ -4,10 +4,12 @@
 #include <random>
 #include <vector>
 
+#include "common/notify.h"
 #include "input/cursor.h"
 #include "input/drag.h"
 #include "input/keys.h"
 #include "input/masks.h"
+#include "menu/notices.h"
 #include "support/whole_game.h"
 
 namespace seirinki {
@@ -45,6 +47,27 @@ TEST_F(Input, ATapTriggersItsKeyInExactlyOneFrame) {
     EXPECT_TRUE(app.joyTrg & bit(KEY_DIR_0));
     frames();
     EXPECT_FALSE(app.joy | app.joyTrg);
+}
+
+TEST_F(Input, WhateverShowsThatANoticeWasSeenDoesNothingElse) {
+    int chosen = 0;
+    draw = [&] {
+        sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
+        chosen += app.joyTrg != 0;
+    };
+    const std::function<void()> ways[] = {[&] { click(120, 120); }, [&] { press(rt::Key::enter); },
+                                          [&] { press(rt::PadButton::south); }};
+    for (const auto& press_something : ways) {
+        notify_req(app, "荷物がいっぱいです", "", true);
+        frames(300);
+        ASSERT_TRUE(notice_waits(app));
+        press_something();
+        frames(30);
+        EXPECT_EQ(app.sys->notices.step, NoticeBoard::Step::idle);
+        EXPECT_EQ(chosen, 0);
+    }
+    click(120, 120);
+    EXPECT_EQ(chosen, 1);
 }
 
 TEST_F(Input, AClickShorterThanAFrameIsATapAlsoBesideATouchscreen) {

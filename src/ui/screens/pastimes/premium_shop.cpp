@@ -10,6 +10,7 @@
 #include "features/roulette.h"
 #include "features/secret_room.h"
 #include "features/shop.h"
+#include "menu/notices.h"
 #include "platform/clock.h"
 #include "platform/device_services.h"
 #include "platform/purse.h"
@@ -207,19 +208,18 @@ void Menu11_ShopHimitu_Controller::buy(int boost) {
         return say("この項目は既に交換済みです。");
     const int most = GetOpenMax(app, boost);
     if (most < 1) return say("解放・強化するための星晶石が足りません。");
-    constexpr int kSecretRoom = 3;
-    DialogSelectQuantity(
-        app,
-        while_alive(this,
-                    [this, boost] {
-                        const bool kept = SetHimituOpen(app, boost, app.himituOpenNum);
-                        say(kept ? "項目を解放しました。" : std::string(kNotStored));
-                        list_.refresh();
-                        show_stones();
-                    }),
-        "１段階につき星晶石" + full_width(SYSDAT::himitu_tbl[boost].price) +
-            "個。いくつ上げますか？",
-        {kSecretRoom, most, 0});
+    const int price = SYSDAT::himitu_tbl[boost].price;
+    DialogBuyForStones(app, "１段階につき星晶石" + full_width(price) + "個。いくつ上げますか？",
+                       price, most, while_alive(this, [this, boost](int steps) {
+                           const bool kept = SetHimituOpen(app, boost, steps);
+                           const bool thanks = kept && !std::exchange(thanked_, true);
+                           say(kept ? "項目を解放しました。" : std::string(kNotStored),
+                               [this, thanks] {
+                                   if (thanks) thank_for_stones(app);
+                               });
+                           list_.refresh();
+                           show_stones();
+                       }));
 }
 
 void Menu11_ShopHimitu_Controller::show_stones() {

@@ -64,7 +64,8 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void buy(int boost);
     void show_stones();
 
-    bool left_ = true;  ///< the strength is selected, not the price
+    bool left_ = true;      ///< the strength is selected, not the price
+    bool thanked_ = false;  ///< during this visit
     StoneButton more_{app};
     int stones_ = 0;  ///< that the prices were shown for
 };

@@ -5,6 +5,7 @@
 #include "common/text.h"
 #include "features/battle_pass.h"
 #include "features/purchase.h"
+#include "menu/notices.h"
 #include "platform/purse.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
@@ -48,7 +49,10 @@ void Menu12_BtlPass01_Controller::unlock() {
 void Menu12_BtlPass01_Controller::pay() {
     if (!PremiumPassUnLock(app)) return say(std::string(kNotStored));
     show_balance();
-    say("プレミアムパスを解放しました！", [this] { Bridge::leave_page(app); });
+    say("プレミアムパスを解放しました！", [this] {
+        thank_for_stones(app);
+        Bridge::leave_page(app);
+    });
 }
 
 void Menu12_BtlPass_LvUp_Controller::Initialize() {
