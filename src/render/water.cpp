@@ -17,6 +17,7 @@
 namespace seirinki {
 namespace {
 
+constexpr int kHalf = kCell / 2;
 constexpr int kMiddleOfFeet = 42;  ///< below where a character stands
 
 /// What a list says of a tile of this map, if anything.
@@ -50,38 +51,41 @@ bool is_covered(const GameLib& app, int x, int y, int quarter) {
            lies(app.map_ex_data2[x][y], app.map_dat_put_k3_parts);
 }
 
-/// What mirrors of a cell, in its dots: its shores don't.
-struct Mirror {
-    int left = 0, top = 0, right = kCell, bottom = kCell;
-};
-std::optional<Mirror> mirror_at(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
-                                int x, int y) {
-    constexpr int kBank = 22, kShore = 9;  ///< from a cell's edge to the water
-    if (!is_cell(app, x, y)) return std::nullopt;
-    if (const auto* water = find_tile(app, waters, app.map_data_put[x][y]))
-        return Mirror{.top = water->edge};
+/// What mirrors of a quarter of a cell, in its dots: shores don't, and they are round at corners.
+std::optional<Area> mirror_at(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
+                              int column, int row) {
+    constexpr float kBank = 22, kShore = 9, kRound = 8;
+    const int x = column / 2, y = row / 2;
+    const bool right = column % 2 == 1, low = row % 2 == 1;
+    if (column < 0 || row < 0 || !is_cell(app, x, y)) return std::nullopt;
+    if (const auto* water = find_tile(app, waters, app.map_data_put[x][y])) {
+        const int top = std::clamp(water->edge - (low ? kHalf : 0), 0, kHalf);
+        return Area(0, top, kHalf, kHalf - top);
+    }
     const std::vector<Surface>& mirrors = app.sys->draw->mirrors;
     const Surface* here = surface_at(mirrors, x, y);
     if (!here) return std::nullopt;
-    const auto goes_on = [&](int to_x, int to_y) {
+    const auto ends = [&](int to_x, int to_y) {
         const Surface* beside = surface_at(mirrors, to_x, to_y);
-        return beside && beside->ground == here->ground;
+        return !beside || beside->ground != here->ground;
     };
-    Mirror mirror;
-    if (!goes_on(x - 1, y)) mirror.left = kShore;
-    if (!goes_on(x, y - 1)) mirror.top = here->water ? kBank : kShore;
-    if (!goes_on(x + 1, y)) mirror.right -= kShore;
-    if (!goes_on(x, y + 1)) mirror.bottom -= kShore;
-    return mirror;
+    const float side = ends(right ? x + 1 : x - 1, y) ? kShore : 0;
+    float top = 0, foot = 0;
+    if (low) {
+        if (ends(x, y + 1)) foot = kShore;
+    } else if (ends(x, y - 1)) {
+        top = (here->water ? kBank : kShore) + (side > 0 ? kRound : 0);
+    }
+    return Area(right ? 0 : side, top, kHalf - side, kHalf - top - foot);
 }
 
 /// From a shore the reflection begins at the water, or one would see no more than hair: so many
 /// dots further down.
 int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, int x, int feet) {
     constexpr int kMost = 32;
-    for (int row = feet / kCell; row <= feet / kCell + 1; ++row) {
-        const auto mirror = mirror_at(app, waters, x / kCell, row);
-        if (mirror) return std::clamp(row * kCell + mirror->top - feet, 0, kMost);
+    for (int row = feet / kHalf; row <= feet / kHalf + 2; ++row) {
+        const auto mirror = mirror_at(app, waters, x / kHalf, row);
+        if (mirror) return std::clamp(row * kHalf + static_cast<int>(mirror->y) - feet, 0, kMost);
     }
     return 0;
 }
@@ -157,17 +161,14 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, int px, int py, int w,
     const UnchangedFields kept(sys.clip_enable_flg);  // maps seen from near have it switched off
     sys.clip_enable_flg = true;
     setClipPush(app);
-    constexpr int kHalf = kCell / 2;
     for (int column = left / kHalf; column <= (left + w) / kHalf; ++column) {
         for (int row = top / kHalf; row <= (top + h) / kHalf; ++row) {
-            const int x_cell = column / 2, y_cell = row / 2;
-            const auto mirror = mirror_at(app, waters, x_cell, y_cell);
-            if (!mirror || is_covered(app, x_cell, y_cell, row % 2 * 2 + column % 2)) continue;
-            const Area water(x_cell * kCell + mirror->left - to_map_x,
-                             y_cell * kCell + mirror->top - to_map_y, mirror->right - mirror->left,
-                             mirror->bottom - mirror->top);
-            const Area quarter(column * kHalf - to_map_x, row * kHalf - to_map_y, kHalf, kHalf);
-            const Area piece = clipped(clipped(quarter, water), shown);
+            const auto mirror = mirror_at(app, waters, column, row);
+            if (!mirror || is_covered(app, column / 2, row / 2, row % 2 * 2 + column % 2)) continue;
+            const Area water(static_cast<float>(column * kHalf - to_map_x) + mirror->x,
+                             static_cast<float>(row * kHalf - to_map_y) + mirror->y, mirror->w,
+                             mirror->h);
+            const Area piece = clipped(water, shown);
             if (piece.empty()) continue;
             setClip(app, static_cast<int>(piece.x), static_cast<int>(piece.y),
                     static_cast<int>(piece.w), static_cast<int>(piece.h));
