@@ -1,5 +1,6 @@
 #include "ui/screens/pastimes/premium_shop.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "common/text.h"
@@ -147,6 +148,9 @@ void Menu11_ShopHimitu_Controller::Initialize() {
         turn_to(!left_);
         return false;
     };
+    // Before anything is bought there is no strength to choose.
+    left_ =
+        std::ranges::any_of(things(), [this](int boost) { return GetHimituLv(app, boost) > 0; });
     show();
     show_stones();
 }
