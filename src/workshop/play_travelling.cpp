@@ -12,6 +12,8 @@
 #include "features/shop.h"
 #include "features/synthesis.h"
 #include "features/world_map.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
 #include "field/map/encounters.h"
@@ -142,8 +144,12 @@ void PlayTravelling::roam(const std::function<bool()>& enough) {
         const auto carries = [&](Dot to) {  // away, for ever
             return belt_at(app_, {to.x * kCell + kCell / 2, to.y * kCell + kCell / 2}) >= 0;
         };
-        int far = kNear;
-        while (far > 0 && (area(at(far)) != area(ground) || carries(at(far)))) --far;
+        const auto open = [&](Dot to) {  // else the way there may lead round, through a scene
+            return passable(app_, map_hit_get(app_, app_.plyIdx, to.x, to.y, false, -1)) &&
+                   area(to) == area(ground) && !carries(to);
+        };
+        int far = 0;
+        while (far < kNear && open(at(far + 1))) ++far;
         const Dot to = at(far);
         Way round{.goal = {to.x * kCell, to.y * kCell}, .map = map};
         walk(round);
