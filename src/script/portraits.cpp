@@ -1,6 +1,7 @@
 #include "script/portraits.h"
 
 #include <algorithm>
+#include <array>
 #include <cctype>
 #include <utility>
 
@@ -177,18 +178,34 @@ void draw_part(GameLib& app, int base, int part, int x, int y, int face_x, int f
                 static_cast<float>(y) + kLarger * static_cast<float>(face_y), light);
 }
 
+/// Things over a portrait stand behind its faces in the sheet. `tere_type` has them in its tens.
+struct Overlay {
+    int part, x, y;  ///< where, from the corner of its eyes
+};
+constexpr int kOverlaid = 10;
+constexpr std::array kOverlays{Overlay{52, -30, -140}, Overlay{53, 85, 62}};  // snow, a plaster
+/// エルネ keeps hers for good; its place is that in the whole portrait.
+constexpr int kErne = 4;
+constexpr Overlay kFlower{51, 172, 133};
+constexpr Place flower_in_hair = place::story_bits[100];
+
 void draw_face(GameLib& app, int place, int x, int higher, int light) {
-    constexpr int kMouths = 18, kBlushing = 37, kParts = 54;
+    constexpr int kMouths = 18, kBlushing = 37, kEyes = 51;
     const auto p = slot(place);
     const int base = app.bupNum[p], y = app.bupPosY[p] - higher;
     const FacePlace face = SYSDAT::face_pos_tbl[app.bupImg[p] - 1];
     draw_figure(app, base, static_cast<float>(x), static_cast<float>(y), light);
     const int eyes = app.face_type[p], mouth = app.mouth_type[p];
     int part = eyes;
-    if (app.tere_type[p]) part = eyes + kBlushing;
-    if (part > 0 && part < kParts)
-        draw_part(app, base, part, x, y, face.eyes_x, face.eyes_y, light);
+    if (app.tere_type[p] % kOverlaid) part = eyes + kBlushing;
+    if (part > 0 && part < kEyes) draw_part(app, base, part, x, y, face.eyes_x, face.eyes_y, light);
     if (mouth > 0) draw_part(app, base, mouth + kMouths, x, y, face.mouth_x, face.mouth_y, light);
+    if (const int worn = app.tere_type[p] / kOverlaid) {
+        const Overlay over = kOverlays[worn - 1];
+        draw_part(app, base, over.part, x, y, face.eyes_x + over.x, face.eyes_y + over.y, light);
+    }
+    if (app.bupImg[p] == kErne && get(app, flower_in_hair))
+        draw_part(app, base, kFlower.part, x, y, kFlower.x, kFlower.y, light);
 }
 
 /// A small hop of whoever begins to speak, in dots.
@@ -314,7 +331,7 @@ void req_name_bust_up(GameLib& app, const Speaker& speaker) {
     sys.def_face_tere[entry] = std::max(speaker.blush, 0);
 }
 
-int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
+int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int worn) {
     gameSystem& sys = *app.sys;
     if (name & 0x8000) return -1;
     const int entry = speaker_entry(app, name);
@@ -328,6 +345,10 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
     if (place >= kAutomatic) place = getBustupPosition(app, sys.def_face_chr[entry]);
     if (eyes != -1) sys.def_face_type[entry] = eyes;
     if (mouth != -1) sys.def_face_mouth[entry] = mouth;
+    if (worn > 0) {
+        int& look = sys.def_face_tere[entry];
+        look = look % kOverlaid + kOverlaid * std::min<int>(worn, kOverlays.size());
+    }
     const auto p = slot(place);
     app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[entry]);
     app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[entry]);

@@ -28,8 +28,9 @@ struct Speaker {
 };
 void init_name_bust_up(GameLib& app);
 void req_name_bust_up(GameLib& app, const Speaker& speaker);
-/// Shows a speaker. 1 shown, 2 all portraits cleared, 0 nobody knows the name, -1 no name.
-int set_name_bust_up(GameLib& app, int name, int eyes = -1, int mouth = -1);
+/// Shows a speaker. 1 shown, 2 all portraits cleared, 0 nobody knows the name, -1 no name. `worn`
+/// lies over their portrait until the scene ends: 1 snow on the hair, 2 a plaster.
+int set_name_bust_up(GameLib& app, int name, int eyes = -1, int mouth = -1, int worn = 0);
 /// Whether a speaker is seen at a place, or with -1 anywhere: 1 yes, 0 no, below 0 unknown.
 int chk_name_bust_up(const GameLib& app, int name, int place);
 

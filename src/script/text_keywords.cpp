@@ -198,7 +198,8 @@ constexpr Keyword kKeywords[] = {
      [](GameLib& app, const Numbers& n) { app.sys->asked_portrait_side = n[0]; }},
     {"FACE",
      [](GameLib& app, const Numbers& n) {
-         set(app, place::next_expression, 100 * n[0] + n[1]);  // of the speaker that follows
+         // Of the speaker that follows: eyes, mouth and what they wear over them.
+         set(app, place::next_expression, 100 * n[0] + n[1] + 10'000 * n[2]);
      }},
 
     {"MWIN", [](GameLib& app, const Numbers& n) { app.scr_msg_disp_up_flg = n[0]; }},

@@ -31,7 +31,8 @@ void show_speaker(GameLib& app, TextWalk& walk, int name) {
     const int expression = get(app, place::next_expression);
     int shown = 0;
     if (expression != -1) {
-        shown = set_name_bust_up(app, name, expression / 100, expression % 100);
+        shown = set_name_bust_up(app, name, expression / 100 % 100, expression % 100,
+                                 expression / 10'000);
         set(app, place::next_expression, -1);
     } else if (app.name_kao_set_flg) {
         shown = set_name_bust_up(app, name);

@@ -24,7 +24,7 @@ struct Scenes : Town {
 };
 
 TEST_F(Scenes, FacesAreSaidWithTheLine) {
-    play("  タミー（泣き笑い）：あ。\n  タミー：い。\n  タミー、遠く：う。\n  ：え。\n");
+    play("  タミー（泣き笑い、雪）：あ。\n  タミー：い。\n  タミー、遠く：う。\n  ：え。\n");
     const auto face = [&] { return std::pair<int, int>(app.face_type[2], app.mouth_type[2]); };
     frame(20);
     EXPECT_EQ(app.bupImg[2], 2) << "the first speaker is seen at once";
@@ -33,6 +33,7 @@ TEST_F(Scenes, FacesAreSaidWithTheLine) {
     frame(20);
     EXPECT_EQ(line(0), "い。");
     EXPECT_EQ(face(), std::pair(0, 0)) << "each line stands for itself";
+    EXPECT_EQ(app.tere_type[2], 10) << "but for snow on the hair";
     press(kSelect);
     frame(20);
     EXPECT_EQ(line(0), "う。");

@@ -206,14 +206,14 @@ std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& 
     return spoken(line, text.substr(0, colon), text.substr(colon + kColon.size()));
 }
 
-/// "笑って、右" looks so and stands on the right, "右" only that.
-std::string take_side(std::string_view& manner) {
+/// "笑って、雪、右" looks so, with snow on the hair, and stands on the right. Takes the last of
+/// them when it is one of these words, and returns its code.
+std::string take_last(std::string_view& manner,
+                      std::span<const std::pair<std::string_view, const char*>> words) {
     constexpr std::string_view kComma = "、";
-    constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
-                                                                   {"右", "%c(SIDE=2)%"}};
-    for (const auto& [side, code] : kSides) {
-        if (!manner.ends_with(side)) continue;
-        std::string_view rest = manner.substr(0, manner.size() - side.size());
+    for (const auto& [word, code] : words) {
+        if (!manner.ends_with(word)) continue;
+        std::string_view rest = manner.substr(0, manner.size() - word.size());
         if (!rest.empty() && !rest.ends_with(kComma)) continue;
         if (!rest.empty()) rest.remove_suffix(kComma.size());
         manner = rest;
@@ -232,11 +232,16 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
     if (who.empty()) return {kNobody, text, std::string(kNoPortraits)};
     const bool far = who.ends_with(kFar);
     if (far) who.remove_suffix(kFar.size());
-    std::string face = "0,0", face_name, side;
+    std::string face = "0,0", face_name, side, worn;
     if (const std::size_t open = who.find(kOpen); open != who.npos && who.ends_with(kClose)) {
         std::string_view name = who.substr(open + kOpen.size());
         name.remove_suffix(kClose.size());
-        side = take_side(name);
+        constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
+                                                                       {"右", "%c(SIDE=2)%"}};
+        constexpr std::pair<std::string_view, const char*> kWorn[] = {{"雪", ",1"},
+                                                                      {"絆創膏", ",2"}};
+        side = take_last(name, kSides);
+        worn = take_last(name, kWorn);
         if (name.empty()) name = kCalm;
         face = names_.find(Named::face, name);
         face_name = name;
@@ -258,7 +263,7 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
                 "%c(PICTURE=" + std::to_string(known ? painted->second : portrait->second) + ",8)%",
                 true};
     }
-    return {number, text, seen ? side + "%c(FACE=" + face + ")%" : ""};
+    return {number, text, seen ? side + "%c(FACE=" + face + worn + ")%" : ""};
 }
 
 /// A page: the speaker's line and those that follow it.
