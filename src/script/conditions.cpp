@@ -7,6 +7,7 @@
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "platform/clock.h"
 #include "script/image.h"
 #include "script/marks.h"
 #include "script/variables.h"
@@ -126,6 +127,15 @@ int closest_companion(const GameLib& app) {
     return closest;
 }
 
+/// Of what grows by a clock: 0 nothing was sown, 1 it isn't ripe, 2 it is.
+int growth(const GameLib& app, int clock) {
+    if (get(app, place::plant_timer_on[clock]) <= 0) return 0;
+    for (const int part : {0, 1, 2}) {
+        if (ueki_time_get(app, clock, part) > 0) return 1;
+    }
+    return 2;
+}
+
 }  // namespace
 
 int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
@@ -154,7 +164,7 @@ int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
 }
 
 bool asked(const GameLib& app, int code, int element, int number) {
-    enum { flag, variable, item, money, member, mark, closest, visited };
+    enum { flag, variable, item, money, member, mark, closest, visited, plant };
     const auto value = [&]() -> std::int64_t {
         switch (code / 8) {
             case flag:
@@ -174,6 +184,8 @@ bool asked(const GameLib& app, int code, int element, int number) {
                 return closest_companion(app) == element;
             case visited:
                 return get(app, place::open_warp_points[element]);
+            case plant:
+                return growth(app, element);
         }
         return 0;
     };

@@ -11,9 +11,9 @@ inline constexpr std::string_view kMessageWords[] = {
     // The message itself, the party, shops and saves: script/text_keywords.cpp.
     "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE",
     "SEPIA", "INVERT", "HALF", "PICTURE", "SIDE", "FACE", "MWIN", "MSG_UP", "WIN_PUT", "SH_MSG",
-    "ARENA_MSG", "SEL_MSG", "YDPLT", "ENPLT", "VLOCK", "YAD", "HEAL", "COF", "CON", "CLRSAV",
-    "TKSAV", "PSAV", "STUP", "SKLSET", "EQU_SET", "JIN_SET", "JIN_GET", "JIN_INI", "NAMES",
-    "KP_ADD", "FRND", "HRND", "NEXT", "HURRY", "BRIGHT", "SHOP", "BOARD", "MARK", "UNMARK",
+    "ARENA_MSG", "SEL_MSG", "YDPLT", "ENPLT", "VLOCK", "YAD", "HEAL", "GROW", "PASSAGES", "COF",
+    "CON", "CLRSAV", "TKSAV", "PSAV", "STUP", "SKLSET", "EQU_SET", "JIN_SET", "JIN_GET", "JIN_INI",
+    "NAMES", "KP_ADD", "FRND", "HRND", "NEXT", "HURRY", "BRIGHT", "SHOP", "BOARD", "MARK", "UNMARK",
     "MARK_OF", "MBIT", "MBITCLR", "ENC_RESET", "ENC_LOK", "TRE_LOK", "ESCNUM", "SAVPOS",
     // Older scripts say these; there is nothing left for them to do.
     "BLOOM", "WEP_RESET", "DQ_RESET",

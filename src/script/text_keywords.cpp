@@ -19,6 +19,7 @@
 #include "party/second_round.h"
 #include "party/skills.h"
 #include "party/stats.h"
+#include "platform/clock.h"
 #include "platform/purse.h"
 #include "platform/saves.h"
 #include "render/layers.h"
@@ -125,6 +126,22 @@ void heal_chosen(GameLib& app, const Numbers&) {
     if (hen_narabi_idx_get(app, chosen) >= 0) heal_member(app, chosen);
 }
 
+/// A clock and its minutes, 0 to stop it.
+void grow(GameLib& app, const Numbers& n) {
+    if (n[0] < 0 || n[0] >= place::plant_timer_on.count) return;
+    set(app, place::plant_timer_on[n[0]], n[1] > 0);
+    set(app, place::plant_growing_minutes[n[0]], n[1]);
+    set_ueki_time(app, n[0]);
+    MapChrUpdateChkFlgON(app);
+}
+
+/// For so many cells of walking, as with things that do the same.
+void see_passages(GameLib& app, const Numbers&) {
+    constexpr int kCells = 200;
+    set(app, place::pop_up_kind, 0);
+    set(app, place::passage_steps, kCells * app.sys->cel_move_cnt);
+}
+
 void star_stones(GameLib& app, const Numbers& n) { kakin_dat_add(app, n[0], true); }
 
 template <int Area>
@@ -223,6 +240,8 @@ constexpr Keyword kKeywords[] = {
 
     {"YAD", rest_at_inn},
     {"HEAL", heal_chosen},
+    {"GROW", grow},
+    {"PASSAGES", see_passages},
     {"COF", [](GameLib& app, const Numbers& n) { leave_party(app, n[0]); }},
     {"CON", [](GameLib& app, const Numbers& n) { join_party(app, n[0]); }},
     {"CLRSAV",

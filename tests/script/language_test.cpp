@@ -46,6 +46,7 @@ TEST_F(Language, Conditions) {
     set(app, place::save_byte(413), 2);
     set(app, place::gold, 100'000);
     set(app, place::choice_answer, 1);
+    set(app, place::plant_timer_on[2], 1);  // longer ago than a day
     item_chk(app, 0, ItemDeed::add);
     set(app, place::open_warp_points[0], 1);
     const struct {
@@ -73,6 +74,8 @@ TEST_F(Language, Conditions) {
         {"206 = 300 and flag 413 = 1", false},
         {"chosen タミー", true},
         {"chosen nobody", false},
+        {"sown 1", false},
+        {"grown 2", true},
         {"visited セレナ村", true},
         {"visited ルント村", false},
     };
@@ -102,6 +105,9 @@ TEST_F(Language, WordsDoWhatTheySay) {
     EXPECT_EQ(value(4), 85);
     EXPECT_EQ(value(420), 18);
     EXPECT_EQ(value(259), 31);
+    EXPECT_EQ(play("  @grow 1 4 hours\n  if sown 1 and no grown 1\n    ：芽だ。\n  @grow 1 off\n"
+                   "  if no sown 1\n    ：土だ。\n"),
+              "芽だ。\n土だ。\n");
 }
 
 TEST_F(Language, ScriptsHaveRecipesOfTheirOwn) {
@@ -350,6 +356,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
         {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
         {person + "talk 漁師\n  @who", "somebody has to ask"},
+        {person + "talk 漁師\n  @grow 1 2 days", "@grow 1 4 hours, or minutes"},
         {"scene 三つの穴\n  ：あ。\nscene すききらい\n  ：い。", "share a number"},
         {person + "talk 漁師\n  @warp 世界 5 5 up\n  ：あ。", "line 4: nobody gets here"},
         {person + "talk 漁師\n  @warp セレナ村 5 5 up then 海", "has no scene 海"},

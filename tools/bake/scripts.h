@@ -265,7 +265,7 @@ class Local {
 
 /// A question about the game, as `seirinki::asked` answers it.
 struct Condition {
-    enum Of { flag, value, item, gold, member, mark, closest, visited };
+    enum Of { flag, value, item, gold, member, mark, closest, visited, plant };
     enum Is { equal, other, least, most, below, above };
     Of of = value;
     Is is = equal;
@@ -274,6 +274,8 @@ struct Condition {
 using Conditions = std::vector<Condition>;
 /// Conditions joined by "and", up to the end or to a comma.
 Conditions read_conditions(Words& words, Local& local);
+/// One of the clocks that run in real time. The thaw room has the first.
+int plant_clock(Words& words);
 /// The same question in the tables of people, of events, and in a message.
 std::string for_people(const Condition&);
 std::string for_events(const Condition&);

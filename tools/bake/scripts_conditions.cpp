@@ -80,6 +80,11 @@ Condition read_condition(Words& words, Local& local) {
         condition.of = Condition::visited;
         condition.element = words.goal(local.names).place - 1;
         condition.number = 1;
+    } else if (words.peek() == "sown" || words.peek() == "grown") {
+        condition.of = Condition::plant;
+        condition.is = Condition::least;
+        condition.number = words.next("") == "sown" ? 1 : 2;
+        condition.element = plant_clock(words);
     } else if (words.take("beat")) {
         condition.element = seirinki::place::map_visit[seirinki::beat_value::now].at;
         comparison(condition, words, false);
@@ -92,7 +97,7 @@ Condition read_condition(Words& words, Local& local) {
                     "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
                     "quest 13 done, with タミー, closest タミー, chosen タミー, "
                     "seen EVENT, gone PERSON, "
-                    "visited PLACE, here NAME; \"no\" before it turns it round");
+                    "visited PLACE, sown 1, grown 1, here NAME; \"no\" before it turns it round");
     }
     return condition;
 }
@@ -112,6 +117,13 @@ void add_word(std::string& bytes, int number) {
 }
 
 }  // namespace
+
+int plant_clock(Words& words) {
+    const int clock = words.number("a clock from 1 to 11");
+    if (clock < 1 || clock >= seirinki::place::plant_timer_on.count)
+        words.wrong("the clocks for what grows are 1 to 11");
+    return clock;
+}
 
 Conditions read_conditions(Words& words, Local& local) {
     Conditions conditions;

@@ -115,6 +115,22 @@ void heal(MessageWriter& page, Words& words) {
     page.now(words.take("chosen") ? "%c(HEAL=1)%" : "%c(YAD=1)%");
 }
 
+/// "@grow 1 4 hours": ripe after so much real time, also while nobody plays. "@grow 1 off" ends it.
+void grow(MessageWriter& page, Words& words) {
+    constexpr int kHour = 60, kDay = 24 * kHour;
+    const int clock = plant_clock(words);
+    int minutes = 0;
+    if (!words.take("off")) {
+        minutes = words.number("how long");
+        if (words.take("hours"))
+            minutes *= kHour;
+        else if (!words.take("minutes"))
+            words.wrong("@grow 1 4 hours, or minutes");
+        if (minutes < 1 || minutes >= kDay) words.wrong("it takes a minute at least, and no day");
+    }
+    page.now("%c(GROW=" + std::to_string(clock) + "," + std::to_string(minutes) + ")%");
+}
+
 /// "@here NAME N": a value that lasts while the party is on the map.
 void here(MessageWriter& page, Words& words) {
     const int element = page.local().visit_value(words);
@@ -175,6 +191,8 @@ constexpr PageWord kWords[] = {
     {"battle", "", PageWord::together, battle},
     {"feature", "", PageWord::together, feature},
     {"who", "", PageWord::together, who},
+    {"grow", "", PageWord::together, grow},
+    {"see-passages", "%c(PASSAGES=1)%"},
     {"gone", "", PageWord::together, gone},
     {"beat", "", PageWord::together, beat},
     {"scene", "", PageWord::together, scene},
