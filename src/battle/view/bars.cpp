@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <initializer_list>
+#include <utility>
+#include <vector>
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -95,28 +98,75 @@ bool goes_down(const GameLib& app, int idx) {
 
 constexpr int kElement = 26;  ///< dots between an element and its bar
 
-/// What an enemy plans stands between its bar and its icons, or at the bar's end where a body or
-/// captions have that place. How far it lifts the icons.
-int draw_plan(GameLib& app, int idx, const BarPlace& bar) {
-    constexpr int kUnderCaptions = 132, kHigh = 28;
-    const int width = EmyHpBarWidthGet(app, idx);
-    if (!bar.below && bar.y >= kUnderCaptions)
-        return draw_intent(app, idx, bar.x + width / 2 - 28, bar.y - 32) ? kHigh : 0;
-    draw_intent(app, idx, bar.x + width + 4, bar.y - 10);
-    return 0;
+constexpr int kThick = 16;           ///< what a bar takes from top to bottom
+constexpr int kUnderCaptions = 132;  ///< there icons over a bar are still seen
+
+/// What of bars and plans has a place in this frame.
+class Signs {
+  public:
+    /// The first of these places that nothing else has, or just the first.
+    Rect take(std::initializer_list<Rect> places) {
+        const auto is_free = [&](const Rect& place) {
+            return std::ranges::none_of(taken_,
+                                        [&](const Rect& one) { return shared(one, place); });
+        };
+        const auto free = std::ranges::find_if(places, is_free);
+        return taken_.emplace_back(free == places.end() ? *places.begin() : *free);
+    }
+
+  private:
+    std::vector<Rect> taken_;
+};
+
+/// In a crowd one bar stands below another.
+BarPlace take_bar(const GameLib& app, int idx, Signs& signs) {
+    constexpr int kApart = kThick + 4;
+    BarPlace bar = bar_place(app, idx);
+    const auto moved = [&](int down) {
+        return Rect{bar.x - kElement, bar.y - kThick / 2 + down,
+                    EmyHpBarWidthGet(app, idx) + kElement, kThick};
+    };
+    bar.y = signs.take({moved(0), moved(kApart), moved(-kApart), moved(2 * kApart)}).y + kThick / 2;
+    return bar;
+}
+
+/// What an enemy plans stands between its bar and its icons, below a bar that is below its feet, or
+/// at the bar's end where captions have the place above. How far it lifts the icons.
+int draw_plan(GameLib& app, int idx, const BarPlace& bar, Signs& signs) {
+    constexpr int kWide = 56, kHigh = 28, kAbove = 32, kBelow = 9, kBeside = 10;
+    constexpr int kFilled = kAbove - kThick / 2;
+    if (!intent_of(app, idx)) return 0;
+    const int width = EmyHpBarWidthGet(app, idx), middle = bar.x + (width - kWide) / 2;
+    const Rect above{middle, bar.y - kAbove, kWide, kFilled};
+    const Rect below{middle, bar.y + kBelow, kWide, kFilled};
+    const Rect after{bar.x + width + 4, bar.y - kBeside, kWide, kFilled};
+    const Rect before{bar.x - kElement - kWide, bar.y - kBeside, kWide, kFilled};
+    const int highest = kUnderCaptions + (count_icons(app, idx) > 0 ? kHigh : 0);
+    const Rect place = bar.below          ? signs.take({below, after, before})
+                       : bar.y >= highest ? signs.take({above, after, before})
+                                          : signs.take({after, before});
+    draw_intent(app, idx, place.x, place.y);
+    return place.y == above.y ? kHigh : 0;
 }
 
 /// Bar, element, plan and icons of an enemy.
-void BtlEmyStatusDraw(GameLib& app, int idx) {
-    const BarPlace bar = bar_place(app, idx);
+void BtlEmyStatusDraw(GameLib& app, int idx, const BarPlace& bar, Signs& signs) {
     const auto [x, y, below] = bar;
     const int width = EmyHpBarWidthGet(app, idx);
     const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
     draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
     draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - kElement, y - 8, 100);
-    const int lifted = party_looks(app) ? draw_plan(app, idx, bar) : 0;
+    const int lifted = party_looks(app) ? draw_plan(app, idx, bar, signs) : 0;
     if (!below && shows_word(app, idx)) return;  // which has the icons' place
     BtlChangeStatusDraw(app, idx, x + width / 2, y - 32 - lifted);
+}
+
+/// Whether an enemy has a bar now.
+bool has_bar(const GameLib& app, int idx) {
+    if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) return false;
+    if (is_away(app, idx) || goes_down(app, idx)) return false;
+    const bool falls = app.btl_chr_flg[idx] & mark::falls && app.btl_chr_alpha_now[idx] == 1;
+    return app.btl_chr_hp[idx] > 0 || falls;
 }
 
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
@@ -132,13 +182,15 @@ void BtlShoukanStatusDraw(GameLib& app, int idx) {
 
 BarPlace bar_place(const GameLib& app, int idx) {
     constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kColumns = 3;
-    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 486;
+    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 478;
+    constexpr int kOverHair = 16;
     constexpr int kBesideCommands = 182;  // whose buttons would cover it
-    constexpr int kThick = 16;
     const bool column = app.btl_chr_size[idx] == enemy_size::column;
     const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
     const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
-    const int beside_head = std::min(top - (at_side ? kHigher : 0), kLowest);
+    // While the party looks on, captions stand above, and the camera stands still.
+    const int highest = party_looks(app) ? kUnderCaptions : 0;
+    const int beside_head = std::clamp(top - (at_side ? kHigher : 0), highest, kLowest);
     const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels);
     const int width = EmyHpBarWidthGet(app, idx);
     int x = std::max(column_of(app, idx) - width / 2, kBesideCommands);
@@ -146,7 +198,8 @@ BarPlace bar_place(const GameLib& app, int idx) {
         return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
     };
     // Captions would cover the bar of a tall one, and on somebody else's body it would be theirs.
-    const bool tall = top < kHighest && app.btl_chr_height[idx] > kTall;
+    const bool tall =
+        top < highest - kOverHair || (top < kHighest && app.btl_chr_height[idx] > kTall);
     const bool below = tall || covers(x, beside_head) > covers(x, below_feet);
     const int y = below ? below_feet : beside_head;
     for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
@@ -166,13 +219,13 @@ int EmyHpBarWidthGet(const GameLib& app, int idx) {
 }
 
 void BtlScreenStatusDraw(GameLib& app) {
+    Signs signs;
+    std::vector<std::pair<int, BarPlace>> bars;
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
-        if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) continue;
-        if (is_away(app, idx) || goes_down(app, idx)) continue;
-        const bool falls = app.btl_chr_flg[idx] & mark::falls && app.btl_chr_alpha_now[idx] == 1;
-        if (app.btl_chr_hp[idx] > 0 || falls) BtlEmyStatusDraw(app, idx);
+        if (has_bar(app, idx)) bars.emplace_back(idx, take_bar(app, idx, signs));
     }
+    for (const auto& [idx, bar] : bars) BtlEmyStatusDraw(app, idx, bar, signs);
     const bool all =
         party_chooses(app) || (app.btl_pha == battle_phase::choose_of_party && app.tap_key_select);
     for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {

@@ -108,16 +108,6 @@ std::vector<Icon> icons_of(const GameLib& app, int idx) {
     return icons;
 }
 
-/// All icons that a battler might need room for; a few share one that is drawn.
-int count_icons(const GameLib& app, int idx) {
-    const int stat = app.btl_chr_stat[idx];
-    const auto held =
-        std::ranges::count_if(kHeld, [&](const Held& one) { return stat & one.bits; });
-    return static_cast<int>(held) + st_icon_draw_num_get(app, stat, StatusIcons::changes, idx) +
-           st_icon_draw_num_get(app, stat, StatusIcons::ailments, idx) +
-           st_icon_draw_num_get(app, stat, StatusIcons::states, idx);
-}
-
 /// Of six and more, the party shows five first and then, for longer, the others.
 bool has_its_turn(const GameLib& app, int idx, int count, int number) {
     constexpr int kRow = 5;
@@ -173,6 +163,15 @@ Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int 
     const int rest = count % kRow;
     const int half = rest < count - number ? kRow * kWidth / 2 : rest * kWidth / 2;
     return {x + number % kRow * kWidth - half, y - number / kRow * kHeight};
+}
+
+int count_icons(const GameLib& app, int idx) {
+    const int stat = app.btl_chr_stat[idx];
+    const auto held =
+        std::ranges::count_if(kHeld, [&](const Held& one) { return stat & one.bits; });
+    return static_cast<int>(held) + st_icon_draw_num_get(app, stat, StatusIcons::changes, idx) +
+           st_icon_draw_num_get(app, stat, StatusIcons::ailments, idx) +
+           st_icon_draw_num_get(app, stat, StatusIcons::states, idx);
 }
 
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y) {
