@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <array>
+#include <map>
+#include <set>
 
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
@@ -19,6 +21,7 @@ struct MapText {
     Entry head;
     std::vector<Entry> warps, boxes;
     std::string stem;
+    std::set<int> with_fire{};  ///< its rooms, by their number among the areas
 };
 
 /// "warp 13 ルントの洞窟 東口": the number behind the word, and the rest as name.
@@ -31,9 +34,20 @@ Entry numbered(const Entry& line, std::string_view word) {
     return entry;
 }
 
+bool is_fire(std::string_view thing) {
+    constexpr std::string_view kFires[]{"hearth",    "stove",  "tile-stove", "drying-stove",
+                                        "clay-oven", "boiler", "camp-fire"};
+    return std::ranges::find(kFires, thing) != std::end(kFires);
+}
+
 MapText read_text(const std::filesystem::path& file) {
     MapText map{{}, {}, {}, file.stem().string()};
+    int area = -1;
     for (const Entry& line : read_entries(file)) {
+        const std::string_view word = std::string_view(line.name).substr(0, line.name.find(' '));
+        if (word == "area") ++area;
+        if (word == "part" || word == "room") area = std::max(area, 0) + 1;
+        if (area > 0 && is_fire(word)) map.with_fire.insert(area);
         if (line.name.starts_with("map ")) map.head = numbered(line, "map ");
         if (line.name.starts_with("warp ")) map.warps.push_back(numbered(line, "warp "));
         if (!line.name.starts_with("box ")) continue;
@@ -103,7 +117,8 @@ std::vector<int> areas(const Entry& entry, std::string_view text) {
 void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tunes) {
     std::vector<std::string> later, parts;
     out.begin("SYSDAT", "List<int>", "map_bgm_tbl");
-    for (const auto& [head, warps, boxes, stem] : maps) {
+    for (const MapText& text : maps) {
+        const Entry& head = text.head;
         const auto words = head.parts("music");
         out.add(std::to_string(words.empty() ? -1 : place_of(head, words[0], tunes)), head.name);
         for (std::size_t i = 1; i < words.size(); ++i) {
@@ -134,19 +149,28 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
     out.end();
 }
 
-/// What places sound like below their music: "wind", or "sea in 0, water in 1 2".
+/// What places sound like below their music: "wind", or "sea in 0, water in 1 2". Rooms with a fire
+/// crackle by themselves.
 void write_air(CppFile& out, const std::vector<MapText>& maps) {
     constexpr int kFirst = 200, kEverywhere = -1;  // air_01 and so on, as places.sounds has them
     const Names airs{"rain", "sea",        "water", "mills", "drops", "furnaces",
                      "wind", "laboratory", "night", "fire",  "chimes"};
+    const int fire = kFirst + static_cast<int>(std::ranges::find(airs, "fire") - airs.begin());
     out.begin("SYSDAT", "List<AreaMusic>", "map_air_tbl");
     for (const MapText& map : maps) {
+        std::map<int, int> air_in;
+        int elsewhere = 0;
+        for (const int room : map.with_fire) air_in[room] = fire;
         for (const std::string& part : map.head.parts("air")) {
             const auto in = split(part, " in ");
             const int air = kFirst + place_of(map.head, in[0], airs);
-            for (const int area : in.size() > 1 ? areas(map.head, in[1]) : std::vector{kEverywhere})
-                out.add(braced({map.head.id, area, air}), map.head.name);
+            if (in.size() == 1) elsewhere = air;
+            for (const int area : in.size() > 1 ? areas(map.head, in[1]) : std::vector<int>{})
+                air_in[area] = air;
         }
+        for (const auto& [area, air] : air_in)
+            out.add(braced({map.head.id, area, air}), map.head.name);
+        if (elsewhere) out.add(braced({map.head.id, kEverywhere, elsewhere}), map.head.name);
     }
     out.end();
 }
