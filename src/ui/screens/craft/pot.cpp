@@ -145,6 +145,7 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     switch (pot_state(app)) {
         case PotState::nothing_chosen:
+            list_.come_back();
             return say("選択されたアイテムがありません。");
         case PotState::too_many_elements:
             return say("エナジエレメントの所持上限を超えるので変換できません。");

@@ -243,8 +243,10 @@ void Menu01_itemShop_Controller::show_sum() {
 
 void Menu01_itemShop_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (basket_is_empty(app))
+    if (basket_is_empty(app)) {
+        list_.come_back();
         return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
+    }
     const Words words = words_for(app);
     const Basket all = basket_of(app);
     const std::string count = all.count == 1 ? ""
