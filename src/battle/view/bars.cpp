@@ -118,15 +118,16 @@ class Signs {
     std::vector<Rect> taken_;
 };
 
-/// In a crowd one bar stands below another.
+/// In a crowd one bar stands below another, or above it where the party's panels are near.
 BarPlace take_bar(const GameLib& app, int idx, Signs& signs) {
-    constexpr int kApart = kThick + 4;
+    constexpr int kNearPanels = 440;
     BarPlace bar = bar_place(app, idx);
+    const int step = bar.y < kNearPanels ? kThick + 4 : -kThick - 4;
     const auto moved = [&](int down) {
         return Rect{bar.x - kElement, bar.y - kThick / 2 + down,
                     EmyHpBarWidthGet(app, idx) + kElement, kThick};
     };
-    bar.y = signs.take({moved(0), moved(kApart), moved(-kApart), moved(2 * kApart)}).y + kThick / 2;
+    bar.y = signs.take({moved(0), moved(step), moved(2 * step), moved(-step)}).y + kThick / 2;
     return bar;
 }
 

@@ -41,7 +41,21 @@ struct Plan {
     int y(int place) const { return top + place % width * column_step; }
 };
 
-Plan plan_of_enemies() {
+/// To the left it is small and high up: there nobody stands.
+Plan plan_of_enemies(bool on_the_left) {
+    if (on_the_left) {
+        return {.enemies = true,
+                .first = kPartyAreas,
+                .width = kEnemyColumns,
+                .columns = kEnemyColumns,
+                .first_key = battle_key::enemy_area,
+                .left = 1069,
+                .top = 130,
+                .row_step = -54,
+                .column_step = 54,
+                .icon = 48,
+                .frame = {948, 114, 182, 188}};
+    }
     return {.enemies = true,
             .first = kPartyAreas,
             .width = kEnemyColumns,
@@ -75,12 +89,11 @@ Plan plan_of_party(int members) {
 /// Beside the scene: to the right, or to the left if the player likes that better.
 Plan plan_of(const GameLib& app) {
     constexpr int kScreen = 1136;
-    Plan plan = app.btl_pha == battle_phase::choose_enemy ? plan_of_enemies()
+    const bool on_the_left = get(app, place::option_commands_left);
+    Plan plan = app.btl_pha == battle_phase::choose_enemy ? plan_of_enemies(on_the_left)
                                                           : plan_of_party(app.player_max);
     const int margin = app.sys->screen_ofx;
-    const int shift = get(app, place::option_commands_left)
-                          ? kScreen - plan.frame.width - 2 * plan.frame.x - margin
-                          : margin;
+    const int shift = on_the_left ? kScreen - plan.frame.width - 2 * plan.frame.x - margin : margin;
     plan.left += shift;
     plan.frame.x += shift;
     return plan;
@@ -91,8 +104,10 @@ void draw_frame(GameLib& app, const Plan& plan) {
     window_draw(app, frame.x, frame.y, frame.width, frame.height, kWindowPanel);
 }
 
-void draw_panel_icon(GameLib& app, int pattern, int x, int y, int light, int percent = 100) {
-    const auto zoom = static_cast<float>(percent);
+/// Pictures are made for the large plan.
+void draw_panel_icon(GameLib& app, const Plan& plan, int pattern, int x, int y, int light) {
+    constexpr int kDrawn = 68;
+    const auto zoom = static_cast<float>(100 * plan.icon / kDrawn);
     draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y), zoom, zoom, 0, 100,
                   light);
 }
@@ -112,20 +127,18 @@ int empty_cell(const GameLib& app) {
 }
 
 void draw_member(GameLib& app, const Plan& plan, int place) {
-    constexpr int kDrawn = 68;
     const int idx = member_in(app, place), x = plan.x(place), y = plan.y(place);
-    const int percent = 100 * plan.icon / kDrawn;
-    if (idx < 0) return draw_panel_icon(app, empty_cell(app), x, y, 100, percent);
+    if (idx < 0) return draw_panel_icon(app, plan, empty_cell(app), x, y, 100);
     const int icon = is_summoned(app, idx) ? GDAT::tagShoukanIconTbl[0]
                                            : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
-    draw_panel_icon(app, icon, x, y, BtlChrSelectGetRGB(app, idx), percent);
+    draw_panel_icon(app, plan, icon, x, y, BtlChrSelectGetRGB(app, idx));
 }
 
 /// A large enemy fills several cells with one picture, which hangs at the corner it grows from.
 void draw_enemy(GameLib& app, const Plan& plan, int place) {
     const int area = plan.first + place, idx = BtlEmyAreaIdxGet(app, area);
     const int x = plan.x(place), y = plan.y(place);
-    if (idx < app.btl_ply_max) return draw_panel_icon(app, kEmptyCell, x, y, 100);
+    if (idx < app.btl_ply_max) return draw_panel_icon(app, plan, kEmptyCell, x, y, 100);
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
     const int size = app.btl_chr_size[idx], far = plan.left + 2 * plan.row_step;
     const int icon = GDAT::mon_target_icon_tbl[size >= 0 && size < 8 ? size : 0];
@@ -133,13 +146,13 @@ void draw_enemy(GameLib& app, const Plan& plan, int place) {
     switch (size) {
         case enemy_size::block:
         case enemy_size::deep:
-            return draw_panel_icon(app, icon, x + plan.row_step, y, light);
+            return draw_panel_icon(app, plan, icon, x + plan.row_step, y, light);
         case enemy_size::whole:
-            return draw_panel_icon(app, icon, far, plan.top, light);
+            return draw_panel_icon(app, plan, icon, far, plan.top, light);
         case enemy_size::column:
-            return draw_panel_icon(app, icon, far, y, light);
+            return draw_panel_icon(app, plan, icon, far, y, light);
         default:
-            return draw_panel_icon(app, icon, x, y, light);
+            return draw_panel_icon(app, plan, icon, x, y, light);
     }
 }
 
