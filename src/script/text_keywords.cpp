@@ -185,7 +185,10 @@ void remember_talker(GameLib& app, const Numbers& n) {
     if (get(app, place::event_target) == n[1]) remember(app, n);
 }
 
-void forget_mark(GameLib& app, const Numbers& n) { set(app, scene_mark(app, n[0]), 0); }
+void forget_mark(GameLib& app, const Numbers& n) {
+    set(app, scene_mark(app, n[0]), 0);
+    MapChrUpdateChkFlgON(app);
+}
 
 void visit_point(GameLib& app, const Numbers& n) {
     if (n[0] >= 1) set(app, place::open_warp_points[n[0] - 1], 1);
