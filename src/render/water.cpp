@@ -41,14 +41,18 @@ const Surface* surface_at(const std::vector<Surface>& surfaces, int x, int y) {
     return here == surfaces.end() ? nullptr : &*here;
 }
 
-/// Whether something lies on a quarter of a cell.
+/// Whether something hides a quarter of a cell. What one walks over on a floor, a crack say,
+/// doesn't.
 bool is_covered(const GameLib& app, int x, int y, int quarter) {
-    const auto lies = [&](int tile, const auto& parts) {
+    constexpr int kPassable = 1, kRankBits = 0xfff;  // as field/actors/land.h has them
+    const auto walked_on = [&](int rank) { return (rank & kRankBits) < app.atrWlk[kPassable]; };
+    const auto lies = [&](int tile, int rank, const auto& parts) {
         if (tile == -1 || !app.map_convert_flg) return tile != -1;
+        if (walked_on(app.map_data[x][y]) && walked_on(rank)) return false;
         return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
     };
-    return lies(app.map_ex_data[x][y], app.map_dat_put_k_parts) ||
-           lies(app.map_ex_data2[x][y], app.map_dat_put_k3_parts);
+    return lies(app.map_ex_data[x][y], app.map_ex_data_hit[x][y], app.map_dat_put_k_parts) ||
+           lies(app.map_ex_data2[x][y], app.map_ex_data2_hit[x][y], app.map_dat_put_k3_parts);
 }
 
 /// What mirrors of a quarter of a cell, in its dots: shores don't, and they are round at corners.
