@@ -37,9 +37,9 @@ TEST(Images, APortraitLeavesItsNeighbourAlone) {
 }
 
 /// What changes in a face is laid over the whole figure. Along its edge both have to be the same,
-/// or a brow or a drop of sweat is cut off there.
+/// or a brow or a drop of sweat is cut off there. Behind them stands what is worn on a face.
 TEST(Images, EyesAndMouthsJoinTheirFace) {
-    constexpr int kPeople = 13, kFirstMouth = 18, kFirstBlushing = 37, kParts = 54, kFiner = 2,
+    constexpr int kPeople = 13, kFirstMouth = 18, kFirstBlushing = 37, kParts = 51, kFiner = 2,
                   kRounding = 12;
     const Screen screen;
     for (int n = 0; n < kPeople; ++n) {
