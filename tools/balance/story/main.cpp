@@ -2,6 +2,7 @@
 // and prints what they ask of players who think and of those who don't: see docs/balance.md.
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -21,6 +22,7 @@
 #include "data/tables/battle_items.h"
 #include "party/items.h"
 #include "party/roster.h"
+#include "party/stats.h"
 #include "platform/settings.h"
 #include "runtime/machine.h"
 #include "script/party_changes.h"
@@ -142,7 +144,7 @@ void fight(GameLib& app, int group, int seed, Report& report) {
     report.potions += kPotions - item_get(app, potion);
 }
 
-void print(const StoryFight& one, const std::filesystem::path& assets, int times) {
+void print(const StoryFight& one, const std::filesystem::path& assets, int times, int below) {
     const std::filesystem::path storage =
         std::filesystem::temp_directory_path() / ("story_fights_" + std::to_string(getpid()));
     rt::Machine machine({.width = 284, .height = 160, .headless = true, .assets = assets});
@@ -150,6 +152,11 @@ void print(const StoryFight& one, const std::filesystem::path& assets, int times
     GameLib& app = host.app();
     start_in_story(machine, app, {.quest = one.quest, .level = one.level},
                    assets / "story/quests.txt");
+    for (int c = 0; c < kCharacters; ++c) {
+        set(app, place::level_index[c], std::max(0, get(app, place::level_index[c]) - below));
+        lvup_dat_set(app, c, NextExp::set);
+        all_stat_add(app, c);
+    }
     app.sys->stage = {};  // nobody looks
     app.sys->effects = {};
     app.sys->BtlPlyCommandCtrl = ask;
@@ -176,11 +183,11 @@ void print(const StoryFight& one, const std::filesystem::path& assets, int times
 int main(int argc, char** argv) {
     using namespace seirinki::balance;
     const char* only = argc > 1 ? argv[1] : "";
-    const int times = argc > 2 ? std::atoi(argv[2]) : 20;
+    const int times = argc > 2 ? std::atoi(argv[2]) : 20, below = argc > 3 ? std::atoi(argv[3]) : 0;
     std::printf("| fight | party | only 攻撃 | オート | thinking |\n|---|---|---|---|---|\n");
     for (const StoryFight& one : kFights) {
         if (std::string(one.name).find(only) != std::string::npos)
-            print(one, SEIRINKI_ASSETS, times);
+            print(one, SEIRINKI_ASSETS, times, below);
     }
     return 0;
 }
