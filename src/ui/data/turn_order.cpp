@@ -37,7 +37,7 @@ void slide(const GameLib& app, int place, CharQueData& icon) {
 }  // namespace
 
 CharQueData face_of(const GameLib& app, int battler) {
-    CharQueData face;
+    CharQueData face{.battler = battler};
     if (IsBtlPlayer(app, battler)) face.chrIconID = GetCharaID(app, battler);
     if (face.chrIconID < 0) face.monIconID = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
     return face;

@@ -13,6 +13,7 @@ bool chooses_targets(const GameLib& app);
 
 /// A battler in the order of turns, as the head of the screen shows it.
 struct CharQueData {
+    int battler = -1;
     int chrIconID = -1;  ///< the character, -1 for all others
     int monIconID = -1;  ///< the enemy's picture
     float ofsX = 0;      ///< how far it still has to slide, in places

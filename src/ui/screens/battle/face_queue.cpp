@@ -5,12 +5,9 @@
 #include <utility>
 
 #include "battle/flow/battlers.h"
-#include "battle/view/intents.h"
-#include "runtime/ui/image.h"
 #include "state/game_lib.h"
 #include "ui/data/battle_info.h"
 #include "ui/framework/layout.h"
-#include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI {
 
@@ -39,20 +36,12 @@ void UiActQueTbl::Sort() {
         plate.Root()->set_scale(rt::Vec3(step / kWide));
         const CharQueData face = face_of(app, battler);
         plate.SetChara(face.chrIconID, face.monIconID);
-        show_plan(plate, battler);
+        plate.SetPlan(battler);
         rt::Vec2& now = rt::ui::box_of(*plate.Root()).position;
         if (!std::exchange(plate.shown, true)) now = place + rt::Vec2(0, kAbove);
         now += (place - now) * kGlides;
         place.x += step;
     }
-}
-
-void UiActQueTbl::show_plan(const Plate& plate, int battler) {
-    const auto intent = IsBtlEnemy(app, battler) ? intent_of(app, battler) : std::nullopt;
-    plate.GetObj("plan")->set_active(intent.has_value());
-    if (!intent) return;
-    plate.GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action);
-    plate.GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->reach);
 }
 
 }  // namespace seirinki::XdGUI

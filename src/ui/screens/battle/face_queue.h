@@ -27,8 +27,6 @@ class UiActQueTbl : public UiElementsBase {
         bool shown = false;
     };
 
-    void show_plan(const Plate& plate, int battler);
-
     std::vector<std::unique_ptr<Plate>> plates_;  ///< by battler
     rt::Vec2 first_{0};                           ///< where the next one to act stands
 };

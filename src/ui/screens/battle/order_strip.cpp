@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
+#include "battle/view/intents.h"
 #include "runtime/ui/image.h"
+#include "state/game_lib.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 
@@ -32,6 +36,14 @@ void UiQueIcon::SetChara(int character, int enemy_icon) {
     }
 }
 
+void UiQueIcon::SetPlan(int battler) {
+    const auto intent = IsBtlEnemy(app, battler) ? intent_of(app, battler) : std::nullopt;
+    GetObj("plan")->set_active(intent.has_value());
+    if (!intent) return;
+    GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action);
+    GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->reach);
+}
+
 void UiAlphaActQueTbl::OtherInit() {
     icons_ = Layout::Make<Icon>(app, m_Mapper, "active", kIcons, [](Icon& icon, int i) {
         icon.rest =
@@ -54,6 +66,9 @@ void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
         icon.SetChara(entry.chrIconID, entry.monIconID);
         icon.SetPosition(entry.isTurnChg ? 1 - entry.ofsX : entry.ofsX, i == 0);
         icon.is_target = entry.isTarget;
+        const bool next = std::ranges::find(entries, entry.battler, &CharQueData::battler) ==
+                          entries.begin() + static_cast<std::ptrdiff_t>(i);
+        icon.SetPlan(next && app.btl_pha == battle_phase::skill_list ? entry.battler : -1);
     }
 }
 

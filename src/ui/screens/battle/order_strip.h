@@ -14,13 +14,16 @@ struct UiQueIcon : UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetChara(int character, int enemy_icon);
+    /// What an enemy plans hangs below its face; nothing for others, and -1.
+    void SetPlan(int battler);
 
   private:
     int frame_ = -1, enemy_ = -1;
 };
 
 /// Who acts next: a row of small pictures. Whoever acts now stands a little lower, and lines lead
-/// from there to those who are aimed at.
+/// from there to those who are aimed at. While a list of skills hides the stage, the next turn of
+/// each enemy says what it plans.
 class UiAlphaActQueTbl : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
