@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "input/devices.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "state/game_system.h"
@@ -92,7 +93,11 @@ class MemberChoice : public ControllerBase {
     }
 
     void Run() override {
-        for (const auto& face : faces_) face->Run();
+        int number = static_cast<int>(rt::Key::n1);  // they answer questions, too
+        for (const auto& face : faces_) {
+            face->Run();
+            if (GKEY::GetKeyDown(app, static_cast<rt::Key>(number++))) return choose(face->Id);
+        }
     }
 
   private:
@@ -113,11 +118,13 @@ class MemberChoice : public ControllerBase {
         UICharaButton& face = *faces_.back();
         face.SetText(info.Name);
         face.SetIcon(UiPattern::sheet_pattern(app, UiPattern::ST_BUP_IMG, kWholeFigures + who));
-        face.SetOnClickListener([this](int member) {
-            Bridge::Sound::PlaySe(app, ESound::OK);
-            set(app, place::choice_answer, member);
-            Bridge::XdGUIEnd(app, ETransition::FadeLayer);
-        });
+        face.SetOnClickListener([this](int member) { choose(member); });
+    }
+
+    void choose(int member) {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        set(app, place::choice_answer, member);
+        Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     }
 
     /// As it was said last.
