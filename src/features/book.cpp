@@ -93,7 +93,8 @@ BookPage book_page(GameLib& app, int monster) {
             .gold = value(enemy_row::gold, 7),
             .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},
             .image = row[enemy_row::look] & 0xff,
-            .colour = row[enemy_row::look] >> 8};
+            .colour = row[enemy_row::look] >> 8,
+            .traits = row[enemy_row::flags]};
 }
 
 }  // namespace seirinki

@@ -32,6 +32,7 @@ struct BookPage {
     int hp = 0, exp = 0, gold = 0;
     std::array<int, 3> drops{};  ///< items, -1 for none; the rarest last
     int image = -1, colour = 0;
+    int traits = 0;  ///< `enemy_trait`
 };
 BookPage book_page(GameLib& app, int monster);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 
+#include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/view/enemy_sizes.h"
 #include "battle/view/models.h"
@@ -40,6 +41,23 @@ float lens_for(float window_width, float window_height) {
     return glm::degrees(2 * std::atan(std::tan(half) * taller));
 }
 
+/// What is wasted on a monster with a trait.
+struct Wasted {
+    int trait;
+    std::string_view name;
+    int condition = 0;
+};
+constexpr Wasted kWasted[] = {
+    {enemy_trait::no_blows, "打撃"},
+    {enemy_trait::fire_heals, "火の技"},
+    {enemy_trait::water_heals, "水の技"},
+    {enemy_trait::wind_heals, "風の技"},
+    {enemy_trait::no_poison, "毒", 1 << TAISEI_POISON01},
+    {enemy_trait::no_paralysis, "麻痺", 1 << TAISEI_MAHI},
+    {enemy_trait::no_darkness, "暗闇", 1 << TAISEI_SILENT},
+    {enemy_trait::no_sleep, "睡眠", 1 << TAISEI_SLEEP},
+};
+
 }  // namespace
 
 void Menu07_Book_Controller::Initialize() {
@@ -48,6 +66,8 @@ void Menu07_Book_Controller::Initialize() {
     add_button("soft_L_sc_button", "頭出し", InputFocus::SPECIAL_KEY_X, [this] { next_habitat(); });
     spin_ = &add_button("turn_sc_button", "回転", InputFocus::SPECIAL_KEY_Y,
                         [this] { turn_ = 360; });  // let go, they turn back
+
+    resisted_.Initialize(screen().child("mon_txt/line8/resisted"));
 
     rt::Object& eye = scene().create("book stage");
     camera_ = &eye.add<rt::Camera>();
@@ -130,6 +150,15 @@ void Menu07_Book_Controller::tell(const BookRow* monster) {
                       : "激レア",
              item < 0 ? "なし" : std::string(GetItemName(item)));
     }
+    int resisted = 0;
+    std::string names;
+    for (const Wasted& wasted : kWasted) {
+        if (!met || !(page_.traits & wasted.trait)) continue;
+        resisted |= wasted.condition;
+        names.append(names.empty() ? "" : "・").append(wasted.name);
+    }
+    line(8, "効かない", names.empty() ? "なし" : names);
+    resisted_.SetCondition(resisted);
 }
 
 void Menu07_Book_Controller::next_habitat() {
@@ -159,10 +188,12 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
 }
 
 void Menu07_Book_Controller::Run() {
+    constexpr int kPageFrames = 90;
     const rt::Machine& machine = *scene().machine;
     camera_->field_of_view =
         lens_for(static_cast<float>(machine.width()), static_cast<float>(machine.height()));
     if (wait_ > 0 && --wait_ == 0) show_model(page_);
+    resisted_.ConditionUpdate(app.sysTim / kPageFrames);
     // A finger on the stage turns whoever stands there; let go, they turn back.
     constexpr int kStageLeft = 664, kStageBottom = 300;
     constexpr float kDegreesPerDot = 0.6f, kBack = 0.92f;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "features/book.h"
+#include "ui/screens/parts/condition_marks.h"
 #include "ui/screens/parts/list_screen.h"
 
 namespace rt {
@@ -38,6 +39,7 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     bool is_shadow_ = false;  ///< nobody has met them yet
     int finger_ = -1;         ///< where it was on the stage
     BookPage page_;
+    UiCondition resisted_{app};
 };
 
 }  // namespace seirinki::XdGUI
