@@ -7,8 +7,6 @@
 #include "battle/result/result_steps.h"
 #include "common/easing.h"
 #include "party/gear.h"
-#include "party/gear_names.h"
-#include "party/item_ids.h"
 #include "party/items.h"
 #include "state/game_lib.h"
 #include "ui/data/item_lists.h"
@@ -20,43 +18,13 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/parts/found.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
 bool is_piece(const HaveItem& item) { return IsWeapon(item.ItemId) || IsArmor(item.ItemId); }
-bool found_room(const HaveItem& item) {
-    return is_piece(item) ? item.SoubiIndex >= 0 : item.Amount > 0;
-}
-
-/// Weapons and armour with their level; for what found no place in the bag, why it isn't there.
-std::string name_of(const GameLib& app, const HaveItem& item) {
-    if (!found_room(item)) return "所持上限に達しています";
-    if (!is_piece(item)) return std::string(GetItemName(item.ItemId));
-    return gear_name(app, gear_of(item.ItemId), item.SoubiIndex, NameForm::plain);
-}
-
-/// What reads the same is one entry.
-HaveItems by_name(const GameLib& app, const HaveItems& found) {
-    HaveItems entries;
-    for (const HaveItem& item : found) {
-        const auto same = std::ranges::find_if(entries, [&](const HaveItem& entry) {
-            return entry.ItemId == item.ItemId && name_of(app, entry) == name_of(app, item);
-        });
-        if (same == entries.end())
-            entries.push_back(item);
-        else
-            same->Amount += item.Amount;
-    }
-    return entries;
-}
-
-/// How many there are, unless the name says so: "星晶石１個".
-std::string count_of(const HaveItem& item) {
-    const bool told = item.ItemId == thing::one_star_stone || item.ItemId == thing::ten_star_stones;
-    return !found_room(item) || (told && item.Amount == 1) ? "" : "×" + std::to_string(item.Amount);
-}
 
 constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
 
@@ -77,14 +45,14 @@ void DropItemListInfo::SetItem(const HaveItem* item, int side) {
     if (!item) return;
     place.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item->ItemId));
-    place.get<rt::ui::Text>("TEXT1")->text = name_of(app, *item);
-    place.get<rt::ui::Text>("TEXT2")->text = count_of(*item);
+    place.get<rt::ui::Text>("TEXT1")->text = found_name(app, *item);
+    place.get<rt::ui::Text>("TEXT2")->text = found_count(*item);
 }
 
 void Btl07_Result01_View::Initialize(const Mapper& screen) {
     constexpr int kMostRows = 7;
     constexpr float kRow = 52;
-    items_ = by_name(app, GetItemList(app, EItemType::BattleDropItem));
+    items_ = found_entries(app);
     const int rows = (static_cast<int>(items_.size()) + 1) / 2;
     rt::ui::box_of(*screen.object("get_list")).stored_size.y -=
         kRow * static_cast<float>(kMostRows - std::clamp(rows, 1, kMostRows));

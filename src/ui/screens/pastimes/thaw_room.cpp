@@ -15,8 +15,8 @@
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
-#include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
+#include "ui/screens/records/rewards.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
@@ -129,7 +129,7 @@ void Menu06_Hatake_Controller::thaw() {
     if (const int item = thawed_without_room(app); item >= 0)
         return say(std::string(GetItemName(item)) + "が所持上限を超えるため、\n解凍できません。");
     KaitouStart(app);
-    effect_.Play(kThaws, [this] { open_page(app, Page::rewards); }, {568, 170});
+    effect_.Play(kThaws, [this] { open_rewards(app); }, {568, 170});
 }
 
 namespace {

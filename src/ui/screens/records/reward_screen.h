@@ -6,8 +6,8 @@
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "ui/framework/menu_effect.h"
-#include "ui/screens/page_table.h"
 #include "ui/screens/parts/list_screen.h"
+#include "ui/screens/records/rewards.h"
 
 namespace seirinki::XdGUI {
 
@@ -29,7 +29,7 @@ class RewardScreen : public ListScreen<Thing, Row> {
             return this->say(how == Received::no_room ? std::move(no_room)
                                                       : std::string(kNotStored));
         }
-        light_.Play(light, [&app = this->app] { open_page(app, Page::rewards); });
+        light_.Play(light, [&app = this->app] { open_rewards(app); });
     }
 
   private:

@@ -1,0 +1,85 @@
+#include "ui/screens/records/rewards.h"
+
+#include <string>
+#include <vector>
+
+#include "party/items.h"
+#include "party/texts.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pages.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+#include "ui/screens/parts/found.h"
+#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kOneRow = 5, kTwoRows = 11;
+
+/// How many stand in the upper row; it holds the odd one.
+int upper_row(int count) { return count <= kOneRow ? count : (count + 1) / 2; }
+
+}  // namespace
+
+void open_rewards(GameLib& app) {
+    const auto count = static_cast<int>(found_entries(app).size());
+    open_page(app, count <= kTwoRows ? Page::rewards : Page::reward_list);
+}
+
+void Rewards::Initialize() {
+    things_ = found_entries(app);
+    const int count = static_cast<int>(things_.size()), upper = upper_row(count);
+    std::vector<rt::ui::Box*> places;
+    for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count, true)) {
+        const HaveItem& thing = things_[places.size()];
+        const Mapper cell = Mapper(*copy).child("thing");
+        cells_.add(app, cell, found_name(app, thing), [this] { Bridge::go_back(app); });
+        cell.get<rt::ui::Image>("item_icon")->sprite =
+            Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId));
+        cell.get<rt::ui::Text>("count")->text = found_count(thing);
+        places.push_back(&rt::ui::box_of(*copy));
+    }
+    if (count == upper) {  // the window is lower by a row
+        const float row = places.empty() ? 0 : places[0]->size().y;
+        for (const char* part : {"window", "cells"})
+            rt::ui::box_of(*screen().object(part)).stored_size.y -= row;
+    }
+    Layout::CenterRows(places, {upper, count - upper});
+    panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
+                                                  ElementDescription::Size::mini);
+    cells_.on_select = [this](int thing) { tell(things_[static_cast<std::size_t>(thing)]); };
+    UtilityUI::TapBackShadowInit(app, screen(),
+                                 while_alive(this, [this] { Bridge::go_back(app); }));
+}
+
+void Rewards::Setup() {
+    cells_.take_focus(app, upper_row(static_cast<int>(things_.size())));
+    Bridge::SetBackButtonMojiNext(app, true);
+}
+
+void Rewards::Run() { cells_.run(); }
+
+void Rewards::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
+
+void Rewards::tell(const HaveItem& thing) {
+    const auto lines = [](const auto& texts) {
+        return std::vector<std::string>(texts.begin(), texts.end());
+    };
+    const bool worn = IsWeapon(thing.ItemId) || IsArmor(thing.ItemId);
+    panel_->SetHyoudai(found_name(app, thing) + (worn ? "　" + wearers_of(app, thing.ItemId) : ""));
+    panel_->SetDescription(lines(GetItemDescription(app, thing.ItemId)));
+    panel_->SetFlavoer(lines(GetItemFlavorText(app, thing.ItemId)));
+}
+
+namespace {
+
+const Screen<Rewards> kRewards{"Rewards"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI
