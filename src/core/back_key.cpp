@@ -1,6 +1,7 @@
 #include "core/back_key.h"
 
 #include "core/data_phases.h"
+#include "core/ending.h"
 #include "core/host_work.h"
 #include "core/quit_dialog.h"
 #include "input/cursor.h"
@@ -107,7 +108,7 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= kSoft2;
     } else if (const std::int64_t key = key_of_message(app)) {
         trigger |= key;
-    } else if (sys.wk.menu_soft_key_draw_onetime) {
+    } else if (sys.wk.menu_soft_key_draw_onetime || is_seen_again(app)) {
         trigger |= kSoft1;
     } else {
         if (keyboard) leave_what_runs(app);

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <string_view>
+#include <utility>
 
 #include "core/phases.h"
 #include "core/staff_roll.h"
+#include "field/map/map_music.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "menu/menu_ground.h"
 #include "party/second_round.h"
 #include "platform/adverts.h"
@@ -15,6 +18,7 @@
 #include "platform/sound.h"
 #include "render/colours.h"
 #include "render/images.h"
+#include "render/layers.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
 #include "render/sprites.h"
@@ -33,7 +37,11 @@ namespace {
 namespace Bridge = XdGUI::Bridge;
 
 /// Steps of the roll (`proPha`).
-enum { kBegins = 0, kFadesIn = 5, kRolls = 6, kFadesOut = 7 };
+enum { kBegins = 0, kFadesIn = 5, kRolls = 6, kFadesOut = 7, kAgain = 16 };
+
+void go_on(GameLib& app, int step) {
+    app.proPha = static_cast<std::int8_t>(step | (app.proPha & kAgain));
+}
 
 void black(GameLib& app) { fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, 0xff000000); }
 
@@ -76,11 +84,24 @@ void begin_notice(GameLib& app) {
     show_teller(app);
 }
 
+/// Where the party was when it asked for the roll.
+void back_to_field(GameLib& app) {
+    constexpr int kCameraFrames = 5;
+    app.sys->layer_zoom[1] = std::exchange(app.bk_layer_zoom, 0.0F);
+    cameraReset(app);
+    app.sys->camResetCount = kCameraFrames;
+    map_bgm_req_set(app);
+    clearKeyData(app);
+    efe_set(app, kFadeIn, 20);
+    app.gamPha = kPhaseField;
+}
+
 void after_roll(GameLib& app) {
     black(app);
     end_roll(app);
     app.efe_draw_flg = 0;
     bgm_stop(app);
+    if (is_seen_again(app)) return back_to_field(app);
     get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
 }
 
@@ -123,29 +144,33 @@ void begin_clear_notice(GameLib& app) {
     get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
 }
 
+bool is_seen_again(const GameLib& app) {
+    return app.gamPha == kPhaseStaffRoll && app.proPha & kAgain;
+}
+
 int staff_roll(GameLib& app) {
     constexpr int kMusic = 0, kFast = 8;
     black(app);
     touch_anywhere(app);
     const int speed = (app.joy | app.joyPad) & kSelect ? kFast : 1;
     app.genCnt += speed;
-    switch (app.proPha) {
+    switch (app.proPha & ~kAgain) {
         case kBegins:
             leave_room(app);
             bgm_req(app, kMusic);
             air_req(app, -1);
-            app.proPha = kFadesIn;
+            go_on(app, kFadesIn);
             efe_set(app, kFadeIn, 20);
             break;
         case kFadesIn:
             if (!fade_out(app)) break;
             begin_roll(app);
-            app.proPha = kRolls;
+            go_on(app, kRolls);
             break;
         case kRolls:
             draw_way_home(app, speed);
-            if (draw_names(app)) break;
-            app.proPha = kFadesOut;
+            if (draw_names(app) && !(is_seen_again(app) && app.joyTrg & (kSoft1 | kCancel))) break;
+            go_on(app, kFadesOut);
             efe_set(app, kFadeOut, 20);
             break;
         case kFadesOut:
@@ -157,7 +182,8 @@ int staff_roll(GameLib& app) {
 }
 
 int staff_roll_again(GameLib& app) {
-    app.proPha = kBegins;
+    app.bk_layer_zoom = app.sys->layer_zoom[1];
+    app.proPha = kAgain | kBegins;
     app.gamPha = kPhaseStaffRoll;
     return kPhaseStaffRoll;
 }

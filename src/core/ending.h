@@ -12,7 +12,9 @@ void begin_clear_notice(GameLib& app);
 
 // The phases.
 int staff_roll(GameLib& app);
+/// From the menu of a cleared game, which goes on where it was; the back key ends it sooner.
 int staff_roll_again(GameLib& app);
+bool is_seen_again(const GameLib& app);
 int clear_notice_entry(GameLib& app);
 int clear_notice(GameLib& app);
 int open_clear_save(GameLib& app);

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "common/random.h"
+#include "core/ending.h"
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "core/title_back.h"
@@ -49,7 +50,8 @@ bool on_title(const GameLib& app) {
 
 /// Between the last scene and the page that saves the cleared game.
 bool cleared_unsaved(const GameLib& app) {
-    return app.gamPha == kPhaseStaffRoll || app.gamPha == kPhaseClearNotice;
+    return (app.gamPha == kPhaseStaffRoll && !is_seen_again(app)) ||
+           app.gamPha == kPhaseClearNotice;
 }
 
 /// On the title the program ends; anywhere else the way leads back there.

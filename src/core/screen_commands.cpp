@@ -76,11 +76,17 @@ void begin_return(GameLib& app) {
     app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET_EXEC;
 }
 
-void return_to_title(GameLib& app) {
+/// Behind the menu lies the title, or the staff roll once more.
+void leave_for(GameLib& app, int phase) {
     if (!covers_screens(app)) return;
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;
-    app.gamPha = kPhaseTitleSetUp;
-    RequestShowGameAds(app, TypeGameAds::TitleRet);
+    app.gamPha = phase;
+    if (phase == kPhaseTitleSetUp) {
+        RequestShowGameAds(app, TypeGameAds::TitleRet);
+    } else {
+        Bridge::XdGUIEnd(app);
+        return_to_field(app);
+    }
 }
 
 }  // namespace
@@ -96,7 +102,7 @@ void GuiCommandProc(GameLib& app) {
         case GCOM::GUICOM_TITLE_RET:
             return begin_return(app);
         case GCOM::GUICOM_TITLE_RET_EXEC:
-            return return_to_title(app);
+            return leave_for(app, app.sys->wk.gui_command_param[0]);
         case GCOM::GUICOM_SETTING:  // the pad is placed on a screen of its own
         case GCOM::GUICOM_NONE:
             return;

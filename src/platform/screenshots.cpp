@@ -29,6 +29,14 @@ std::string time_stamp() {
     return text + ZeroFill(static_cast<int>(thousandths), 3);
 }
 
+/// The game's name and the time.
+bool is_own(std::string_view name) {
+    constexpr std::size_t kDigits = 17;
+    if (!name.starts_with(kName)) return false;
+    name.remove_prefix(std::string_view(kName).size());
+    return name.size() == kDigits && name.find_first_not_of("0123456789") == name.npos;
+}
+
 }  // namespace
 
 std::filesystem::path screenshot_folder() { return rt::pictures_folder() / kName; }
@@ -40,7 +48,8 @@ ScreenShotManager::ScreenShotManager(std::filesystem::path folder) : folder_(std
 
 std::vector<std::string> ScreenShotManager::FindAll() const {
     std::vector<std::string> names;
-    for (const auto& file : rt::list_files(folder_, ".png")) names.push_back(file.stem());
+    for (const auto& file : rt::list_files(folder_, ".png"))
+        if (is_own(file.stem().string())) names.push_back(file.stem());
     return names;
 }
 
@@ -51,13 +60,28 @@ std::string ScreenShotManager::OnScreenShot(const rt::Image& picture) {
     return saved ? name : "";
 }
 
-rt::Image ScreenShotManager::ReadTexture(const std::string& name) const {
-    if (std::ranges::find(names_, name) == names_.end()) return {};
+std::shared_ptr<rt::Texture> ScreenShotManager::ReadTexture(const std::string& name) const {
+    constexpr int kLargestSide = 8192;
+    if (std::ranges::find(names_, name) == names_.end()) return nullptr;
     try {
-        return rt::read_png(folder_ / (name + ".png"));
+        const auto read = [file = folder_ / (name + ".png")](std::size_t most) {
+            return rt::read_start(file, most).bytes;
+        };
+        auto picture = std::make_shared<rt::Texture>(read, rt::Filter::smooth);
+        if (std::max(picture->width(), picture->height()) > kLargestSide) return nullptr;
+        picture->read_ahead();
+        return picture;
     } catch (const std::runtime_error&) {
-        return {};
+        return nullptr;
     }
+}
+
+bool ScreenShotManager::DeleteOne(const std::string& name) {
+    const auto one = std::ranges::find(names_, name);
+    if (one == names_.end()) return true;
+    if (!rt::remove_file(folder_ / (name + ".png"))) return false;
+    names_.erase(one);
+    return true;
 }
 
 void ScreenShotManager::Delete(std::size_t offset) {

@@ -2,10 +2,12 @@
 
 #include <cstddef>
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "runtime/image.h"
+#include "runtime/texture.h"
 
 namespace seirinki {
 struct GameLib;
@@ -13,7 +15,8 @@ struct GameLib;
 /// The game's own folder among the user's pictures.
 std::filesystem::path screenshot_folder();
 
-/// The pictures saved in a folder, by name, oldest first.
+/// The pictures that the game has saved in a folder, by name, oldest first. Whatever else lies
+/// there isn't looked at.
 class ScreenShotManager {
   public:
     explicit ScreenShotManager(std::filesystem::path folder);
@@ -22,8 +25,11 @@ class ScreenShotManager {
     std::string OnScreenShot(const rt::Image& picture);
     const std::vector<std::string>& Path() const { return names_; }
     std::filesystem::path GetPath(std::size_t i) const { return folder_ / (names_.at(i) + ".png"); }
-    /// A saved picture; an empty one when it is gone or damaged.
-    rt::Image ReadTexture(const std::string& name) const;
+    /// A saved picture, which is read beside the game; none when it is gone, damaged or far larger
+    /// than any window.
+    std::shared_ptr<rt::Texture> ReadTexture(const std::string& name) const;
+    /// Deletes a single one; false when it is still there.
+    bool DeleteOne(const std::string& name);
     /// Deletes the pictures from this one on; those before `share_offset` were there at the start.
     void Delete(std::size_t offset);
     /// Looks again. True when the user has deleted some in the meantime.

@@ -142,14 +142,25 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
     EXPECT_EQ(pictures.share_offset, 1u);
     for (int i = 0; i < 3; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));  // names tell the time
-        EXPECT_EQ(pictures.ReadTexture(pictures.OnScreenShot(picture)).pixels, picture.pixels);
+        const auto read = pictures.ReadTexture(pictures.OnScreenShot(picture));
+        ASSERT_TRUE(read);
+        EXPECT_EQ(read->read().pixels, picture.pixels);
     }
-    EXPECT_EQ(pictures.ReadTexture("../other").width, 0);
+    EXPECT_FALSE(pictures.ReadTexture("../other"));
     EXPECT_FALSE(pictures.ResumeCheck());
     rt::remove_file(pictures.GetPath(3));
     EXPECT_TRUE(pictures.ResumeCheck());
     pictures.Delete(1);
     EXPECT_EQ(pictures.Path(), std::vector<std::string>{saved[0].stem()});
+
+    // What the game hasn't named isn't its own.
+    const auto other = screenshot_folder() / "星輪記の夏.png";
+    ASSERT_TRUE(rt::write_file(other, rt::encode_png(picture)));
+    ScreenShotManager again(screenshot_folder());
+    EXPECT_EQ(again.Path(), pictures.Path());
+    EXPECT_TRUE(again.DeleteOne(saved[0].stem()));
+    again.DeleteOne(other.stem());
+    EXPECT_EQ(rt::list_files(screenshot_folder()), std::vector{other});
 }
 
 TEST(Device, PicturesNeedAFolderThatTakesThem) {

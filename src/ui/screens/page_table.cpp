@@ -36,12 +36,14 @@ const std::vector<PageRow>& table() {
         {Page::items, "メニュー", {Menu01_item, 2}, {tabs(3, EComTab::ItemMenu), party(4)}},
         {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
+        {Page::mission_card, "missions", {MissionCard, 5}, {}, Below::shows},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
         {Page::pass, "missions", {Menu12_BtlPass00, 3}},
         {Page::pass_unlock, "the pass", {Menu12_BtlPass01, 5}},
         {Page::pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, Below::shows},
-        {Page::rewards, "quests, missions, the pass, the thaw room", {Btl07_Result01, 5}, {}, Below::shows},
-        {Page::reward_details, "rewards", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tabs(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
+        {Page::rewards, "quests, missions, the pass, the thaw room", {Rewards, 5}, {}, Below::shows},
+        {Page::reward_list, "the same, for many things", {Btl07_Result01, 5}, {}, Below::shows},
+        {Page::reward_details, "reward list", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tabs(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
         // Their first page stands on layer 3, below the tabs.
         // First the player says where purchases are stored.
         {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},

@@ -31,8 +31,6 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kPerTab = 10;
-
 /// What a mission asks, what it pays, and how far it is.
 void write_mission(GameLib& app, const Mapper& row, int mission) {
     const PanelMission goal = GDAT::panelMissionData[mission];
@@ -108,7 +106,7 @@ bool Menu06_Trophy_Controller::tell_pass_level() {
     return true;
 }
 
-int Menu06_Trophy_Controller::bonus() const { return tab_ * kPerTab + kPerTab - 1; }
+int Menu06_Trophy_Controller::bonus() const { return tab_ * kMissionsPerTab + kMissionsPerTab - 1; }
 
 std::vector<int> Menu06_Trophy_Controller::things() const {
     std::vector<int> missions = TrophyListInit(app, tab_);
@@ -131,8 +129,8 @@ void Menu06_Trophy_Controller::write_bonus() {
 void Menu06_Trophy_Controller::mark_tabs() {
     const std::vector<int> waiting = waiting_missions(app);
     for (int tab = 0; tab < GetMissionTabMax(app); ++tab) {
-        const bool news =
-            std::ranges::any_of(waiting, [&](int mission) { return mission / kPerTab == tab; });
+        const bool news = std::ranges::any_of(
+            waiting, [&](int mission) { return mission / kMissionsPerTab == tab; });
         Bridge::SendCommand(app, news ? ECommand::TabInfoEnable : ECommand::TabInfoDisable,
                             Layer + 1, tab);
     }
@@ -145,11 +143,7 @@ void Menu06_Trophy_Controller::chosen(const int& mission) {
                         "報酬アイテムの所持上限を超えるため受け取れません。",
                         mission == bonus() ? kGreatReward : kReward);
     }
-    if (IsEndMission(app, mission)) return say("このミッションは報酬受け取り済みです。");
-    std::string hint;
-    for (const std::string_view line : MSTR::mission_tbl[mission].hint)
-        hint += '\n' + get_pname_chg(app, line);
-    say(std::move(hint));
+    open_page(app, Page::mission_card, mission);
 }
 
 void Menu06_Trophy_Controller::take_all() {
@@ -163,6 +157,23 @@ void Menu06_Trophy_Controller::take_all() {
 void Menu06_Trophy_Controller::TabSelected(int index) {
     list_.keep_place(Tab::Int2TabType(app, tab_));
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = index});
+}
+
+void UiTrophy::Initialize() {
+    const int mission = Bridge::GetPhase(app, Layer);
+    const bool reached = IsClearMission(app, mission);
+    const Mapper card = screen().child("select_button");
+    write_mission(app, card, mission);
+    card.object("progress_icon/full")->set_active(reached);
+    card.object("progress_icon/none")->set_active(!reached);
+    std::string hint;
+    for (const std::string_view line : MSTR::mission_tbl[mission].hint)
+        hint += (hint.empty() ? "" : "\n") + get_pname_chg(app, line);
+    card.get<rt::ui::Text>("comment")->text =
+        IsEndMission(app, mission) ? "このミッションは報酬受け取り済みです。" : hint;
+    card_.add(app, card, MSTR::panelMissionStr[mission], [this] { Bridge::go_back(app); });
+    UtilityUI::TapBackShadowInit(app, screen(),
+                                 while_alive(this, [this] { Bridge::go_back(app); }));
 }
 
 void Menu06_Trophy_Tab_View::Initialize(const Mapper& screen) {
@@ -179,6 +190,7 @@ void Menu06_Trophy_Tab_Controller::Initialize() {
 namespace {
 
 const Screen<Menu06_Trophy_Controller> kMenu06Trophy{"Menu06_Trophy"};
+const Screen<UiTrophy> kMissionCard{"MissionCard"};
 const Screen<Menu06_Trophy_Tab_View, Menu06_Trophy_Tab_Controller> kMenu06TrophyTab{
     "Menu06_Trophy_Tab"};
 

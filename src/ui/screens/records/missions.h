@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "ui/screens/party/tab_bar.h"
+#include "ui/screens/pastimes/button_grid.h"
 #include "ui/screens/records/reward_screen.h"
 
 namespace seirinki::XdGUI {
@@ -32,6 +33,19 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
 
     int tab_ = 0, pass_level_ = 0;
     UiSoftButton* all_ = nullptr;
+};
+
+/// A mission on a card of its own, with how to reach it. The phase says which.
+class UiTrophy : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override { card_.take_focus(app, 1); }
+    void Run() override { card_.run(); }
+
+  private:
+    ButtonGrid card_{*this};
 };
 
 /// Its tabs. They begin with the one that is shown.

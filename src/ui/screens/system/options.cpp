@@ -8,6 +8,7 @@
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
@@ -194,7 +195,7 @@ void Option00_Controller::leave_for_title() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::ask(app, this, {.text = "タイトル画面に戻りますか？"}, [this] {
         Bridge::BackBtn::End(app);
-        app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET;
+        Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseTitleSetUp});
     });
 }
 

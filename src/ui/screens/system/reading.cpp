@@ -6,11 +6,13 @@
 #include "common/deeds.h"
 #include "data/texts/notices.h"
 #include "script/history.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_pages.h"
 #include "ui/data/play_record.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
+#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
@@ -143,6 +145,12 @@ void Menu08_Info_Controller::Initialize() {
                    row.GetText("TEXT2")->text = figures[i];
                    row.GetText("stars")->text = stars_of(app, i);
                });
+    add_button("roll_sc_button", "スタッフロール", InputFocus::SPECIAL_KEY_X, [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        Bridge::ask(app, this, {.text = "スタッフロールを見ますか？", .safe = true}, [this] {
+            Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseStaffRollAgain});
+        });
+    }).Hide(!get(app, place::game_cleared));
 }
 
 void Kenri_Controller::Initialize() {

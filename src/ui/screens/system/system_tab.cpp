@@ -43,7 +43,8 @@ std::vector<SystemPage> all_pages(int phase) {
         case SystemTabPha::OptionOnly:
             return {kOptions};
         case SystemTabPha::MenuSystem:
-            return {kHelp, kOptions, {"敵図鑑", Menu07_Book}, {"情報", Menu08_Info}};
+            return {
+                kHelp, kOptions, {"敵図鑑", Menu07_Book}, {"情報", Menu08_Info}, {"写真", Photos}};
         default:
             return {};
     }

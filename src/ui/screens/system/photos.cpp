@@ -1,0 +1,100 @@
+#include "ui/screens/system/photos.h"
+
+#include <algorithm>
+
+#include "runtime/ui/image.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/soft_button.h"
+#include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// "2026年 7月 9日　07:05" of a picture's name, which ends with the time.
+std::string when_taken(const std::string& name) {
+    const std::string time = name.substr(name.size() - 17);
+    const auto number = [&](std::size_t at) {
+        std::string digits = time.substr(at, 2);
+        if (digits[0] == '0') digits[0] = ' ';
+        return digits;
+    };
+    return time.substr(0, 4) + "年" + number(4) + "月" + number(6) + "日　" + time.substr(8, 2) +
+           ":" + time.substr(10, 2);
+}
+
+}  // namespace
+
+void Photos::Initialize() {
+    delete_ = &add_button("delete_sc_button", "削除", InputFocus::SPECIAL_KEY_X,
+                          [this] { ask_to_delete(); });
+    list_.empty_text = "Ｆ６キーで画面を写すと";
+    list_.how_to_fill = "写真は「ピクチャ」の「星輪記」にも残ります。";
+    show();
+}
+
+void Photos::Setup() {
+    ListScreen::Setup();
+    delete_->Hide(list_.count() == 0);
+}
+
+std::vector<std::string> Photos::things() const {
+    std::vector<std::string> names = saved_.Path();
+    std::ranges::reverse(names);
+    return names;
+}
+
+void Photos::write(UiElementsBaseList& row, const std::string& name) {
+    row.GetText("TEXT1")->text = when_taken(name);
+}
+
+void Photos::tell(const std::string* name) {
+    constexpr int kCalm = 8;
+    screen().object("picture")->set_active(false);
+    screen().object("frame")->set_active(name != nullptr);
+    screen().get<rt::ui::Text>("frame/TEXT1")->text = "";
+    wait_ = name ? kCalm : 0;
+}
+
+void Photos::Run() {
+    if (wait_ > 0 && --wait_ == 0) show_picture(*thing());
+}
+
+void Photos::show_picture(const std::string& name) {
+    constexpr float kFrame = 3;
+    const std::shared_ptr<rt::Texture> picture = saved_.ReadTexture(name);
+    if (!picture) {
+        screen().get<rt::ui::Text>("frame/TEXT1")->text = "この写真は表示できません。";
+        return;
+    }
+    rt::ui::Image& image = *screen().get<rt::ui::Image>("picture");
+    const rt::Vec2 size(picture->width(), picture->height());
+    const rt::Vec2 room = rt::ui::box_of(*screen().object("frame")).size() - 2 * kFrame;
+    image.sprite = rt::ui::cut_sprite(picture, {0, 0, size.x, size.y});
+    rt::ui::box_of(image.object()).stored_size = size * std::min(room.x / size.x, room.y / size.y);
+    image.object().set_active(true);
+}
+
+void Photos::ask_to_delete() {
+    const std::string* name = thing();
+    if (!name) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::ask(
+        app, this,
+        {.text = when_taken(*name) + "の写真を削除しますか？\n削除した写真は、もう戻りません。"},
+        [this, name = *name] {
+            if (!saved_.DeleteOne(name)) return say("写真を削除できませんでした。");
+            reload();
+            delete_->Hide(list_.count() == 0);
+        });
+}
+
+namespace {
+
+const Screen<Photos> kPhotos{"Photos"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "platform/screenshots.h"
+#include "ui/screens/parts/list_screen.h"
+
+namespace seirinki::XdGUI {
+
+/// The pictures that the player has taken of the game, the newest first.
+class Photos : public ListScreen<std::string> {
+  public:
+    explicit Photos(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+
+  protected:
+    std::vector<std::string> things() const override;
+    void write(UiElementsBaseList& row, const std::string& name) override;
+    void tell(const std::string* name) override;
+
+  private:
+    void show_picture(const std::string& name);
+    void ask_to_delete();
+
+    ScreenShotManager saved_{screenshot_folder()};
+    UiSoftButton* delete_ = nullptr;
+    int wait_ = 0;  ///< frames until the selected one is read: who passes quickly reads none
+};
+
+}  // namespace seirinki::XdGUI
