@@ -124,6 +124,8 @@ std::vector<Place> party_places(const GameLib& app) {
         {Menu01_ItemBuguShop, "item_BTN/name/TEXT1", "gear with its level", forged},
         {Menu02_CustomBugu, "buki_ryaku_BTN/name/TEXT1", "gear with its level", forged},
         {Menu03_Equip, "slot0/name/TEXT1", "gear with its level", forged},
+        {Rewards, "thing/TEXT1", "gear with its level", forged},
+        {Rewards, "thing/TEXT1", "item_nam_tbl", items},
         {Menu01_ItemUse_Stat, "category2/TEXT1", "item_setumei_tbl",
          lines(ISTR::item_tbl, setumei, false)},
         {Menu02_skill, "item_BTN/name/TEXT1", "skill_name_tbl", skills},
@@ -199,6 +201,9 @@ std::vector<Place> record_places(GameLib& app) {
                   return std::string(GetItemName(mission.item)) + " ×" +
                          std::to_string(mission.count);
               })},
+        {MissionCard, "comment", "hints of missions",
+         lines(
+             MSTR::mission_tbl, [](const auto& row) { return row.hint; }, false)},
         {Menu07_Book, "zukan_BTN/TEXT1", "monster_name_tbl", each(GetZukanList(app), name)},
         {Menu07_Book, "mon_txt/line5/value", "item_nam_tbl", each(ISTR::item_tbl, name)},
         {Game01_Walk, "place/TEXT1", "map_str", all(GDAT::map_str)},

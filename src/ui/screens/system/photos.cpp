@@ -1,6 +1,7 @@
 #include "ui/screens/system/photos.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "runtime/ui/image.h"
 #include "ui/framework/bridge.h"
@@ -58,7 +59,20 @@ void Photos::tell(const std::string* name) {
     wait_ = name ? kCalm : 0;
 }
 
+/// New ones may come while the page is open, and others may go.
+void Photos::look_again() {
+    ScreenShotManager now(screenshot_folder());
+    if (now.Path() == saved_.Path()) return;
+    const bool more = now.Path().size() > saved_.Path().size();
+    saved_ = std::move(now);
+    reload();
+    if (more) list_.select(0);
+    delete_->Hide(list_.count() == 0);
+}
+
 void Photos::Run() {
+    constexpr int kHalfSecond = 30;
+    if (++frames_ % kHalfSecond == 0) look_again();
     if (wait_ > 0 && --wait_ == 0) show_picture(*thing());
 }
 

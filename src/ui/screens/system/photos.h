@@ -22,11 +22,13 @@ class Photos : public ListScreen<std::string> {
     void tell(const std::string* name) override;
 
   private:
+    void look_again();
     void show_picture(const std::string& name);
     void ask_to_delete();
 
     ScreenShotManager saved_{screenshot_folder()};
     UiSoftButton* delete_ = nullptr;
+    int frames_ = 0;
     int wait_ = 0;  ///< frames until the selected one is read: who passes quickly reads none
 };
 
