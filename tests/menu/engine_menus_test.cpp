@@ -7,6 +7,7 @@
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
 #include "menu/engine/key_layout.h"
+#include "menu/notices.h"
 #include "party/gear.h"
 #include "party/lists.h"
 #include "party/waiting_gear.h"
@@ -72,6 +73,7 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
         const auto common = [&] { return get_have_gear_num(app, Gear::weapon, kCommon, true); };
         const int before = common();
         game.frames(120);
+        let_notice_go(app);  // whoever reads it presses something
 
         way.open(game);
         game.frames(50);
