@@ -58,11 +58,14 @@ void Rewards::Initialize() {
 }
 
 void Rewards::Setup() {
+    if (things_.empty()) return;
     cells_.take_focus(app, upper_row(static_cast<int>(things_.size())));
     Bridge::SetBackButtonMojiNext(app, true);
 }
 
-void Rewards::Run() { cells_.run(); }
+void Rewards::Run() {
+    if (!things_.empty()) cells_.run();
+}
 
 void Rewards::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
