@@ -138,6 +138,15 @@ TEST_F(GameOver, TheOtherWaysLeadBackOrHome) {
     EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);
 }
 
+TEST_F(GameOver, AFightOfTheStoryRemindsOfWhatItHasTold) {
+    constexpr int kFirstPhantom = 151;
+    game.meet(kFirstPhantom);
+    app.normalBtlMode = false;
+    EXPECT_NE(GetBtlGameOverHintText(app).front().find("次の一撃は、防ぎたい"), std::string::npos);
+    app.normalBtlMode = true;
+    EXPECT_EQ(GetBtlGameOverHintText(app).front().find("次の一撃は、防ぎたい"), std::string::npos);
+}
+
 TEST_F(GameOver, HintsAreDifferent) {
     for (int i = 0; i < 50; ++i) {
         const auto hints = GetBtlGameOverHintText(app);

@@ -14,10 +14,13 @@
 #include "common/random.h"
 #include "common/text.h"
 #include "data/tables/difficulty.h"
+#include "data/tables/enemy_behaviour.h"
+#include "data/texts/battle.h"
 #include "data/texts/names.h"
 #include "data/texts/premium.h"
 #include "effects/requests.h"
 #include "party/items.h"
+#include "party/names.h"
 #include "party/roster.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
@@ -100,6 +103,19 @@ Again again(const GameLib& app) {
     return {GDAT::retry_str[1], "この戦闘の始めから再挑戦します"};
 }
 
+/// What a fight of the story tells once to whoever listens: how to win it.
+std::string clue_of_battle(const GameLib& app) {
+    for (int number = 0; number < app.btl_emy_all_max && !app.normalBtlMode; ++number) {
+        for (const BehaviourEntry& entry : GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries) {
+            const bool told =
+                entry.action == behaviour::speak && (entry.condition == behaviour::turn_is ||
+                                                     entry.condition == behaviour::battle_turn);
+            if (told) return get_pname_chg(app, GDAT::btl_msg_tbl[entry.argument]);
+        }
+    }
+    return {};
+}
+
 void forget_gains(GameLib& app) {
     clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub,
           app.btl_get_skill_point_bonus, app.btl_get_gold_bonus, app.btl_get_exp_bonus,
@@ -156,12 +172,12 @@ void BtlGameOverCtrl(GameLib& app) {
     if (app.genCnt) carry_out(app);
 }
 
-std::array<std::string_view, 3> GetBtlGameOverHintText(GameLib& app) {
+std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
     int pool = 0;
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
         if (!pool || get(app, place::save16(row.element)) >= row.threshold) pool = row.count;
     }
-    std::array<std::string_view, 3> hints;
+    std::array<std::string, 3> hints;
     auto& drawn = app.btlGameOverHintIdx;
     // Each is drawn among those that are left, in their order.
     for (std::size_t i = 0; i < hints.size(); ++i) {
@@ -173,6 +189,7 @@ std::array<std::string_view, 3> GetBtlGameOverHintText(GameLib& app) {
         drawn[i] = hint;
         hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }
+    if (std::string clue = clue_of_battle(app); !clue.empty()) hints.front() = std::move(clue);
     return hints;
 }
 

@@ -21,8 +21,8 @@ void PhaBtlGameOverInit(GameLib& app);
 /// A frame of it: does what was chosen when the picture is dark.
 void BtlGameOverCtrl(GameLib& app);
 
-/// Three different hints.
-std::array<std::string_view, 3> GetBtlGameOverHintText(GameLib& app);
+/// Three different hints; in fights of the story the first is what was told there.
+std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app);
 /// What the choices are called, and what there is to pay with.
 std::array<std::string_view, 3> GetGameOverButtonText(const GameLib& app);
 std::string GetGameOverItemText(const GameLib& app);
