@@ -120,8 +120,10 @@ TEST_F(BattleScreens, FacesBesideAListTellWhoActsNext) {
     }
     std::ranges::sort(seen);
     ASSERT_EQ(std::ssize(seen), app.btl_chr_max - app.btl_chr_death);
-    for (std::size_t i = 0; i < seen.size(); ++i)
-        EXPECT_EQ(seen[i].second, app.btl_act_que_tbl[static_cast<int>(i)]);
+    const auto turn_of = [&](const auto& one) {
+        return std::ranges::find(app.btl_act_order_tbl, one.second) - app.btl_act_order_tbl.begin();
+    };
+    EXPECT_TRUE(std::ranges::is_sorted(seen, {}, turn_of));
     stage.shot("battle_faces");
 }
 

@@ -11,7 +11,8 @@ int GetEmySkillTargetTypeIcon(int range);
 
 /// Both pictures for an enemy; none for whoever has no plan or can't act.
 struct Intent {
-    int action, reach;
+    int action = -1, reach = -1;
+    bool operator==(const Intent&) const = default;
 };
 std::optional<Intent> intent_of(const GameLib& app, int idx);
 

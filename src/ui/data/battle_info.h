@@ -19,7 +19,7 @@ void SetSelectCommand(GameLib& app, int button);
 int GameSpeed(const GameLib& app);
 /// The order of turns, who acts next at the end. While targets are chosen, theirs come last with
 /// `kIsTarget` added.
-std::vector<int> ActQueTblData(const GameLib& app);
+std::vector<int> ActQueTblData(const GameLib& app);  ///< nobody calls it yet
 inline constexpr int kIsTarget = 0x100;
 
 // The screen of formations. Looking at one sends the party there; choosing it ends the screen.

@@ -6,6 +6,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
 #include "battle/formations.h"
 #include "party/roster.h"
 #include "state/battler_marks.h"
@@ -58,6 +59,17 @@ std::vector<CharQueData> GetQueData(const GameLib& app) {
         icon.isTarget = chooses_targets(app) && IsBtlTargetSetChr(app, battler);
     }
     return icons;
+}
+
+std::vector<int> next_turns(const GameLib& app) {
+    std::vector<int> order;
+    const auto add = [&](int battler) {
+        if (takes_part(app, battler) && !std::ranges::count(order, battler))
+            order.push_back(battler);
+    };
+    for (const int battler : app.btl_act_order_tbl) add(battler);
+    for (int i = 0; i < queue_length(app); ++i) add(app.btl_act_que_tbl[i]);  // the slowest
+    return order;
 }
 
 std::vector<int> GetTargetData(const GameLib& app) {

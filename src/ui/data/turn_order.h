@@ -23,6 +23,8 @@ struct CharQueData {
 CharQueData face_of(const GameLib& app, int battler);
 /// The next fifteen to act.
 std::vector<CharQueData> GetQueData(const GameLib& app);
+/// Everybody who fights, once, by when they act next.
+std::vector<int> next_turns(const GameLib& app);
 /// Places in that order at which those who are aimed at come next. None while icons slide.
 std::vector<int> GetTargetData(const GameLib& app);
 

@@ -1,12 +1,10 @@
 #include "ui/screens/battle/face_queue.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "battle/flow/battlers.h"
 #include "state/game_lib.h"
-#include "ui/data/battle_info.h"
 #include "ui/framework/layout.h"
 
 namespace seirinki::XdGUI {
@@ -24,13 +22,13 @@ void UiActQueTbl::hide() {
 
 void UiActQueTbl::Sort() {
     constexpr float kWide = 60, kAbove = 90, kGlides = 0.25f;
-    const std::vector<int> order = Bridge::Battle::ActQueTblData(app);
+    const std::vector<int> order = next_turns(app);
     const float room = rt::ui::box_of(*Root()).size().x;
     const float step = std::min(kWide, room / static_cast<float>(std::max<int>(order.size(), 1)));
     Root()->set_active(true);
     for (const auto& plate : plates_) plate->Root()->set_active(false);
     rt::Vec2 place = first_;
-    for (const int battler : order | std::views::reverse) {  // who acts next is the last of them
+    for (const int battler : order) {
         Plate& plate = *plates_[battler];
         plate.Root()->set_active(true);
         plate.Root()->set_scale(rt::Vec3(step / kWide));

@@ -1,10 +1,10 @@
 #include "ui/screens/battle/order_strip.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
-#include "battle/view/intents.h"
 #include "runtime/ui/image.h"
 #include "state/game_lib.h"
 #include "ui/framework/layout.h"
@@ -39,7 +39,7 @@ void UiQueIcon::SetChara(int character, int enemy_icon) {
 void UiQueIcon::SetPlan(int battler) {
     const auto intent = IsBtlEnemy(app, battler) ? intent_of(app, battler) : std::nullopt;
     GetObj("plan")->set_active(intent.has_value());
-    if (!intent) return;
+    if (!intent || std::exchange(plan_, *intent) == *intent) return;
     GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action);
     GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->reach);
 }

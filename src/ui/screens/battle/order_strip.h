@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "battle/view/intents.h"
 #include "ui/data/turn_order.h"
 #include "ui/framework/elements.h"
 
@@ -19,6 +20,7 @@ struct UiQueIcon : UiElementsBase {
 
   private:
     int frame_ = -1, enemy_ = -1;
+    Intent plan_{};
 };
 
 /// Who acts next: a row of small pictures. Whoever acts now stands a little lower, and lines lead
