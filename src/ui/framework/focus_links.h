@@ -35,7 +35,6 @@ void ButtonKeyConnectUD(const Widgets& column);
 /// A grid, row by row; what does not fill a row is left out.
 void ButtonKeyConnectAll(const Widgets& grid, int listMaxX, bool isBesideLoopOff = false);
 /// By a table: for each widget the numbers of those above, below, to the left and to the right.
-/// Nobody calls it yet.
 void ButtonKeyConnect(const Widgets& list, const std::vector<std::vector<int>>& keyConnectIdxTbl);
 void ButtonKeyDeleteUD(const Widgets& list);  ///< nobody calls it yet
 

@@ -1,5 +1,6 @@
 #include "ui/screens/records/rewards.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -7,6 +8,7 @@
 #include "party/texts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
+#include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
@@ -24,6 +26,11 @@ constexpr int kOneRow = 5, kTwoRows = 11;
 /// How many stand in the upper row; it holds the odd one.
 int upper_row(int count) { return count <= kOneRow ? count : (count + 1) / 2; }
 
+void RewardResultCentering(const std::vector<rt::ui::Box*>& cells) {
+    const int count = static_cast<int>(cells.size()), upper = upper_row(count);
+    Layout::CenterRows(cells, {upper, count - upper});
+}
+
 }  // namespace
 
 void open_rewards(GameLib& app) {
@@ -31,7 +38,7 @@ void open_rewards(GameLib& app) {
     open_page(app, count <= kTwoRows ? Page::rewards : Page::reward_list);
 }
 
-void Rewards::Initialize() {
+void UiRewardResult::Initialize() {
     things_ = found_entries(app);
     const int count = static_cast<int>(things_.size()), upper = upper_row(count);
     std::vector<rt::ui::Box*> places;
@@ -49,7 +56,7 @@ void Rewards::Initialize() {
         for (const char* part : {"window", "cells"})
             rt::ui::box_of(*screen().object(part)).stored_size.y -= row;
     }
-    Layout::CenterRows(places, {upper, count - upper});
+    RewardResultCentering(places);
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
                                                   ElementDescription::Size::mini);
     cells_.on_select = [this](int thing) { tell(things_[static_cast<std::size_t>(thing)]); };
@@ -57,19 +64,31 @@ void Rewards::Initialize() {
                                  while_alive(this, [this] { Bridge::go_back(app); }));
 }
 
-void Rewards::Setup() {
+void UiRewardResult::Setup() {
     if (things_.empty()) return;
-    cells_.take_focus(app, upper_row(static_cast<int>(things_.size())));
+    const int count = static_cast<int>(things_.size()), upper = upper_row(count);
+    cells_.take_focus(app, upper);
+    // Across one reads on from row to row; the lower one may be shorter.
+    InputFocus::Widgets cells;
+    std::vector<std::vector<int>> ways;  // up, down, left, right
+    for (int i = 0; i < count; ++i) {
+        const int beyond = count == upper ? i
+                           : i < upper    ? std::min(upper + i, count - 1)
+                                          : i - upper;
+        cells.push_back(&cells_[i]);
+        ways.push_back({beyond, beyond, (i + count - 1) % count, (i + 1) % count});
+    }
+    InputFocus::ButtonKeyConnect(cells, ways);
     Bridge::SetBackButtonMojiNext(app, true);
 }
 
-void Rewards::Run() {
+void UiRewardResult::Run() {
     if (!things_.empty()) cells_.run();
 }
 
-void Rewards::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
+void UiRewardResult::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
-void Rewards::tell(const HaveItem& thing) {
+void UiRewardResult::tell(const HaveItem& thing) {
     const auto lines = [](const auto& texts) {
         return std::vector<std::string>(texts.begin(), texts.end());
     };
@@ -81,7 +100,7 @@ void Rewards::tell(const HaveItem& thing) {
 
 namespace {
 
-const Screen<Rewards> kRewards{"Rewards"};
+const Screen<UiRewardResult> kRewards{"Rewards"};
 
 }  // namespace
 

@@ -12,7 +12,7 @@ namespace seirinki::XdGUI {
 void open_rewards(GameLib& app);
 
 /// What has come, side by side, and what the selected thing is good for.
-class Rewards : public ControllerBase {
+class UiRewardResult : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
