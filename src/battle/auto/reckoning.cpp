@@ -26,13 +26,20 @@ namespace {
 class Trial {
     const Unchanged<BattlerPlaces, BattlerStats, BattleTargets, OneAction, OneTurn, OneBattle>
         kept_;
+    const UnchangedFields<decltype(GameLib::BtlNextDamUpFlg), decltype(GameLib::NextStatDeleteFlg)>
+        used_up_;  ///< what a real blow would have cost
     GameLib& app_;
     const Seed luck_;
     const int actor_, skill_;
 
   public:
     Trial(GameLib& app, int actor, int skill, int area)
-        : kept_(app), app_(app), luck_(get_seed(app)), actor_(actor), skill_(skill) {
+        : kept_(app),
+          used_up_(app.BtlNextDamUpFlg, app.NextStatDeleteFlg),
+          app_(app),
+          luck_(get_seed(app)),
+          actor_(actor),
+          skill_(skill) {
         set_seed(app, Stream::game, 1);
         app.btl_act_que_tbl[0] = static_cast<std::int16_t>(actor);
         app.selectSkillIdx = std::max(skill, 0);
@@ -82,6 +89,13 @@ class Trial {
     }
 };
 
+/// How hard an enemy hits: harder after a breath.
+double threat_of(const GameLib& app, int idx) {
+    const bool breath = app.btl_chr_flg3[idx] & mark3::next_damage_up;
+    const int more = breath ? app.BtlNextDamUpValue[idx] : 0;
+    return std::max(app.btl_chr_atk[idx], app.btl_chr_mnd[idx]) * (100 + more) / 100.0;
+}
+
 }  // namespace
 
 double reckoned_worth(GameLib& app, int idx, int skill, int area) {
@@ -90,8 +104,7 @@ double reckoned_worth(GameLib& app, int idx, int skill, int area) {
     for (const int target : targets_of(app)) {
         if (!IsBtlEnemy(app, target) || app.btl_chr_hp[target] < 1) continue;
         const double part = std::min(1.0, trial.damage_to(target) / app.btl_chr_hp[target]);
-        const int strength = std::max(app.btl_chr_atk[target], app.btl_chr_mnd[target]);
-        worth += part * strength * trial.share_that_hurts(target);
+        worth += part * threat_of(app, target) * trial.share_that_hurts(target);
     }
     return worth / (100 + (skill == kUsualBlow ? 0 : skill_row(skill).wait));
 }

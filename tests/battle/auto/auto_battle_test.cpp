@@ -193,6 +193,7 @@ TEST_F(AutoBattle, WhoFightsByItselfBracesOnlyBeforeGreatBlowsOfTheStory) {
     app.btl_act_order_tbl[1] = static_cast<std::int16_t>(enemy);
     app.btl_emy_act_keep[0][enemy_plan::action] = action::attack;
     EXPECT_TRUE(braces(true, true));
+    EXPECT_FALSE(app.BtlNextDamUpFlg[enemy]) << "only thinking of a blow doesn't spend its breath";
     EXPECT_FALSE(braces(true, false));
     EXPECT_FALSE(braces(false, true));
 }
