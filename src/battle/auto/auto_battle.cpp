@@ -318,7 +318,7 @@ bool cure_friends(GameLib& app, int idx, CharacterNo character) {
 /// Before the great blows of the story's enemies, which take a breath first.
 bool braces(GameLib& app, int idx) {
     constexpr int kGreat = 60;
-    if (app.normalBtlMode || awaited_loss(app, idx) < kGreat) return false;
+    if (app.normalBtlMode || awaited_blow(app, idx).loss < kGreat) return false;
     BtlActionDefense(app);
     finish_command(app);
     return true;

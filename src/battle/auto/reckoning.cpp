@@ -109,8 +109,8 @@ double reckoned_worth(GameLib& app, int idx, int skill, int area) {
     return worth / (100 + (skill == kUsualBlow ? 0 : skill_row(skill).wait));
 }
 
-int awaited_loss(GameLib& app, int idx) {
-    int most = 0;
+GreatBlow awaited_blow(GameLib& app, int idx) {
+    GreatBlow greatest;
     bool asked = false;
     for (const int next : app.btl_act_order_tbl) {
         if (next == idx && std::exchange(asked, true)) break;
@@ -122,9 +122,10 @@ int awaited_loss(GameLib& app, int idx) {
         if (skill != kUsualBlow && !IsDamageTypeSkill(skill)) continue;
         const Trial trial(app, next, skill, app.btl_chr_area[idx]);
         const double part = trial.damage_to(idx) / std::max(app.btl_chr_hp[idx], 1);
-        most = std::max(most, static_cast<int>(100 * std::min(part, 1.0)));
+        const int loss = static_cast<int>(100 * std::min(part, 1.0));
+        if (loss > greatest.loss) greatest = {next, loss};
     }
-    return most;
+    return greatest;
 }
 
 }  // namespace seirinki

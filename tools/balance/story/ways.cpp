@@ -14,6 +14,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "data/tables/auto_battle.h"
+#include "data/tables/skills.h"
 #include "party/items.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -29,7 +30,10 @@ struct Choice {
     double worth = -1e9;
 };
 
-Choice best_attack(GameLib& app, int actor) {
+constexpr int kNobody = -1;
+
+/// At anybody, or at one.
+Choice best_attack(GameLib& app, int actor, int only) {
     Choice best;
     std::vector<int> skills{kUsualBlow};
     if (!IsBtlChrActionTurn(app)) return best;
@@ -40,13 +44,26 @@ Choice best_attack(GameLib& app, int actor) {
     }
     for (const int skill : skills) {
         for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-            if (!lives(app, idx)) continue;
+            if (!lives(app, idx) || (only != kNobody && idx != only)) continue;
             const int area = app.btl_chr_area[idx];
             const double worth = reckoned_worth(app, actor, skill, area);
             if (worth > best.worth) best = {skill, area, worth};
         }
     }
     return best;
+}
+
+/// About how much of an enemy's HP an attack takes that reaches nobody else.
+double share_of(const GameLib& app, const Choice& attack, int enemy) {
+    const int strength = std::max(app.btl_chr_atk[enemy], app.btl_chr_mnd[enemy]);
+    const int wait = attack.skill == kUsualBlow ? 0 : skill_row(attack.skill).wait;
+    return attack.worth * (100 + wait) * 100 / (strength * (100 + app.BtlNextDamUpValue[enemy]));
+}
+
+void brace(GameLib& app) {
+    BtlActionDefense(app);
+    app.btl_pha = battle_phase::turn_over;
+    app.btlPhaEndChk = 0;
 }
 
 void use_skill(GameLib& app, int skill, int target, int area) {
@@ -107,12 +124,13 @@ void thinks(GameLib& app) {
     constexpr int kGreat = 45;
     const int actor = acting_battler(app);
     if (heal(app, actor)) return;
-    const Choice best = best_attack(app, actor);
-    if (awaited_loss(app, actor) > kGreat) {
-        BtlActionDefense(app);
-        app.btl_pha = battle_phase::turn_over;
-        app.btlPhaEndChk = 0;
-        return;
+    Choice best = best_attack(app, actor, kNobody);
+    const GreatBlow blow = awaited_blow(app, actor);
+    if (blow.loss > kGreat) {
+        // Whoever can be felled by two doesn't strike any more.
+        const Choice first = best_attack(app, actor, blow.enemy);
+        if (2 * share_of(app, first, blow.enemy) < 1) return brace(app);
+        best = first;
     }
     if (best.skill != kUsualBlow)
         return use_skill(app, best.skill, BtlAreaChrGet(app, best.area), best.area);
