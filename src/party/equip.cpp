@@ -127,22 +127,7 @@ std::array<int, 9> status_with(GameLib& app, int slot, int gear, CharacterNo cha
                     [&] { return GetCharaStatus(app, character, style); });
 }
 
-void saikyou_soubi_set(GameLib& app, CharacterNo character) {
-    // HP and EP are looked at only when all is done.
-    const int style = app.styleIdx;
-    for (const Gear gear : {Gear::weapon, Gear::armour})
-        change(app, static_cast<int>(gear), kTakeOff, character, style, true);
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
-        const int best = best_in_bag(app, gear, character, style);
-        if (best < 0) continue;
-        const Piece piece = piece_at(app, gear, best);
-        change(app, static_cast<int>(gear), packed_gear(piece.item, piece.record), character, style,
-               true);
-    }
-    CharaResetHPMP(app, character);
-}
-
-bool dress_all(GameLib& app, std::span<const int> characters) {
+bool saikyou_soubi_set(GameLib& app, std::span<const int> characters) {
     const int style = app.styleIdx;
     bool changed = false;
     struct Offer {

@@ -28,9 +28,8 @@ void lose_worn(GameLib& app, Gear gear, CharacterNo character);
 std::array<int, 9> status_with(GameLib& app, int slot, int gear, CharacterNo character,
                                int style = 0);
 
-/// Puts on the strongest weapon and armour that the bag has for a character.
-void saikyou_soubi_set(GameLib& app, CharacterNo character);
-/// The same for several: each piece goes to whom it helps most. False when nobody changed anything.
-bool dress_all(GameLib& app, std::span<const int> characters);
+/// Puts on the strongest weapons and armours that the bag has for these characters: each piece goes
+/// to whom it helps most. False when nobody changed anything.
+bool saikyou_soubi_set(GameLib& app, std::span<const int> characters);
 
 }  // namespace seirinki

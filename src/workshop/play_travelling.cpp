@@ -204,8 +204,10 @@ void PlayTravelling::outfit() {
                 buy_for(app_, GetCharaID(app_, slot), gear);
         }
     });
-    for (int slot = 0; slot < leader_num_get(app_); ++slot)
-        saikyou_soubi_set(app_, GetCharaID(app_, slot));
+    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+        const int who = GetCharaID(app_, slot);
+        saikyou_soubi_set(app_, {&who, 1});
+    }
     forge(app_);
 }
 

@@ -246,7 +246,7 @@ class Player {
     }
     void dresses_best() {
         if (const int who = GetCharaID(app(), below(kCharacters)); who >= 0)
-            saikyou_soubi_set(app(), who);
+            saikyou_soubi_set(app(), std::array{who});
     }
     void parts() {
         if (player_num_get(app()) > 1) leave_party(app(), GetCharaID(app(), below(kCharacters)));

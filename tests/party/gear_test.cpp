@@ -266,7 +266,7 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 hen_player_reset(app);
                 break;
             default:
-                if (pick(50) == 0) saikyou_soubi_set(app, character);
+                if (pick(50) == 0) saikyou_soubi_set(app, std::array{character});
                 break;
         }
         if (step % 100 != 0) continue;
@@ -331,7 +331,7 @@ TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
         }
         static_cast<SavedGame&>(app) = before;
 
-        saikyou_soubi_set(app, c);
+        saikyou_soubi_set(app, std::array{c});
         for (const Gear gear : kKinds)
             EXPECT_EQ(piece_at(app, gear, kWornFrom + c).record, expected[gear]) << c;
         EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
@@ -354,7 +354,7 @@ TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
     for (int c = 1; c < 6; ++c)
         if (defence(c) < defence(weakest)) weakest = c;
     set(app, place::hp[weakest], 1);
-    dress_all(app, std::array{0, 1, 2, 3, 4, 5});
+    saikyou_soubi_set(app, std::array{0, 1, 2, 3, 4, 5});
     EXPECT_EQ(chr_para_get(app, weakest, StatValue::hp),
               chr_para_get(app, weakest, StatValue::max_hp));
     for (int c = 0; c < 6; ++c)
@@ -373,7 +373,7 @@ TEST(Gear, ChoosingTheBestChangesNothingElse) {
     }
     const int weapon = piece_at(app, Gear::weapon, kWornFrom + kWho).record;
     const SavedGame before = app;
-    saikyou_soubi_set(app, kWho);
+    saikyou_soubi_set(app, std::array{kWho});
     EXPECT_NE(piece_at(app, Gear::weapon, kWornFrom + kWho).record, weapon);
 
     // With weapon, weapon bag, HP and what gear adds to the stats as they were, all is as it was.

@@ -92,7 +92,7 @@ TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
     item_soubi_sub(app, 1, packed_gear(254, piece_at(app, Gear::armour, vest).record), 0);
     for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
     set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, 0).record, gear_part::level, 99);
-    saikyou_soubi_set(app, 1);
+    saikyou_soubi_set(app, std::array{1});
     EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
 }
 

@@ -208,7 +208,7 @@ void SoubiMenu::press(GameLib& app) {
 }
 
 void SoubiMenu::wear_best(GameLib& app) {
-    const bool changed = dress_all(app, std::array{who_});
+    const bool changed = saikyou_soubi_set(app, std::array{who_});
     show(app, member_);
     if (!changed) menu_tell(app, "もう、最も性能が高いものを装備しています。");
 }

@@ -138,7 +138,7 @@ void Menu03_Equip_Controller::wear_best(int choice) {
         who.clear();
         for (int i = 0; i < player_num_get(app); ++i) who.push_back(GetCharaID(app, i));
     }
-    const bool changed = dress_all(app, who);
+    const bool changed = saikyou_soubi_set(app, who);
     view().SelectChar(view().member);
     const std::string whose = choice == kAll ? "全員" : GetCharName(app, who.front());
     say(changed ? whose + "の武具を最も性能が高いものにしました。"
