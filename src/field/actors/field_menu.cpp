@@ -368,7 +368,7 @@ void TopMenuDataInit(GameLib& app) {
 void TopMenuEnd(GameLib& app) {
     constexpr int kTapsRefused = 5;
     app.sftKeyChg2 = 4;
-    app.ply_next_pos_wait = kTapsRefused;
+    refuse_taps(app, kTapsRefused);
     MapBloomOn(app);
     if (app.menu_open_flg) look_at(app, 1, 1);
     ResetAtrSizePlayer(app);

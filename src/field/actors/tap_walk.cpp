@@ -80,6 +80,14 @@ std::optional<Dot> tapped(const GameLib& app) {
     return x == -1 ? kept_click(app) : dot_of_map(app, x, y);
 }
 
+/// Who has read to the end clicks on in the same place. Elsewhere the ground is meant.
+void hear_click_elsewhere(GameLib& app, Dot tap) {
+    constexpr int kSamePlace = 60;
+    const RouteWork& route = app.sys->route;
+    const int away = std::max(std::abs(tap.x - route.refused_x), std::abs(tap.y - route.refused_y));
+    if (route.refused_x != kNone && away > kSamePlace) app.ply_next_pos_wait = 0;
+}
+
 bool is_block(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_char_type[num] == kind::push_block;
 }
@@ -514,9 +522,22 @@ void keep_click(GameLib& app) {
     click = {at.x, at.y, kFrames};
 }
 
+void refuse_taps(GameLib& app, int frames) {
+    app.ply_next_pos_wait = static_cast<std::int16_t>(frames);
+    app.sys->route.refused_x = kNone;
+}
+
+void refuse_reading_taps(GameLib& app, int frames) {
+    refuse_taps(app, frames);
+    const Dot read = dot_of_map(app, app.sys->last_tap_x, app.sys->last_tap_y);
+    app.sys->route.refused_x = read.x;
+    app.sys->route.refused_y = read.y;
+}
+
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
     const auto tap = tapped(app);
+    if (tap && app.ply_next_pos_wait > 0) hear_click_elsewhere(app, *tap);
     if (way_of_taps(app) == Control::straight) {
         walk_straight(app, tap, keys, speed);
     } else {

@@ -22,6 +22,9 @@ Dot dot_of_map(const GameLib& app, int x, int y);
 std::optional<Dot> clicked_now(const GameLib& app);
 /// Right after a page was read, or a key has ended a way, no tap counts.
 bool refuses_taps(const GameLib& app);
+/// Taps don't count for so many frames: any, or those that still mean the page of a talk.
+void refuse_taps(GameLib& app, int frames);
+void refuse_reading_taps(GameLib& app, int frames);
 /// While a step is under way: a click, however short, counts at its end.
 void keep_click(GameLib& app);
 
