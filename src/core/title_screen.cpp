@@ -247,6 +247,9 @@ void TitleCtrl(GameLib& app) {
     if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
     const bool waits = wait_for_tap(app);
     if (!waits && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
+        // START presses what the cursor is on, as the confirming button does.
+        if (GKEY::CheckGamePadDown(app, rt::PadButton::start) && !sys.otoiawase_wait)
+            sys.sys_menu_csr_select = true;
         const int item = chosen(app);
         if (item >= 0) {
             choose(app, item);
