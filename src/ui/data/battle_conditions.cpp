@@ -57,18 +57,21 @@ constexpr Row kConditions[]{
 };
 
 void add_changes(const GameLib& app, int battler, std::vector<ConditionIcon>& icons) {
-    constexpr std::array kLetters{17, 14, 15, 16, 0};
-    constexpr int kGround = 313, kUp = 19, kDown = 20, kTopUp = 320, kTopDown = 321;
     for (int value = 0; value < changing::count; ++value) {
         if (!(app.btl_chr_stat[battler] & change_bits(value))) continue;
         const int change = change_of(app, battler, value);
-        const bool top = std::abs(change) >= kTopRank;
-        const int up = top ? kTopUp : kUp, down = top ? kTopDown : kDown;
-        icons.push_back({kLetters[value], kGround, change < 0 ? down : up});
+        icons.push_back(change_icon(value, change < 0, std::abs(change) >= kTopRank));
     }
 }
 
 }  // namespace
+
+ConditionIcon change_icon(int value, bool lowered, bool far) {
+    constexpr std::array kLetters{17, 14, 15, 16, 34};
+    constexpr int kGround = 313, kUp = 19, kDown = 20, kFarUp = 320, kFarDown = 321;
+    const int up = far ? kFarUp : kUp, down = far ? kFarDown : kDown;
+    return {kLetters[value], kGround, lowered ? down : up};
+}
 
 std::vector<ConditionIcon> GetConditionData(const GameLib& app, int battler) {
     std::vector<ConditionIcon> icons;

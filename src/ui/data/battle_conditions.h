@@ -14,6 +14,8 @@ struct ConditionIcon {
     int ground = -1, arrow = -1;  ///< of raised and lowered values alone
     friend bool operator==(const ConditionIcon&, const ConditionIcon&) = default;
 };
+/// A raised or lowered value (`changing`), with two arrows when it goes as far as it can.
+ConditionIcon change_icon(int value, bool lowered, bool far);
 /// Raised and lowered values first, then everything else.
 std::vector<ConditionIcon> GetConditionData(const GameLib& app, int battler);
 

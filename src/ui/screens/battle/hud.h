@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "ui/framework/number.h"
-#include "ui/screens/battle/condition_row.h"
 #include "ui/screens/battle/face_queue.h"
 #include "ui/screens/battle/order_strip.h"
 #include "ui/screens/parts/cockpit.h"
+#include "ui/screens/parts/condition_row.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

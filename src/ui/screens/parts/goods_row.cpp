@@ -64,6 +64,16 @@ void GoodsRow::SetParam(std::string_view caption, std::string_view value) {
 
 void GoodsRow::SetLock(bool locked) { show("icon_rock", locked); }
 
+void GoodsRow::SetChanges(std::vector<ConditionIcon> changes) {
+    if (!marks_) {
+        marks_ = std::make_unique<ConditionRow>(app);
+        marks_->places = 2;
+        marks_->Initialize(m_Mapper.child("changes"));
+        marks_->Root()->set_active(true);
+    }
+    changes_ = std::move(changes);
+}
+
 void GoodsRow::SetGrayDown(bool grey) {
     const rt::Colour colour = Layout::GetFontColor(grey);
     GetImage("buttonS")->colour = GetImage("item_icon")->colour = colour;
@@ -80,6 +90,9 @@ void GoodsRow::SetSelected(bool selected) {
     GetObj("name/TEXT2")->set_active(selected);
 }
 
-void GoodsRow::Run() { Cursor.Run(Driver::FrameCount(app)); }
+void GoodsRow::Run() {
+    Cursor.Run(Driver::FrameCount(app));
+    if (marks_) marks_->ConditionUpdate(Driver::FrameCount(app), changes_);
+}
 
 }  // namespace seirinki::XdGUI

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "ui/framework/elements.h"
 #include "ui/framework/number.h"
+#include "ui/screens/parts/condition_row.h"
 
 namespace seirinki::XdGUI {
 
@@ -20,6 +24,8 @@ class GoodsRow : public UiElementsBaseList {
     void SetParam(std::string_view caption, int value);
     void SetParam(std::string_view caption, std::string_view value);
     void SetLock(bool locked);
+    /// What it raises and lowers, as battles show it; two at a time.
+    void SetChanges(std::vector<ConditionIcon> changes);
     void SetGrayDown(bool grey);
     void SetSelected(bool selected) override;
     void Run();
@@ -32,6 +38,8 @@ class GoodsRow : public UiElementsBaseList {
     void show(std::string_view path, bool active);
 
     UiNumber count_;
+    std::unique_ptr<ConditionRow> marks_;
+    std::vector<ConditionIcon> changes_;
     rt::Colour name_colour_, lit_colour_;
 };
 

@@ -1,10 +1,14 @@
 #include "ui/screens/party/gear_choice.h"
 
+#include <cstdlib>
+
+#include "battle/actions/stat_changes.h"
 #include "party/equip.h"
 #include "party/stats.h"
 #include "party/worn.h"
 #include "platform/sound.h"
 #include "state/game_lib.h"
+#include "ui/data/battle_conditions.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -23,6 +27,28 @@ int gear_of(const GameLib& app, int slot, const HaveItem& thing) {
     if (slot >= kRingSlot) return packed_gear(thing.ItemId);
     const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.SoubiIndex);
     return packed_gear(piece.item, piece.record);
+}
+
+/// How a piece would change the wearer's values: two arrows from as much on as a skill gives.
+std::vector<ConditionIcon> changes_by(GameLib& app, int slot, int gear) {
+    struct Shown {
+        std::size_t stat;  ///< of `GetCharaStatus`
+        int value;
+    };
+    constexpr Shown kShown[] = {{2, changing::atk},
+                                {3, changing::def},
+                                {6, changing::mnd},
+                                {7, changing::mdef},
+                                {8, changing::agl}};
+    const auto now = GetCharaStatus(app, app.show_chr);
+    const auto then = status_with(app, slot, gear, app.show_chr);
+    std::vector<ConditionIcon> icons;
+    for (const auto [stat, value] : kShown) {
+        const int change = then[stat] - now[stat];
+        const bool far = std::abs(change) * 100 >= now[stat] * kRank;
+        if (change != 0) icons.push_back(change_icon(value, change < 0, far));
+    }
+    return icons;
 }
 
 }  // namespace
@@ -60,6 +86,8 @@ void GearChoice::write(GoodsRow& row, const HaveItem& thing) {
     row.SetLock(false);
     const bool worn = thing.ItemIndex == kWornNow;
     if (slot_ >= kRingSlot || worn) row.SetEquipIcon(worn);
+    row.SetChanges(worn ? std::vector<ConditionIcon>{}
+                        : changes_by(app, slot_, gear_of(app, slot_, thing)));
     if (!worn) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);

@@ -1,27 +1,22 @@
-#include "ui/screens/battle/condition_row.h"
+#include "ui/screens/parts/condition_row.h"
 
 #include "runtime/ui/image.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI {
-namespace {
-
-constexpr int kPlaces = 5;
-
-}  // namespace
 
 void ConditionRow::OtherInit() {
     groups_ = Layout::Make<ConditionGroup>(
-        app, m_Mapper, "data", kPlaces,
+        app, m_Mapper, "data", places,
         [](ConditionGroup& group, int) { group.Root()->set_active(false); });
 }
 
 void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons) {
     constexpr int kPageFrames = 180;
     const int count = static_cast<int>(icons.size());
-    const int pages = (count - 1) / kPlaces + 1;
-    int next = timer / kPageFrames % pages * kPlaces;
+    const int pages = (count - 1) / places + 1;
+    int next = timer / kPageFrames % pages * places;
     for (const auto& group : groups_) {
         group->SetCondition(next < count ? icons[next] : ConditionIcon{});
         ++next;

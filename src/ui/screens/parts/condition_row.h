@@ -8,10 +8,13 @@
 
 namespace seirinki::XdGUI {
 
-/// The states of a party member, five at a time; more take turns.
+/// The states of a party member, or what a piece of gear raises and lowers; more than there are
+/// places take turns.
 class ConditionRow : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
+
+    int places = 5;  ///< set it before `Initialize`
 
     void ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons);
 
