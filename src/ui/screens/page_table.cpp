@@ -52,6 +52,7 @@ const std::vector<PageRow>& table() {
         {Page::system, "メニュー", {MenuSystemTab, 4, SystemTabPha::MenuSystem}},
         {Page::status, "メニュー: a member", {Menu04_Status_00, 1}},
 
+        {Page::figure, "status", {Menu04_Figure, 3}},
         {Page::gear, "status", {Menu03_Equip, 3}, {tabs(4, EComTab::StatusChar)}},
         {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
         {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}, {tabs(4, EComTab::None, "BreakSkills_Tab")}},

@@ -25,6 +25,7 @@ enum class Page {
     pass_level,
     system,
     status,
+    figure,
     gear,
     weapon_choice,  // and the others in the order of slots
     armour_choice,

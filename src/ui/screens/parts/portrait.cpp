@@ -27,18 +27,23 @@ void StatusPortrait::Show(int character) {
         picture_->sprite = nullptr;
         if (!sheet_.empty()) UiPattern::ReleaseTexture(app, sheet_);
         sheet_ = sheet;
-        UiPattern::LoadTexture(app, sheet, UiPattern::bup_ptn(character));
     }
-    picture_->sprite = UiPattern::GetSprite(app, sheet, 0);
-    picture_->object().set_active(true);
     shown_ = character;
+    picture_->sprite = pattern(0);
+    picture_->object().set_active(true);
+}
+
+/// Another portrait of the same character may have let the sheet go.
+SpritePtr StatusPortrait::pattern(int number) const {
+    UiPattern::LoadTexture(app, sheet_, UiPattern::bup_ptn(shown_));
+    return UiPattern::GetSprite(app, sheet_, number);
 }
 
 void StatusPortrait::look(int eyes) {
     look_ = eyes;
     frames_ = 0;
     eyes_->object().set_active(eyes > 0);
-    eyes_->sprite = eyes > 0 ? UiPattern::GetSprite(app, sheet_, eyes) : nullptr;
+    eyes_->sprite = eyes > 0 ? pattern(eyes) : nullptr;
     if (!eyes_->sprite) return;
     const FacePlace place = SYSDAT::face_pos_tbl[shown_];
     rt::ui::Box& box = rt::ui::box_of(eyes_->object());

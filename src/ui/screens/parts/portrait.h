@@ -22,6 +22,7 @@ class StatusPortrait {
 
   private:
     void look(int eyes);
+    rt::ui::SpritePtr pattern(int number) const;
 
     GameLib& app;
     Handle<rt::ui::Image> picture_, eyes_;

@@ -27,12 +27,10 @@ struct StatusLink {
     const char* label;
     Page page;
 };
-constexpr int kTactics = 3, kRename = 4;
-constexpr StatusLink kWays[] = {{"装備変更", Page::gear},
-                                {"エナジ技", Page::skills},
-                                {"SPスキル", Page::break_skills},
-                                {"戦略", Page::tactics},
-                                {"名前変更", Page::rename}};
+constexpr int kTactics = 3, kRename = 4, kFigure = 5;
+constexpr StatusLink kWays[] = {{"装備変更", Page::gear},         {"エナジ技", Page::skills},
+                                {"SPスキル", Page::break_skills}, {"戦略", Page::tactics},
+                                {"名前変更", Page::rename},       {"全身", Page::figure}};
 
 }  // namespace
 
@@ -129,6 +127,8 @@ void Menu04_Status_00_Controller::Setup() {
                [this] { Selected(kTactics); });
     add_button("name_henkou_sc_button", kWays[kRename].label, InputFocus::SPECIAL_KEY_Y,
                [this] { Selected(kRename); });
+    add_button("soft_UL_sc_button", kWays[kFigure].label, InputFocus::SPECIAL_KEY_PLUS,
+               [this] { Selected(kFigure); });
     if (view().previous) {
         view().previous->SetOnClickListener([this](int) { SelectChrAdd(-1); });
         view().next->SetOnClickListener([this](int) { SelectChrAdd(1); });
@@ -173,6 +173,29 @@ bool Menu04_Status_00_Controller::Back() {
 
 namespace {
 
+/// The whole portrait, without what covers it. A tap or any key that confirms or goes back ends it.
+class WholeFigure : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override {
+        portrait_ = std::make_unique<StatusPortrait>(app, screen());
+        portrait_->Show(app.show_chr);
+        ground_ = std::make_unique<UiButton>(app, *screen().object("ground"), 0);
+        ground_->SetOnClickListener([this](int) { Bridge::leave_page(app); });
+    }
+    void Setup() override {
+        InputFocus::SetFocusAdd(app, Layer, {ground_.get()});
+        InputFocus::FocusSet(app, ground_.get(), Bridge::IsKeyInput(app));
+    }
+    void Run() override { portrait_->Run(); }
+
+  private:
+    std::unique_ptr<StatusPortrait> portrait_;
+    std::unique_ptr<UiButton> ground_;
+};
+
+const Screen<WholeFigure> kMenu04Figure{"Menu04_Figure"};
 const Screen<Menu04_Status_00_View, Menu04_Status_00_Controller> kMenu04Status00{
     "Menu04_Status_00"};
 
