@@ -21,8 +21,8 @@
 #include "core/title_phases.h"
 #include "data/texts/interface.h"
 #include "input/masks.h"
-#include "menu/pad_settings.h"
 #include "menu/soft_keys.h"
+#include "menu/walk_mode.h"
 #include "party/worn.h"
 #include "render/event_patterns.h"
 #include "render/images.h"
@@ -41,17 +41,6 @@ using Handler = int (*)(GameLib&);
 int unknown_phase(GameLib& app) {
     rt::log_once("there is no phase " + std::to_string(app.gamPha) + ": back to the title");
     app.gamPha = kPhaseTitleSetUp;
-    return kWait;
-}
-
-int open_pad_settings(GameLib& app) {
-    gpad_config_init(app);
-    app.gamPha = kPhasePadSettingsShown;
-    return app.gamPha;
-}
-
-int pad_settings(GameLib& app) {
-    if (!gpad_config_ctrl(app)) app.gamPha = kPhaseOptions;
     return kWait;
 }
 
@@ -76,8 +65,6 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseSharing] = share_post_ctrl;
     table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
     table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
-    table[kPhasePadSettings] = open_pad_settings;
-    table[kPhasePadSettingsShown] = pad_settings;
     table[kPhaseNewGame] = start_settings;
     table[kPhaseMapChange] = map_change;
     table[kPhaseMapLoad] = map_load;

@@ -17,7 +17,6 @@ namespace {
 constexpr int kCells = MenuCursor::kCells;
 
 // Tags that keys on the screen carry for the cursor.
-constexpr int kAssignTag = 12;
 /// Keys that a direction of the pad presses at the edge of a menu: up, right, down, left.
 constexpr std::array kTagOfDirection{7, 8, 9, 10};
 struct PageTag {
@@ -127,17 +126,6 @@ void place_cursor(gameSystem& sys) {
             return;
         }
     }
-}
-
-/// On the pad settings, a button pressed on a row is the row's new button.
-void assign_button(gameSystem& sys) {
-    sys.gpad_opt_chg_btn = -1;
-    if (!drawn(sys, kAssignTag) || sys.sys_key_flg != MenuCursor::Button::pressed) return;
-    const KeySlot* key = key_under_cursor(sys);
-    if (!key || key->tag != kAssignTag || sys.gpad_btn_num < 4) return;
-    sys.gpad_opt_chg_num = key->item;
-    sys.gpad_opt_chg_btn = sys.gpad_btn_num;
-    sys.sys_key_flg = MenuCursor::Button::idle;
 }
 
 void confirm(GameLib& app) {
@@ -264,7 +252,6 @@ void dim_key_move_ctrl(GameLib& app) {
     if (sys.menu_ok_wait > 0) --sys.menu_ok_wait;
     sys.gpad_joy_mem = 0;
 
-    assign_button(sys);
     confirm(app);
     press_button(app);
     hold_buttons(app);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "input/pad.h"
 #include "state/game_system.h"
 
 namespace seirinki::GKEY {
@@ -17,6 +18,9 @@ const rt::Press& press_of(const GameLib& app, rt::Key key) {
 
 const rt::Press& press_of(const GameLib& app, rt::PadButton button) {
     static const rt::Press none;
+    using enum rt::PadButton;
+    if ((button == south || button == east) && confirms_with_right(app))
+        button = button == south ? east : south;
     return app.sys->devices ? app.sys->devices->button(button) : none;
 }
 

@@ -5,7 +5,9 @@
 
 #include "data/engine/keys.h"
 #include "input/buttons.h"
+#include "input/devices.h"
 #include "input/keys.h"
+#include "platform/records.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -135,6 +137,22 @@ void gpad_btn_data_init(GameLib& app) {
     for (std::size_t i = 0; i < kDefaultButtons.size(); ++i) {
         set(app, place::gamepad_buttons[static_cast<int>(i)], kDefaultButtons[i]);
     }
+}
+
+bool confirms_with_right(const GameLib& app) {
+    return get(app, place::gamepad_buttons[0]) == kDefaultButtons[1];
+}
+
+bool exchange_pad_buttons(GameLib& app) {
+    if (GKEY::CheckGamePad(app, rt::PadButton::south) ||
+        GKEY::CheckGamePad(app, rt::PadButton::east))
+        return false;
+    const Place confirm = place::gamepad_buttons[0], back = place::gamepad_buttons[1];
+    const int kept = get(app, confirm);
+    set(app, confirm, get(app, back));
+    set(app, back, kept);
+    store_system_record(app);
+    return true;
 }
 
 void xplay_ctrl(GameLib& app) { set(app, place::keys_in_use, app.sys->gpad_btn_on_cnt >= 1); }

@@ -24,6 +24,11 @@ HeldKeys gpad_joy_data_get(const GameLib& app, int button);
 bool gpad_btn_data_init_chk(const GameLib& app);
 void gpad_btn_data_init(GameLib& app);
 
+/// The pad's lower and its right button have changed places: the right one confirms.
+bool confirms_with_right(const GameLib& app);
+/// False while one of them is held, which would begin a press of the other.
+bool exchange_pad_buttons(GameLib& app);
+
 /// Notes in the system record whether the player uses buttons or fingers.
 void xplay_ctrl(GameLib& app);
 

@@ -41,6 +41,7 @@ enum class Page {
     formation,
     rights,
     pad_place,
+    pad_settings,
     help_topic,
     rename,
     log,

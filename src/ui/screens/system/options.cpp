@@ -52,6 +52,11 @@ void Option00_Controller::Initialize() {
         buttons_.push_back(std::make_unique<UiButton>(app, *screen().object(name), id));
     }
     buttons_[kVersion]->SetText(Option::GetVertion(app, 0));
+    add_button("pad_sc_button", "コントローラー設定", InputFocus::SPECIAL_KEY_X, [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        Bridge::BackBtn::ClearTitle(app);
+        open_page(app, Page::pad_settings);
+    });
 }
 
 void Option00_Controller::Setup() {
