@@ -36,7 +36,6 @@ constexpr int kNobody = -1;
 Choice best_attack(GameLib& app, int actor, int only) {
     Choice best;
     std::vector<int> skills{kUsualBlow};
-    if (!IsBtlChrActionTurn(app)) return best;
     for (const bool gauge : {false, true}) {
         for (const int skill : BtlAutoUseSkillListSet(app, actor, gauge, false)) {
             if (IsDamageTypeSkill(skill) && koudou_ply_chk(app, skill)) skills.push_back(skill);
