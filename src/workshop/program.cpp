@@ -48,7 +48,7 @@ constexpr std::string_view kUsage =
     "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
     "on one\n"
     "--holds MS       tells each frame that takes longer, and what was open\n"
-    "--storage DIR    where saved games and settings lie\n"
+    "--storage DIR    where saved games, kept pictures and settings lie\n"
     "--seed N         make chance repeatable\n"
     "--record FILE    write down keys, touches and pads; --replay FILE plays them back\n"
     "\n"
@@ -174,10 +174,13 @@ namespace {
 
 /// Where the game's files and the player's lie, unless the options say it. Returns the settings.
 fs::path find_folders(ProgramOptions& options, const char* assets) {
-    // A storage folder of its own also has its own settings, as in tests.
+    // A storage folder of its own also has its own settings and pictures, as in tests.
     const fs::path settings =
         options.storage.empty() ? settings_file() : options.storage / "settings.conf";
-    if (options.storage.empty()) options.storage = rt::data_folder("seirinki");
+    if (options.storage.empty())
+        options.storage = rt::data_folder("seirinki");
+    else
+        setenv("XDG_PICTURES_DIR", fs::absolute(options.storage).c_str(), 1);
     if (options.assets.empty()) options.assets = default_assets(assets);
     if (!fs::is_directory(options.assets))
         throw std::runtime_error("the game's files are not in " + options.assets.string());

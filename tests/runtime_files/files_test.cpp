@@ -50,11 +50,14 @@ TEST(Files, FoldersFollowTheUsersSettings) {
     setenv("HOME", home.path().c_str(), 1);
     setenv("XDG_DATA_HOME", "relative/does/not/count", 1);
     setenv("XDG_CONFIG_HOME", (home / "conf").c_str(), 1);
+    unsetenv("XDG_PICTURES_DIR");
     EXPECT_EQ(rt::data_folder("game"), home / ".local/share/game");
     EXPECT_EQ(rt::config_folder("game"), home / "conf/game");
     EXPECT_EQ(rt::pictures_folder(), home / "Pictures");
     rt::write_file(home / "conf/user-dirs.dirs", "# mine\nXDG_PICTURES_DIR=\"$HOME/画像\"\n");
     EXPECT_EQ(rt::pictures_folder(), home / "画像");
+    setenv("XDG_PICTURES_DIR", "/elsewhere", 1);
+    EXPECT_EQ(rt::pictures_folder(), "/elsewhere");
 }
 
 TEST(Files, Md5OfKnownTexts) {

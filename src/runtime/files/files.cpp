@@ -172,6 +172,8 @@ fs::path config_folder(std::string_view program) {
 }
 
 fs::path pictures_folder() {
+    const char* chosen = std::getenv("XDG_PICTURES_DIR");
+    if (chosen && *chosen == '/') return chosen;
     const FileContent dirs =
         read_file(base_folder("XDG_CONFIG_HOME", ".config") / "user-dirs.dirs");
     constexpr std::string_view kKey = "XDG_PICTURES_DIR=\"";
