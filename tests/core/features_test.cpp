@@ -46,6 +46,7 @@ TEST_F(Features, ABattleBeginsBehindItsCurtainAndCanBeResumed) {
 TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
     app.gamPha = kPhaseField;
     game.sys.wk.gui_command = GCOM::GUICOM_TITLE_RET;
+    game.sys.wk.gui_command_param[0] = kPhaseTitleSetUp;
     int frames = 0;
     for (; frames < 100 && app.gamPha == kPhaseField; ++frames) GuiCommandProc(app);
     EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);
