@@ -73,6 +73,7 @@ const std::vector<PageRow>& table() {
         {Page::rights, "options", {Kenri, 5}},
         {Page::pad_place, "options", {Menu00_Option02_Pad, 5}},
         {Page::pad_settings, "options", {PadSettings, 5}},
+        {Page::photo, "photos", {PhotoView, 5}},
         {Page::help_topic, "help", {HelpInfo, 5}},
         {Page::rename, "status", {Dialog_Status_Name02, 3}},
         {Page::log, "quests", {Menu08_Rireki, 5}, {}, Below::shows},

@@ -42,6 +42,7 @@ enum class Page {
     rights,
     pad_place,
     pad_settings,
+    photo,
     help_topic,
     rename,
     log,

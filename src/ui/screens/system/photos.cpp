@@ -7,8 +7,10 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/pages.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/page_table.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
@@ -26,6 +28,18 @@ std::string when_taken(const std::string& name) {
            ":" + time.substr(10, 2);
 }
 
+/// As large as there is room for it.
+void fit_picture(rt::ui::Image& image, const std::shared_ptr<rt::Texture>& picture, rt::Vec2 room) {
+    const rt::Vec2 size(picture->width(), picture->height());
+    image.sprite = rt::ui::cut_sprite(picture, {0, 0, size.x, size.y});
+    rt::ui::box_of(image.object()).stored_size = size * std::min(room.x / size.x, room.y / size.y);
+}
+
+/// The newest first.
+std::vector<std::string> newest_first(const ScreenShotManager& saved) {
+    return {saved.Path().rbegin(), saved.Path().rend()};
+}
+
 }  // namespace
 
 void Photos::Initialize() {
@@ -41,11 +55,7 @@ void Photos::Setup() {
     delete_->Hide(list_.count() == 0);
 }
 
-std::vector<std::string> Photos::things() const {
-    std::vector<std::string> names = saved_.Path();
-    std::ranges::reverse(names);
-    return names;
-}
+std::vector<std::string> Photos::things() const { return newest_first(saved_); }
 
 void Photos::write(UiElementsBaseList& row, const std::string& name) {
     row.GetText("TEXT1")->text = when_taken(name);
@@ -84,11 +94,13 @@ void Photos::show_picture(const std::string& name) {
         return;
     }
     rt::ui::Image& image = *screen().get<rt::ui::Image>("picture");
-    const rt::Vec2 size(picture->width(), picture->height());
-    const rt::Vec2 room = rt::ui::box_of(*screen().object("frame")).size() - 2 * kFrame;
-    image.sprite = rt::ui::cut_sprite(picture, {0, 0, size.x, size.y});
-    rt::ui::box_of(image.object()).stored_size = size * std::min(room.x / size.x, room.y / size.y);
+    fit_picture(image, picture, rt::ui::box_of(*screen().object("frame")).size() - 2 * kFrame);
     image.object().set_active(true);
+}
+
+void Photos::chosen(const std::string&) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    open_page(app, Page::photo, list_.selected());
 }
 
 void Photos::ask_to_delete() {
@@ -105,9 +117,22 @@ void Photos::ask_to_delete() {
         });
 }
 
+void PhotoView::Initialize() {
+    const ScreenShotManager saved(screenshot_folder());
+    const std::vector<std::string> names = newest_first(saved);
+    const auto number = static_cast<std::size_t>(Bridge::GetPhase(app, Layer));
+    const auto picture = number < names.size() ? saved.ReadTexture(names[number]) : nullptr;
+    const Mapper all = screen().child("picture_button");
+    rt::ui::Image& image = *all.get<rt::ui::Image>("picture");
+    image.object().set_active(picture != nullptr);
+    if (picture) fit_picture(image, picture, rt::ui::box_of(image.object()).size());
+    all_.add(app, all, "", [this] { Bridge::go_back(app); });
+}
+
 namespace {
 
 const Screen<Photos> kPhotos{"Photos"};
+const Screen<PhotoView> kPhotoView{"PhotoView"};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 
 #include "platform/screenshots.h"
 #include "ui/screens/parts/list_screen.h"
+#include "ui/screens/pastimes/button_grid.h"
 
 namespace seirinki::XdGUI {
 
@@ -20,6 +21,7 @@ class Photos : public ListScreen<std::string> {
     std::vector<std::string> things() const override;
     void write(UiElementsBaseList& row, const std::string& name) override;
     void tell(const std::string* name) override;
+    void chosen(const std::string& name) override;
 
   private:
     void look_again();
@@ -30,6 +32,18 @@ class Photos : public ListScreen<std::string> {
     UiSoftButton* delete_ = nullptr;
     int frames_ = 0;
     int wait_ = 0;  ///< frames until the selected one is read: who passes quickly reads none
+};
+
+/// One of them over the whole screen: the phase is its row.
+class PhotoView : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override { all_.take_focus(app, 1); }
+
+  private:
+    ButtonGrid all_{*this};
 };
 
 }  // namespace seirinki::XdGUI
