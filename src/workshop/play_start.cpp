@@ -342,6 +342,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     tell_story(app, quests, now);
     set(app, place::game_version, 0);  // what the story has brought so far is counted as well
     upgrade_game(app);
+    read_names(app);  // the story gives one of them a name
     gather(app, party_of(app, start.party, now.party), level);
     set(app, place::map, at.map);
     set(app, place::place_name, place_of(at));
