@@ -15,7 +15,6 @@
 #include "party/items.h"
 #include "party/lists.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "platform/device_services.h"
 #include "platform/purse.h"
 #include "state/game_system.h"
@@ -225,10 +224,8 @@ void merge_drawn_gear(GameLib& app) {
                            std::min(GetSoubiLvMax(), std::max(drawn, forged)));
         };
         for (int who = 0; who < kCharacters; ++who) {
-            for (int style = 0; style < kStyles; ++style) {
-                const int position = worn_position(app, gear, who, style);
-                if (position >= 0) look(position, false);
-            }
+            const int position = worn_position(app, gear, who);
+            if (position >= 0) look(position, false);
         }
         for (int position = 0; position < kBagPlaces; ++position) look(position, true);
         discard_gear(app, gear, spare);

@@ -69,7 +69,7 @@ std::string progress(const Growth& growth) {
 }
 
 bool is_favourite(const GameLib& app, Gear gear, int position) {
-    return get_gear_param(app, gear, piece_at(app, gear, position).record, gear_part::lock) == 1;
+    return get_gear_param(app, gear, piece_at(app, gear, position).record, gear_part::lock) > 0;
 }
 
 void ChangeBuguLock(GameLib& app, Gear gear, int position) {

@@ -92,9 +92,8 @@ void BtlSoubiUseCounterAdd(GameLib& app) {
     for (int i = 0; i < place::party_slots.count; ++i) {
         const int character = GetCharaID(app, i);
         if (character < 0) continue;
-        for (int style = 0; style < kStyles; ++style)
-            for (int slot = 0; slot < kWearSlots; ++slot)
-                AddItemUseCount(app, get(app, GetSoubiIdxHensu(character, slot, style)), 1);
+        for (int slot = 0; slot < kWearSlots; ++slot)
+            AddItemUseCount(app, get(app, GetSoubiIdxHensu(character, slot)), 1);
     }
 }
 

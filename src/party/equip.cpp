@@ -2,6 +2,7 @@
 
 #include "party/gear.h"
 #include "party/items.h"
+#include "party/outfits.h"
 #include "party/stats.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
@@ -24,8 +25,7 @@ Worn worn_in(const GameLib& app, int slot, CharacterNo character, int style) {
 }
 
 Worn unpack(int gear) {
-    const int item = gear & 0xFFFF;
-    return item >= kFirstTakeOff ? Worn{-1, 0} : Worn{item, gear >> 16};
+    return item_of(gear) >= kFirstTakeOff ? Worn{-1, 0} : Worn{item_of(gear), record_of(gear)};
 }
 
 /// Changes a slot and the stats, but not the bag.
@@ -119,6 +119,7 @@ void lose_worn(GameLib& app, Gear gear, CharacterNo character) {
     const int slot = static_cast<int>(gear);
     const Worn old = worn_in(app, slot, character, 0);
     dress(app, slot, {-1, 0}, character, 0);
+    forget_piece(app, gear, old.record);
     free_record(app, gear, old.record);
 }
 

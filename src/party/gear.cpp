@@ -12,6 +12,7 @@
 #include "party/boosts.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
+#include "party/outfits.h"
 #include "party/roster.h"
 #include "party/waiting_gear.h"
 #include "party/worn.h"
@@ -74,11 +75,9 @@ void pack(GameLib& app, const Kind& kind) {
 template <class Visit>
 void visit_worn(const GameLib& app, const Kind& kind, Visit visit) {
     for (int c = 0; c < kCharacters; ++c) {
-        for (int style = 0; style < kStyles; ++style) {
-            const int item = get(app, GetSoubiIdxHensu(c, kind.wear_slot, style));
-            const Place record = GetSoubiParamHensu(c, kind.wear_slot, style);
-            if (item != -1 && get(app, record) > 0) visit(item, record);
-        }
+        const int item = get(app, GetSoubiIdxHensu(c, kind.wear_slot));
+        const Place record = GetSoubiParamHensu(c, kind.wear_slot);
+        if (item != -1 && get(app, record) > 0) visit(item, record);
     }
 }
 
@@ -201,7 +200,9 @@ void discard_gear(GameLib& app, Gear gear, std::span<const int> positions) {
     const Kind& kind = kind_of(gear);
     for (const int position : positions) {
         if (position < 0 || position >= kBagPlaces) continue;
-        free_record(app, gear, piece_at(app, gear, position).record);
+        const int record = piece_at(app, gear, position).record;
+        forget_piece(app, gear, record);
+        free_record(app, gear, record);
         set(app, kind.entries[position], kEmpty);
     }
     pack(app, kind);

@@ -20,7 +20,8 @@ inline constexpr int slot_value = 2;  ///< + slot 0 to 5
 inline constexpr int slot_kind = 14;  ///< + slot 0 to 5: what it raises, 1-16, or one of these:
 inline constexpr int slot_open = 0, slot_locked = 17;
 inline constexpr int bonus = 20;  ///< steps worth 30 each
-inline constexpr int lock = 21;   ///< 1: never offered as material
+inline constexpr int lock = 21;   ///< a favourite, never sold or used up: 1 by the player's wish,
+inline constexpr int locked_by_outfit = 2;  ///< or this
 }  // namespace gear_part
 
 inline constexpr int kGearSlots = 6;

@@ -5,7 +5,7 @@
 #include "state/place.h"
 
 // What the characters wear. Slots: 0 weapon, 1 armour, 2 first accessory, 3 second accessory, 4 to
-// 6 accessories that nothing uses. There are three outfits (styles); only style 0 is in use.
+// 6 accessories that nothing uses. Style 0 is what is worn; the others are outfits (`outfits.h`).
 
 namespace seirinki {
 struct GameLib;

@@ -13,6 +13,7 @@
 #include "party/gear_lookups.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
+#include "party/outfits.h"
 #include "party/prices.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -46,6 +47,16 @@ Owned all_owned(const GameLib& app, Gear gear) {
     for (const Piece& piece : all_pieces(app, gear))
         owned.emplace(piece.item, get_gear_param(app, gear, piece.record, gear_part::level));
     return owned;
+}
+
+std::map<int, int> all_accessories(const GameLib& app) {
+    std::map<int, int> count;
+    for (int item = kFirstAccessory; item < kFirstKeyItem; ++item)
+        count[item] = item_get(app, item);
+    for (int c = 0; c < 6; ++c)
+        for (const int worn : {GetCharaAce(app, c), GetCharaAce2(app, c)})
+            if (worn >= 0) ++count[worn];
+    return count;
 }
 
 void expect_in_order(const GameLib& app, Gear gear) {
@@ -224,7 +235,7 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
         const auto mine = owned[gear].find(
             {piece.item, get_gear_param(app, gear, piece.record, gear_part::level)});
         const auto is_there = [&] { return piece.item >= 0; };
-        switch (pick(9)) {
+        switch (pick(11)) {
             case 0:
             case 1: {  // find or buy
                 const int item = first_item_of(gear) + pick(59);
@@ -260,6 +271,19 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 ASSERT_LE(get_have_item_num(app, accessory), kMostOfAnItem);
                 break;
             }
+            case 8: {
+                const auto saved = std::make_unique<SavedGame>(app);
+                const std::map<int, int> accessories = all_accessories(app);
+                wear_next_outfit(app, character);
+                ASSERT_EQ(all_accessories(app), accessories) << "step " << step;
+                if (pick(4) == 0) static_cast<SavedGame&>(app) = *saved;  // thinks better of it
+                break;
+            }
+            case 9:  // forge what somebody wears into another piece
+                if (!is_there() || position < kWornFrom || pick(4)) break;
+                lose_worn(app, gear, character);
+                owned[gear].erase(mine);
+                break;
             case 7:  // somebody changes places, leaves or comes back
                 ChangeJinkeiNarabiPos(app, 0, pick(18), pick(18));
                 set(app, place::party_slots[5], pick(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});

@@ -48,7 +48,7 @@ int price_of(const GameLib& app, MarkedPiece piece) {
 std::string_view CanDeleteItem(const GameLib& app, const HaveItem& thing) {
     const auto [kind, record] = piece_of(app, thing);
     if (piece_at(app, kind, thing.SoubiIndex).character >= 0) return "装備中です。";
-    if (get_gear_param(app, kind, record, gear_part::lock) == 1) return "お気に入りです。";
+    if (get_gear_param(app, kind, record, gear_part::lock) > 0) return "お気に入りです。";
     return thing.Price < 0 ? "非売品です。" : "";
 }
 

@@ -128,7 +128,7 @@ ThingRow row_of(const GameLib& app, const HaveItem& thing) {
     row.name = gear_name(app, kind, thing.SoubiIndex, NameForm::plain);
     row.caption = kind == Gear::weapon ? "ATK" : "DEF";
     row.value = gear_value_at(app, kind, thing.SoubiIndex);
-    row.locked = get_gear_param(app, kind, piece.record, gear_part::lock) == 1;
+    row.locked = get_gear_param(app, kind, piece.record, gear_part::lock) > 0;
     if (piece.character >= 0) row.mark = "装備", row.mark_colour = kOrange;
     return row;
 }

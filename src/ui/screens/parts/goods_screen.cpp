@@ -77,7 +77,7 @@ void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& have) {
     row.SetParam(kind == Gear::weapon ? "ATK" : "DEF",
                  gear_value(app, kind, piece.item, piece.record));
     row.SetEquipIcon(piece.character >= 0);
-    row.SetLock(get_gear_param(app, kind, piece.record, gear_part::lock) == 1);
+    row.SetLock(get_gear_param(app, kind, piece.record, gear_part::lock) > 0);
 }
 
 }  // namespace seirinki::XdGUI

@@ -6,10 +6,12 @@
 #include "party/equip.h"
 #include "party/gear_names.h"
 #include "party/items.h"
+#include "party/outfits.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
+#include "state/save_map.h"
 #include "ui/data/char_info.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -17,6 +19,7 @@
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -26,6 +29,18 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kSlotButtons = 4, kRing = 2;
+constexpr Place outfits_told = place::save_byte(6506);
+
+/// All three, with the one that is worn in sight.
+std::string outfit_label(int worn) {
+    constexpr std::string_view kNumbers[] = {"１", "２", "３"};
+    std::string label = "装備";
+    for (int i = 0; i < kStyles; ++i) {
+        const std::string_view colour = i == worn ? "#ffe08a" : "#a4abd4";
+        label += " <color=" + std::string(colour) + ">" + std::string(kNumbers[i]) + "</color>";
+    }
+    return label;
+}
 
 }  // namespace
 
@@ -90,6 +105,9 @@ void Menu03_Equip_Controller::Setup() {
     }
     add_button("soft_L_sc_button", "最強装備", InputFocus::SPECIAL_KEY_X,
                [this] { ask_for_best(); });
+    outfit_ =
+        &add_button("outfit_sc_button", "", InputFocus::SPECIAL_KEY_Y, [this] { change_outfit(); });
+    show_outfit();
     const auto slots = InputFocus::widgets_of(view().slots);
     InputFocus::SetFocusAdd(app, Layer, slots, [this](int index) { view().SelectSlot(index); });
     InputFocus::SetReturnFocusForced(app, Layer);
@@ -145,8 +163,32 @@ void Menu03_Equip_Controller::wear_best(int choice) {
                 : whose + "の武具は、もう最も性能が高いものです。");
 }
 
+void Menu03_Equip_Controller::show_outfit() {
+    outfit_->SetText(outfit_label(outfit_worn(app, app.show_chr)));
+}
+
+void Menu03_Equip_Controller::change_outfit() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const std::vector<int> missed = wear_next_outfit(app, app.show_chr);
+    view().SelectChar(view().member);
+    show_outfit();
+    if (!get(app, outfits_told)) {
+        set(app, outfits_told, 1);
+        return say(
+            "仲間ごとに装備を３組まで覚え、すぐに着替えられます。\n"
+            "今から「装備２」です。好きなものに替えてみましょう。\n"
+            "覚えた武具はお気に入りになり、売却や合成に使われません。");
+    }
+    if (missed.empty()) return;
+    std::string told = "今は使えないものがあり、そこだけ前のままです。";
+    for (const int item : missed) told += "\n「" + std::string(GetItemName(item)) + "」";
+    say(told);
+}
+
 void Menu03_Equip_Controller::TabSelected(int index) {
-    if (index != view().member) view().SelectChar(index);
+    if (index == view().member) return;
+    view().SelectChar(index);
+    show_outfit();
 }
 
 namespace {

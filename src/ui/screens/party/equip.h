@@ -47,6 +47,10 @@ class Menu03_Equip_Controller : public ControllerOf<Menu03_Equip_View> {
     void open_list();
     void ask_for_best();
     void wear_best(int choice);
+    void show_outfit();
+    void change_outfit();
+
+    UiSoftButton* outfit_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

@@ -1,0 +1,117 @@
+#include "party/outfits.h"
+
+#include <array>
+#include <bitset>
+
+#include "party/equip.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr PlaceList outfit_numbers = place::list(place::save_byte(6500), 6);
+
+// Style 0 is what is worn, 1 the outfit that comes next, 2 the one before.
+constexpr int kNow = 0, kNext = 1, kBefore = 2;
+
+/// What to put on in each slot; for nothing `kTakeOff`.
+using Outfit = std::array<int, kWornSlots>;
+constexpr Outfit kLikeBefore{kTakeOff, kTakeOff, kTakeOff, kTakeOff};
+
+Outfit outfit_in(const GameLib& app, CharacterNo character, int style) {
+    Outfit outfit;
+    for (int slot = 0; slot < kWornSlots; ++slot) {
+        const int item = get(app, GetSoubiIdxHensu(character, slot, style));
+        const int record = get(app, GetSoubiParamHensu(character, slot, style));
+        outfit[static_cast<std::size_t>(slot)] = item < 0 ? kTakeOff : packed_gear(item, record);
+    }
+    return outfit;
+}
+
+void remember(GameLib& app, CharacterNo character, int style, const Outfit& outfit) {
+    for (int slot = 0; slot < kWornSlots; ++slot) {
+        const int gear = outfit[static_cast<std::size_t>(slot)];
+        set(app, GetSoubiIdxHensu(character, slot, style), gear == kTakeOff ? -1 : item_of(gear));
+        const Place record = GetSoubiParamHensu(character, slot, style);
+        if (record.form != Place::Form::none) set(app, record, record_of(gear));
+    }
+}
+
+/// Puts on what can be had, and says what was missed.
+std::vector<int> wear(GameLib& app, CharacterNo character, const Outfit& outfit) {
+    std::vector<int> missed;
+    // Once more after every change: a ring may have been in the other slot.
+    for (bool changed = true; changed;) {
+        changed = false;
+        missed.clear();
+        for (int slot = 0; slot < kWornSlots; ++slot) {
+            const int gear = outfit[static_cast<std::size_t>(slot)];
+            if (outfit_in(app, character, kNow)[static_cast<std::size_t>(slot)] == gear) continue;
+            if (!encountSoubiCheck(app, item_of(gear), character) &&
+                item_soubi_sub(app, slot, gear, character))
+                changed = true;
+            else
+                missed.push_back(item_of(gear));
+        }
+    }
+    return missed;
+}
+
+template <class Visit>
+void visit_remembered(Gear gear, Visit visit) {
+    for (int c = 0; c < kCharacters; ++c)
+        for (const int style : {kNext, kBefore})
+            visit(GetSoubiParamHensu(c, static_cast<int>(gear), style));
+}
+
+/// Pieces of outfits are favourites for as long as they are remembered. Those that the player has
+/// marked himself stay so.
+void mark_favourites(GameLib& app) {
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        std::bitset<kOwnRecords + 1> remembered;
+        visit_remembered(gear, [&](Place record) {
+            const int number = get(app, record);
+            if (number > 0 && number <= kOwnRecords)
+                remembered.set(static_cast<std::size_t>(number));
+        });
+        for (int record = 1; record <= kOwnRecords; ++record) {
+            const bool in_outfit = remembered[static_cast<std::size_t>(record)];
+            const int lock = get_gear_param(app, gear, record, gear_part::lock);
+            if (lock == (in_outfit ? 0 : gear_part::locked_by_outfit))
+                set_gear_param(app, gear, record, gear_part::lock,
+                               in_outfit ? gear_part::locked_by_outfit : 0);
+        }
+    }
+}
+
+}  // namespace
+
+int outfit_worn(const GameLib& app, CharacterNo character) {
+    return get(app, outfit_numbers[character]);
+}
+
+std::vector<int> wear_next_outfit(GameLib& app, CharacterNo character) {
+    const int number = outfit_worn(app, character);
+    const Outfit now = outfit_in(app, character, kNow), next = outfit_in(app, character, kNext),
+                 before = outfit_in(app, character, kBefore);
+    // The first outfit is always remembered: the others are like it until they are changed.
+    const bool like_before = number > 0 && now == (before == kLikeBefore ? next : before);
+    remember(app, character, kNext, before);
+    remember(app, character, kBefore, like_before ? kLikeBefore : now);
+    set(app, outfit_numbers[character], (number + 1) % kStyles);
+
+    const std::vector<int> missed =
+        next == kLikeBefore ? std::vector<int>{} : wear(app, character, next);
+    mark_favourites(app);
+    return missed;
+}
+
+void forget_piece(GameLib& app, Gear gear, int record) {
+    visit_remembered(gear, [&](Place remembered) {
+        if (get(app, remembered) == record) set(app, remembered, 0);
+    });
+}
+
+}  // namespace seirinki

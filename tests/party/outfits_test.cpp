@@ -1,0 +1,109 @@
+#include "party/outfits.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <array>
+
+#include "party/equip.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "support/test_game.h"
+
+namespace seirinki {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int kHero = 0, kFriend = 1;
+constexpr int kVest = 254, kOtherVest = 255, kRing = 290, kOrnament = 300;
+
+struct Outfits : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+
+    /// A new piece that somebody puts on at once.
+    int wear(int item, int level, int who = kHero) {
+        const Gear gear = gear_of(item);
+        const Piece piece = piece_at(app, gear, add_new_gear(app, gear, item, std::array{level}));
+        EXPECT_TRUE(item_soubi_sub(app, static_cast<int>(gear),
+                                   packed_gear(piece.item, piece.record), who));
+        return piece.record;
+    }
+    int worn(Gear gear, int who = kHero) { return piece_at(app, gear, kWornFrom + who).record; }
+    bool is_marked(Gear gear, int record) {
+        return get_gear_param(app, gear, record, gear_part::lock) != 0;
+    }
+    void expect_next(int number) {
+        EXPECT_THAT(wear_next_outfit(app, kHero), IsEmpty());
+        EXPECT_EQ(outfit_worn(app, kHero), number);
+    }
+};
+
+TEST_F(Outfits, EachComesBackAsItWasLeft) {
+    AddItem(app, kRing, 1);
+    AddItem(app, kOrnament, 1);
+    const int first = wear(kFirstWeapon, 10), armour = worn(Gear::armour);
+    expect_next(1);
+    EXPECT_EQ(worn(Gear::weapon), first) << "a new one begins like the one before";
+    const int second = wear(kFirstWeapon, 20);
+    ASSERT_TRUE(item_soubi_sub(app, 2, kRing, kHero));
+    EXPECT_TRUE(is_marked(Gear::weapon, first));
+    expect_next(2);
+    expect_next(0);
+    EXPECT_EQ(worn(Gear::weapon), first);
+    EXPECT_EQ(GetCharaAce(app, kHero), -1);
+    EXPECT_FALSE(is_marked(Gear::weapon, first));
+    EXPECT_TRUE(is_marked(Gear::weapon, second));
+
+    expect_next(1);
+    EXPECT_EQ(worn(Gear::weapon), second);
+    EXPECT_EQ(GetCharaAce(app, kHero), kRing);
+    const int better = wear(kFirstWeapon, 30);
+    EXPECT_FALSE(is_marked(Gear::weapon, second)) << "nobody needs it any more";
+    expect_next(2);
+    EXPECT_EQ(worn(Gear::weapon), better) << "never made different, so still like the second";
+    EXPECT_EQ(worn(Gear::armour), armour);
+}
+
+TEST_F(Outfits, WhatCannotBeHadStaysAsItWas) {
+    AddItem(app, kOrnament, 1);
+    const int sword = wear(kFirstWeapon, 10);
+    wear(kVest, 0);
+    ASSERT_TRUE(item_soubi_sub(app, 3, kOrnament, kHero));
+    expect_next(1);
+    const int other = wear(kFirstWeapon, 20);
+    const int plain = wear(kFirstArmour, 0);
+    ASSERT_TRUE(item_soubi_sub(app, 3, kTakeOff, kHero));
+    expect_next(2);
+
+    // Sold, and the next piece of the same kind takes over the record; lent; and one that can't be
+    // worn beside a friend's.
+    discard_gear(app, Gear::weapon, std::array{find_in_bag(app, Gear::weapon, sword)});
+    ASSERT_EQ(piece_at(app, Gear::weapon, add_new_gear(app, Gear::weapon, kFirstWeapon)).record,
+              sword);
+    ASSERT_TRUE(item_soubi_sub(app, 3, kOrnament, kFriend));
+    wear(kOtherVest, 0, kFriend);
+    EXPECT_THAT(wear_next_outfit(app, kHero), ElementsAre(kFirstWeapon, kVest, kOrnament));
+    EXPECT_EQ(worn(Gear::weapon), other);
+    EXPECT_EQ(worn(Gear::armour), plain);
+    EXPECT_EQ(GetCharaAce2(app, kHero), -1);
+    EXPECT_EQ(GetCharaAce2(app, kFriend), kOrnament);
+}
+
+TEST_F(Outfits, WhatComesOffFindsAPlaceInTheFullestBag) {
+    for (int who = 0; who < 6; ++who) ASSERT_TRUE(item_soubi_sub(app, 1, kTakeOff, who));
+    expect_next(1);
+    const int armour = wear(kFirstArmour, 0);
+    while (add_new_gear(app, Gear::armour, kFirstArmour, {}, WhenFull::takes) >= 0) continue;
+    expect_next(2);
+    expect_next(0);
+    EXPECT_EQ(worn(Gear::armour), 0);
+    EXPECT_EQ(find_in_bag(app, Gear::armour, armour), kBagPlaces - 1);
+}
+
+}  // namespace
+}  // namespace seirinki
