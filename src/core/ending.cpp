@@ -1,12 +1,12 @@
 #include "core/ending.h"
 
 #include <algorithm>
-#include <array>
 #include <string_view>
 #include <utility>
 
 #include "core/phases.h"
 #include "core/staff_roll.h"
+#include "data/texts/notices.h"
 #include "field/map/map_music.h"
 #include "input/keys.h"
 #include "input/masks.h"
@@ -113,29 +113,10 @@ bool fade_out(GameLib& app) {
     return false;
 }
 
-struct Line {
-    int y;
-    std::string_view text;
-};
-constexpr std::array kWhatSavingDoes{
-    Line{210, "クリアデータをセーブすると「◆」マークがつきます。"},
-    Line{250, "「◆」マークのついたセーブデータをロードすると、"},
-    Line{290, "セレナ村の、朝の食卓から始まります。"},
-    Line{330, "先へ進まずに戻り、サブクエストやレベル上げ、そして追加された"},
-    Line{370, "【ダンジョン】などを遊ぶこともできます！"},
-};
-constexpr std::array kWhatIsNew{
-    Line{92, "■■■追加された新要素■■■"},
-    Line{164, "町のどこかに特別なＮＰＣ【陣形三兄弟】が登場。"},
-    Line{236, "各神殿に【サブクエスト】が追加。"},
-    Line{308, "ダンジョン【黄昏の洞窟】【忘却の研究室】に挑戦可能に。"},
-    Line{380, "【フラウラ闘技場】に挑戦可能に。"},
-    Line{488, "それではクリアデータをセーブする画面へ移行します。"},
-};
-
-void draw_ending_lines(GameLib& app, const auto& lines) {
-    for (const Line& line : lines)
-        drawString_sub(app, line.text, kMiddleX, static_cast<float>(line.y), kPlain | kCentred);
+void draw_ending_lines(GameLib& app, const List<std::string_view>& lines, int top, int step) {
+    for (int i = 0; i < lines.size(); ++i)
+        drawString_sub(app, lines[i], kMiddleX, static_cast<float>(top + i * step),
+                       kPlain | kCentred);
 }
 
 }  // namespace
@@ -205,8 +186,8 @@ int clear_notice(GameLib& app) {
               100);
     setFont(app, 24);
     setColor(app, 0xffffff);
-    app.credit_idx == 0 ? draw_ending_lines(app, kWhatSavingDoes)
-                        : draw_ending_lines(app, kWhatIsNew);
+    app.credit_idx == 0 ? draw_ending_lines(app, GDAT::clear_save_str, 210, 40)
+                        : draw_ending_lines(app, GDAT::clear_news_str, 92, 36);
     setFont(app, 18);
     draw_ptn(app, kArrow, 970, 552 + app.curMov);
     touch_anywhere(app);

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "common/notify.h"
+#include "data/texts/notices.h"
 #include "platform/bundles.h"
 #include "platform/device_work.h"
 #include "platform/purse.h"
@@ -54,15 +55,12 @@ void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages) {
 }
 
 void eulaView(GameLib& app) {
-    show_pages(
-        app, {{"■ 利用規約 ■", "", "このゲームは、あなたの端末の中だけで動きます。",
-               "遊ぶのに、お金も登録もいりません。", "",
-               "星晶石を含むすべての要素を、無料で楽しめます。", "",
-               "ゲームは現状のまま、無保証で提供されます。"},
-              {"■ プライバシーポリシー ■", "", "セーブデータと設定は、この端末にだけ保存されます。",
-               "個人を特定する情報を集めることも、送ることもありません。", "",
-               "設定ファイルでサーバーを指定したときに限り、",
-               "データの更新と時刻の確認のために通信します。"}});
+    std::vector<std::vector<std::string>> pages;
+    for (int page = 0; page < GDAT::terms_pages.size(); ++page) {
+        const auto lines = GDAT::terms_pages[page];
+        pages.emplace_back(lines.begin(), lines.end());
+    }
+    show_pages(app, std::move(pages));
 }
 
 std::string eulaVer() { return "1.0"; }

@@ -178,6 +178,9 @@ void notices(Collector& out) {
     out.list(GDAT::eula_qes_msg_str, 34);
     out.list(GDAT::eula_qes_str, 10);
     out.list(GDAT::eula_pp_str, 10);
+    out.list(GDAT::clear_save_str, 36);
+    out.list(GDAT::clear_news_str, 36);
+    out.table(GDAT::terms_pages, 34);
     for (int row = 0; row < GDAT::prologue2_str.size(); ++row) {
         out.line(Collector::named("prologue2_str", row), GDAT::prologue2_str[row].text, 24);
     }

@@ -24,7 +24,6 @@
 #include "runtime/ui/binder.h"
 #include "runtime/ui/text.h"
 #include "state/save_map.h"
-#include "ui/data/chart_pages.h"
 #include "ui/data/help_pages.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/description.h"
@@ -308,8 +307,8 @@ TEST(Places, DialogsHoldTheirTexts) {
     add_screen<ViewBase, ControllerBase>(app, "Plain");
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
     std::vector<std::string> charts;
-    for (int chart = 0; chart < chart_pages.size(); ++chart) {
-        for (const ChartPage& page : chart_pages[chart]) {
+    for (int chart = 0; chart < MSTR::chart_pages.size(); ++chart) {
+        for (const ChartPage& page : MSTR::chart_pages[chart]) {
             for (const std::string_view line : page.str) charts.emplace_back(line);
         }
     }

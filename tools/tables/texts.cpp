@@ -108,6 +108,31 @@ void write_help(CppFile& out, const Lines& lines) {
     out.end();
 }
 
+/// A page is its picture's number and what stands below it.
+std::string pages_of(const Entry& chart, const std::vector<const Entry*>& all) {
+    std::string pages;
+    for (const Entry::Word& word : chart.words) {
+        if (!pages.empty()) pages += ", ";
+        if (word.name == "then") {
+            const auto next = static_cast<std::size_t>(to_number(chart, word.rest));
+            if (next >= all.size() || all[next] == &chart) chart.fail("no such chart", word.line);
+            pages += pages_of(*all[next], all);
+            continue;
+        }
+        Lines lines = word.below;
+        if (!word.rest.empty()) lines.insert(lines.begin(), word.rest);
+        pages +=
+            "{" + std::to_string(to_number(chart, word.name)) + ", " + braced_texts(lines) + "}";
+    }
+    return pages;
+}
+
+void write_charts(CppFile& out, const std::vector<Entry>& charts) {
+    const auto all = by_number(charts);
+    out.array("MSTR", "Table<ChartPage>", "chart_pages", all,
+              [&](const Entry& chart) { return "{" + pages_of(chart, all) + "}"; });
+}
+
 void write_roll(CppFile& out, const Lines& lines) {
     constexpr int kShines = 3, kPlain = 4, kHeading = 6;
     out.begin("GDAT", "List<RollLine>", "prologue2_str");
@@ -168,6 +193,7 @@ void write_texts(const Folders& folders) {
     write_options(out, read_entries(texts / "options.txt"));
     write_dialogs(out, read_entries(texts / "dialogs.txt"));
     write_help(out, read_lines(texts / "help.txt"));
+    write_charts(out, read_entries(texts / "charts.txt"));
     write_roll(out, read_lines(texts / "roll.txt"));
     out.begin("GDAT", "List<std::string_view>", "FontLicensesStr");
     for (const std::string& line : read_lines(texts / "licences.txt")) out.add(literal(line));

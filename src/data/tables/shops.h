@@ -73,6 +73,8 @@ extern const List<std::string_view> shop_name_tbl;
 extern const List<NotifyData> notifyDataTbl;
 /// By speaker and counter: the line that opens the shop.
 extern const Table<std::string_view> shop_sel_msg_tbl;
+/// By who keeps the shop, then by what happens at the counter (`ui/screens/parts/keeper.h`).
+extern const Table<std::string_view> keeper_words;
 
 // Nobody asks for these yet; each says what it is for.
 /// By item: its place in a shop for odds and ends; there is none.

@@ -2,7 +2,15 @@
 
 #include "data/texts/lines.h"
 
-namespace seirinki::MSTR {
+namespace seirinki {
+
+/// A page of a help chart: a picture, "set1_" and its number, and what is said below it.
+struct ChartPage {
+    int image;
+    Lines<3> str;
+};
+
+namespace MSTR {
 
 extern const List<std::string_view> help_head;  ///< by chapter
 
@@ -17,4 +25,7 @@ extern const Table<std::string_view> help;
 /// Two lines above each page; nobody asks for it yet.
 extern const List<std::string_view> help_head_setumei;
 
-}  // namespace seirinki::MSTR
+extern const Table<ChartPage> chart_pages;  ///< by chart (`ui/data/help_charts.h`)
+
+}  // namespace MSTR
+}  // namespace seirinki

@@ -23,8 +23,13 @@ extern const List<std::string_view> FontLicensesStr;
 extern const List<std::string_view> eula_qes_msg_str;
 extern const List<std::string_view> eula_qes_str;
 extern const List<std::string_view> eula_pp_str;
+extern const Table<std::string_view> terms_pages;  ///< the documents
 
 extern const List<RollLine> prologue2_str;
+
+// Two pages that follow the ending, line by line.
+extern const List<std::string_view> clear_save_str;
+extern const List<std::string_view> clear_news_str;
 
 }  // namespace GDAT
 }  // namespace seirinki

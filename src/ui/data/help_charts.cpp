@@ -1,14 +1,16 @@
 #include "ui/data/help_charts.h"
 
+#include "data/texts/help.h"
 #include "party/names.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
-#include "ui/data/chart_pages.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI::Info::Chart {
 namespace {
+
+using MSTR::chart_pages;
 
 std::string chart_sheet(int chart, int page) {
     return "set1_" + std::to_string(chart_pages[chart][page].image);

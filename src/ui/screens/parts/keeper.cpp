@@ -1,7 +1,8 @@
 #include "ui/screens/parts/keeper.h"
 
-#include <string_view>
+#include <string>
 
+#include "data/tables/shops.h"
 #include "features/shop.h"
 #include "runtime/ui/image.h"
 #include "runtime/ui/text.h"
@@ -12,17 +13,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// In the order of their pictures, three of each.
-enum Keeper : int { grocer, smith, pedlar, clerk, singer };
-constexpr std::string_view kWords[][4] = {
-    {"ゆっくり、見ていって。", "それ、よく効くよ。", "……お財布と、相談だね。", "毎度あり！"},
-    {"手にとって、重さを見な。", "いい目だ。", "命の次に、高いぞ。", "そいつを、頼んだぞ。"},
-    {"どれも、遠くから来ました。", "お目が高い。", "旅の人に、ツケは無理です。",
-     "荷が、軽くなりました。"},
-    {"順番に、どうぞ。", "承ります。", "……数が、足りません。", "たしかに、交換しました。"},
-    {"歌より、よく売れるの。", "♪　いいわね。", "あら、足りないわ。", "♪　ありがと。"}};
-constexpr std::string_view kBuyer[4] = {"何を、置いていく？", "うん、引き取るよ。",
-                                        "それは、買えないな。", "大事にするよ。"};
+/// In the order of their pictures, three of each, and of their words. Who buys has only words.
+enum Keeper : int { grocer, smith, pedlar, clerk, singer, buyer };
 
 Keeper keeper_of(const GameLib& app) {
     constexpr int kWanderer = 13;  ///< of `item_shop_list`
@@ -49,12 +41,12 @@ void show_keeper(GameLib& app, const rt::ui::Mapper& screen, AtCounter what) {
     place.object("face")->set_active(there && Tab::GetMax(app, EComTab::None) <= kFits);
     if (!there) return;
     const Keeper who = keeper_of(app);
-    const auto word = static_cast<std::size_t>(what);
+    const auto said = GDAT::keeper_words[SellMode(app) ? buyer : who];
     const int face = what == AtCounter::too_dear ? 2 : what == AtCounter::waits ? 0 : 1;
     place.get<rt::ui::Image>("face")->sprite =
         UiPattern::sheet_pattern(app, "keepers", 3 * who + face);
     place.get<rt::ui::Text>("words")->text =
-        "「" + std::string(SellMode(app) ? kBuyer[word] : kWords[who][word]) + "」";
+        "「" + std::string(said[static_cast<int>(what)]) + "」";
 }
 
 }  // namespace seirinki::XdGUI
