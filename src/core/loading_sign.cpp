@@ -19,7 +19,7 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     // The map's zoom doesn't hold for it.
     req_flush(app, false, 0);
     g2d_req_init(app, 1, -1);
-    draw_ptn_sub2(app, kWord, 861, static_cast<float>(bottom + 588), 100, 100, 0, alpha, 100);
+    draw_ptn_sub2(app, kWord, 861, static_cast<float>(bottom + 588), {.alpha = alpha});
     float x = 745, y = static_cast<float>(bottom + 546);
     int turn = 0;
     if (manner == shakes) {
@@ -30,7 +30,7 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     } else {
         turn = 30 * (time % 12);
     }
-    draw_ptn_sub2(app, kFigure, x, y, 100, 100, 0, alpha, 100, {}, turn);
+    draw_ptn_sub2(app, kFigure, x, y, {.alpha = alpha}, {}, turn);
 }
 
 }  // namespace seirinki

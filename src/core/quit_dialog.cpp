@@ -129,7 +129,7 @@ void draw_walker(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.shared_data.sprite_hanten_flg = app.end_y_anime_add > 0;
     draw_ptn_sub2(app, kWalker, static_cast<float>(app.end_y_anime - sys.screen_ofx),
-                  static_cast<float>(sys.screen_ofy - height + kWalkerTop), 100, 100, 0, 100, 100);
+                  static_cast<float>(sys.screen_ofy - height + kWalkerTop));
     sys.shared_data.sprite_hanten_flg = 0;
 
     app.end_y_anime = static_cast<int16_t>(app.end_y_anime + app.end_y_anime_add * app.end_y_spd);

@@ -73,13 +73,13 @@ void draw_box(GameLib& app) {
                 100, percent);
     if (app.dialogFlg >= kFirstFramedKind)
         window_draw(app, 0, 220, kPictureWidth, 216, kWindowPanel, 1, 100, percent);
-    draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, 100, 100, 0, percent, 100);
+    draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, {.alpha = percent});
     if (app.msgIcon == -1)
         return draw_lines(app, kMiddleX, 314 + lines_up(app), kCentred, opened * 51);
     const int x = kMiddleX - (str_getWidth(app, app.diaStr) + 30) / 2;
     const int y = sys.dialog_draw_out == 2 ? 358 : 314;
-    draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y), 40, 40, 0,
-                  percent, 100);
+    draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y),
+                  {.zoom = Vec2(40), .alpha = percent});
     draw_lines(app, x + 30, 314, kPlain, opened * 51);
 }
 

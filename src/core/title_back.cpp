@@ -165,7 +165,7 @@ void draw_tap_prompt(GameLib& app, int count) {
     const int light = 100 - static_cast<int>(31 * std::sin(turn * std::numbers::pi_v<float> / 180));
     draw_ptn_sub2(
         app, kTapPrompt, kMiddleX - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
-        static_cast<float>(app.sys->screen_ofy + 440), 100, 100, 0, 100 - 4 * count, light);
+        static_cast<float>(app.sys->screen_ofy + 440), {.alpha = 100 - 4 * count, .light = light});
 }
 
 void draw_motto(GameLib& app, int count) {

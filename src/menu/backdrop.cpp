@@ -37,11 +37,11 @@ void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
         drawString_sub(app, str, kMiddleX, 341, kCentred);
     } else {
         const auto half = static_cast<float>(str_getWidth(app, str) + 30) / 2;
-        draw_ptn_sub2(app, app.msgIcon, kMiddleX - half, 338, 40, 40, 0, percent, 100);
+        draw_ptn_sub2(app, app.msgIcon, kMiddleX - half, 338, {.zoom = Vec2(40), .alpha = percent});
         drawString_sub(app, str, 598 - half, 341, kPlain);
     }
     if (app.selectWait <= 0)
-        draw_ptn_sub2(app, kNextArrow, 902, app.curMov + 426, 100, 100, 0, percent, 100);
+        draw_ptn_sub2(app, kNextArrow, 902, app.curMov + 426, {.alpha = percent});
     if (!key) return;
     sys_key_req(app, key, -sys.screen_ofx, kTopBar - sys.screen_ofy, sys.screen_width,
                 sys.screen_height - kTopBar);

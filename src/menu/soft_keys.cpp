@@ -33,7 +33,7 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     const bool held = IsKeyOshikomi(app, button.key);
     const int scale = held ? 56 : 70;
     const auto x = static_cast<float>(button.x);
-    draw_ptn_sub2(app, kDisc, x, kTop, 100, 100, 0, 100, light);
+    draw_ptn_sub2(app, kDisc, x, kTop, {.light = light});
     draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (held ? 12 : 6), scale, scale, 100,
                     light);
     setColor(app, 0xffffff);

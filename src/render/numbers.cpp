@@ -58,7 +58,9 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
         if (tinted) {
             draw_ptn_sub_rgb(app, pattern, x, psY, zoomx, zoomy, 0, GDAT::ptn_col_tbl[col], alpha);
         } else {
-            draw_ptn_sub2(app, pattern, x, psY, zoomx, zoomy, 0, alpha, col == kDimmed ? 25 : 100);
+            draw_ptn_sub2(
+                app, pattern, x, psY,
+                {.zoom = {zoomx, zoomy}, .alpha = alpha, .light = col == kDimmed ? 25 : 100});
         }
     };
     if (cen_flg) psX += (kazu_keta_get(data) - 2) * (advance / 2);

@@ -35,12 +35,12 @@ int take_transform(GameLib& app) {
     return mode % 4 * 90;
 }
 
-struct Look {
+struct SpriteLook {
     int flag = 0;
     int alpha = 100;
 };
 
-Look look(const GameLib& app, int alpha_flg, int alpha) {
+SpriteLook look_of(const GameLib& app, int alpha_flg, int alpha) {
     switch (alpha_flg) {
         case 1:
             return {0, 50};
@@ -59,7 +59,7 @@ void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scale
     const Pattern p = pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
     const int turn = take_transform(app);
-    const Look l = look(app, alpha_flg, 100);
+    const SpriteLook l = look_of(app, alpha_flg, 100);
     SprReqSub(app, texture(app, p), x, y, p.cut, scalex, scaley, turn, l.flag, l.alpha, 100);
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
@@ -69,24 +69,25 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
     const Pattern p = pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
     const int turn = take_transform(app);
-    const Look l = look(app, alpha_flg, alpha);
+    const SpriteLook l = look_of(app, alpha_flg, alpha);
     SprReqSubRGB(app, texture(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,
                  static_cast<float>(scaley) / 100, turn, l.flag, l.alpha, rgb);
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 [[gnu::flatten]]  // screens draw by the thousand
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
-                   int alpha, int rgb_alpha) {
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look) {
     const Pattern p = pattern(app, ptn);
-    draw_sprite(app, texture(app, p), x, y, p.cut, zoomx, zoomy, 0, flg, alpha, rgb_alpha);
+    draw_sprite(app, texture(app, p), x, y, p.cut, look.zoom.x, look.zoom.y, 0, 0, look.alpha,
+                look.light);
 }
 
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
-                   int alpha, int rgb_alpha, const CutChange& change, int deg) {
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look,
+                   const CutChange& change, int deg) {
     const Pattern p = pattern(app, ptn);
     const Cut cut{p.cut.x + change.x, p.cut.y + change.y, p.cut.w + change.w, p.cut.h + change.h};
-    SprReqSub(app, texture(app, p), x, y, cut, zoomx, zoomy, deg, flg, alpha, rgb_alpha);
+    SprReqSub(app, texture(app, p), x, y, cut, look.zoom.x, look.zoom.y, deg, 0, look.alpha,
+              look.light);
 }
 
 void draw_ptn(GameLib& app, int ptn, float x, float y) {
@@ -99,7 +100,8 @@ void draw_ptn_half(GameLib& app, int ptn, float x, float y) {
 void draw_ptn_center(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha,
                      int rgb_alpha) {
     const int half = ptn_getWidthNor(app, ptn) * scalex / 200;
-    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y, scalex, scaley, 0, alpha, rgb_alpha);
+    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y,
+                  {.zoom = {scalex, scaley}, .alpha = alpha, .light = rgb_alpha});
 }
 
 int get_ptn_width(const GameLib& app, int ptn) {

@@ -6,8 +6,8 @@ namespace seirinki {
 struct GameLib;
 
 // Patterns are numbered cuts of the loaded sheets. Positions are the top left corner and may be
-// fractions. Zooms, `alpha` (opacity) and `rgb_alpha` (brightness) are percent, `flg` is a
-// SpriteFlag (render/sprites.h). What is not loaded is not drawn.
+// fractions. Zooms, `alpha` (opacity) and `rgb_alpha` (brightness) are percent. What is not loaded
+// is not drawn.
 
 /// Draws while the pattern's image is in use, turned and mirrored by `trans_mode`. `alpha_flg`: 1
 /// half opacity, 2 adds its light, 5 opacity `draw_req_alpha`.
@@ -16,17 +16,21 @@ void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scale
 void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
                       int alpha_flg, int rgb, int alpha);
 
+/// How a pattern is drawn, in percent.
+struct PatternLook {
+    Vec2 zoom{100};
+    int alpha = 100, light = 100;  ///< opacity and brightness
+};
 /// Draws without regard to `trans_mode`.
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
-                   int alpha, int rgb_alpha);
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look = {});
 
 /// Moves and resizes the pattern's cut.
 struct CutChange {
     int x = 0, y = 0, w = 0, h = 0;
 };
 /// Draws a changed cut, turned by `deg` degrees.
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
-                   int alpha, int rgb_alpha, const CutChange& change, int deg);
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look,
+                   const CutChange& change, int deg);
 
 void draw_ptn(GameLib& app, int ptn, float x, float y);
 

@@ -37,7 +37,9 @@ struct Painter {
     void draw(int ptn, int x, int y, int w, int h, int cut_w, int cut_h,
               const CutChange& cut) const {
         if (w < 0 || h < 0) return;
-        draw_ptn_sub2(app, ptn, x, y, zoom(w, cut_w), zoom(h, cut_h), 0, alpha, rgb_alpha, cut, 0);
+        draw_ptn_sub2(
+            app, ptn, x, y,
+            {.zoom = {zoom(w, cut_w), zoom(h, cut_h)}, .alpha = alpha, .light = rgb_alpha}, cut, 0);
     }
     static float zoom(int wanted, int own) {
         return wanted == 0 || own == 0 ? 100 : static_cast<float>(wanted) * 100 / own;
@@ -149,14 +151,15 @@ void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, i
                          int col, int b_scale, int wh, int alpha, int rgb) {
     const GaugePatterns patterns = GDAT::gage_ptn[col];
     if (b_scale <= 2) return;
-    draw_ptn_sub2(app, patterns.frame, x - 1, y - 1, static_cast<float>(wh) * 100 / b_scale, 100, 0,
-                  alpha, rgb);
+    draw_ptn_sub2(
+        app, patterns.frame, x - 1, y - 1,
+        {.zoom = {static_cast<float>(wh) * 100 / b_scale, 100}, .alpha = alpha, .light = rgb});
     if (num_max < 1 || num < 1) return;
     constexpr std::int64_t kLeastSeen = 4;  // percent
     const std::int64_t share = num == num_max ? 100 : std::max(num * 100 / num_max, kLeastSeen);
     const auto length = static_cast<float>(share * (wh - 2)) / 100;
-    draw_ptn_sub2(app, patterns.fill, x + 1, y + 1, length * 100 / (b_scale - 2), 100, 0, alpha,
-                  rgb);
+    draw_ptn_sub2(app, patterns.fill, x + 1, y + 1,
+                  {.zoom = {length * 100 / (b_scale - 2), 100}, .alpha = alpha, .light = rgb});
 }
 
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,

@@ -164,7 +164,7 @@ int speaker_entry(const GameLib& app, int name) {
 }
 
 void draw_figure(GameLib& app, int pattern, float x, float y, int light) {
-    draw_ptn_sub2(app, pattern, x, y, 100 * kLarger, 100 * kLarger, 0, 100, light);
+    draw_ptn_sub2(app, pattern, x, y, {.zoom = Vec2(100 * kLarger), .light = light});
 }
 
 /// Part `number` (from 1) of a face, beside the pattern of the whole figure.

@@ -253,7 +253,7 @@ void change_colour(TextWalk& walk, const Written& w) {
         const float zoom =
             100.f * static_cast<float>(getItemIconSize()) / static_cast<float>(height);
         const float y = static_cast<float>(app.sys->font_size - getItemIconSize()) / 2;
-        draw_ptn_sub2(app, icon, walk.pen.x, walk.pen.y + y, zoom, zoom, 0, 100, 100);
+        draw_ptn_sub2(app, icon, walk.pen.x, walk.pen.y + y, {.zoom = Vec2(zoom)});
     }
     walk.pen.x += static_cast<float>(getItemIconSize());
 }

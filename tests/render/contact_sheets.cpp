@@ -56,7 +56,7 @@ TEST_F(ContactSheets, Patterns) {
             const int longer =
                 std::max(get_ptn_width(app, first + i), get_ptn_height(app, first + i));
             const int zoom = longer > kCell - 4 ? (kCell - 4) * 100 / longer : 100;
-            if (longer > 0) draw_ptn_sub2(app, first + i, x + 2, y + 13, zoom, zoom, 0, 100, 100);
+            if (longer > 0) draw_ptn_sub2(app, first + i, x + 2, y + 13, {.zoom = Vec2(zoom)});
             label(std::to_string(first + i), x + 2, y);
         }
         write("patterns_" + std::to_string(first));

@@ -103,7 +103,7 @@ void draw_dropped(const Dropped& thing, const Vec2& ground) {
     const float half = kSize * zoom / 2;
     if (!thing.flies()) draw_shadow(app, ground, half * 1.4f);
     draw_ptn_sub2(app, get_item_icon(app.getItem[thing.entry]), at.x - half, at.y - 2 * half,
-                  zoom * 100, zoom * 100, 0, 100, 100);
+                  {.zoom = Vec2(zoom * 100)});
 }
 
 }  // namespace

@@ -43,8 +43,7 @@ void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int 
     const float shift = static_cast<float>(100 - zoom) / 200;
     const float x = at.x + static_cast<float>(width) * shift;
     const float y = at.y + static_cast<float>(height) * shift;
-    draw_ptn_sub2(app, icon, x, y, static_cast<float>(zoom), static_cast<float>(zoom), 0, 100,
-                  light);
+    draw_ptn_sub2(app, icon, x, y, {.zoom = Vec2(zoom), .light = light});
     sys_key_req(app, key, static_cast<int>(at.x), static_cast<int>(at.y), width, height);
     draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + 56, 50, 50);
 }

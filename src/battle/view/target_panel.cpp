@@ -108,8 +108,8 @@ void draw_frame(GameLib& app, const Plan& plan) {
 void draw_panel_icon(GameLib& app, const Plan& plan, int pattern, int x, int y, int light) {
     constexpr int kDrawn = 68;
     const auto zoom = static_cast<float>(100 * plan.icon / kDrawn);
-    draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y), zoom, zoom, 0, 100,
-                  light);
+    draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y),
+                  {.zoom = Vec2(zoom), .light = light});
 }
 
 /// Whoever stands in a cell of the party; companions that fell have left it.

@@ -39,9 +39,7 @@ void age(GameLib& app, int num) {
 
 bool in_scene(GameLib& app) { return Scr_lock_chk(app) || app.scr_msg_wait != 0; }
 
-void draw(GameLib& app, int pattern, float x, float y) {
-    draw_ptn_sub2(app, pattern, x, y, 100, 100, 0, 100, 100);
-}
+void draw(GameLib& app, int pattern, float x, float y) { draw_ptn_sub2(app, pattern, x, y); }
 
 void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
     draw(app, kFramePattern, at.x + 3, at.y - kBalloonHeight);

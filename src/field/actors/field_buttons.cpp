@@ -158,8 +158,8 @@ int key_now(const GameLib& app, int key) {
 }
 
 void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
-    draw_ptn_sub2(app, icon, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, alpha,
-                  bright ? 100 : 25);
+    draw_ptn_sub2(app, icon, static_cast<float>(x), static_cast<float>(y),
+                  {.alpha = alpha, .light = bright ? 100 : 25});
 }
 
 /// A reward or a play waits behind this button.

@@ -282,8 +282,8 @@ void draw_tap_mark(GameLib& app) {
     draw_ptn_sub2(
         app, kTapMark,
         static_cast<float>(app.ply_next_pos_disp_x - app.scr_x - app.sys->screen_ofx + 4),
-        static_cast<float>(app.ply_next_pos_disp_y - app.scr_y - app.sys->screen_ofy + 32), 100,
-        100, 0, static_cast<int>(61 * std::sin(turn)) + 40, 100);
+        static_cast<float>(app.ply_next_pos_disp_y - app.scr_y - app.sys->screen_ofy + 32),
+        {.alpha = static_cast<int>(61 * std::sin(turn)) + 40});
 }
 
 void draw_view(GameLib& app, int view) {

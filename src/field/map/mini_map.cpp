@@ -99,8 +99,8 @@ void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, i
     const int high = get_ptn_height(app, pattern) * percent / 100;
     const auto size = static_cast<float>(percent);
     draw_ptn_sub2(app, pattern, static_cast<float>(frame.x + x - frame.left - wide / 2),
-                  static_cast<float>(frame.y + y - frame.top - high / 2), size, size, 0,
-                  opacity(app), 100);
+                  static_cast<float>(frame.y + y - frame.top - high / 2),
+                  {.zoom = Vec2(size), .alpha = opacity(app)});
 }
 
 void draw_facilities(GameLib& app, const MapFrame& frame) {

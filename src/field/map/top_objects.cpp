@@ -69,8 +69,8 @@ void draw_bank(GameLib& app, std::size_t i, Vec2 at) {
     const int high = swell(bank.height, time), wide = swell(bank.width, time);
     const Vec2 half(get_ptn_width(app, kBank) * wide, get_ptn_height(app, kBank) * high);
     const Vec2 corner = at - half * (1 / 200.0F);
-    draw_ptn_sub2(app, kBank, corner.x, corner.y, static_cast<float>(wide),
-                  static_cast<float>(high), 0, swell(bank.alpha, time), 100);
+    draw_ptn_sub2(app, kBank, corner.x, corner.y,
+                  {.zoom = {wide, high}, .alpha = swell(bank.alpha, time)});
 }
 
 }  // namespace
@@ -104,8 +104,8 @@ void map_top_obj_draw(GameLib& app) {
         if (app.map_top_obj_use[i] == kBanks) {
             draw_bank(app, i, at);
         } else {
-            draw_ptn_sub2(app, app.map_top_obj_ptn[i], at.x, at.y, 200, 200, 0,
-                          app.map_top_obj_alpha[i], 100);
+            draw_ptn_sub2(app, app.map_top_obj_ptn[i], at.x, at.y,
+                          {.zoom = Vec2(200), .alpha = app.map_top_obj_alpha[i]});
         }
     }
 }

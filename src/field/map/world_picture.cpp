@@ -26,8 +26,8 @@ struct World {
         const int wide = get_ptn_width(app, pattern) * kZoom / 100;
         const int high = get_ptn_height(app, pattern) * kZoom / 100;
         draw_ptn_sub2(app, pattern, static_cast<float>(x + cell_x * size / kWorldCells - wide / 2),
-                      static_cast<float>(y + cell_y * size / kWorldCells - high / 2), kZoom, kZoom,
-                      0, alpha, 100);
+                      static_cast<float>(y + cell_y * size / kWorldCells - high / 2),
+                      {.zoom = Vec2(kZoom), .alpha = alpha});
     }
     void mark(int pattern, const WorldPointData& point) const {
         mark(pattern, point.PosX, point.PosY);

@@ -140,7 +140,8 @@ void draw_thing(GameLib& app, const Box& place, const ThingRow& row, bool lit) {
     draw_menu_window(app, place, lit);
     if (row.icon >= 0)
         draw_ptn_sub2(app, row.icon, static_cast<float>(place.x + 10),
-                      static_cast<float>(middle - 17), 48, 48, 0, 100, row.pale ? 50 : 100);
+                      static_cast<float>(middle - 17),
+                      {.zoom = Vec2(48), .light = row.pale ? 50 : 100});
     const int font = setFont(app, kUsual);
     const bool fits = str_getWidth(app, row.name) <= right - kCaption - left;
     setFont(app, font);
@@ -159,8 +160,8 @@ void draw_thing(GameLib& app, const Box& place, const ThingRow& row, bool lit) {
         write_text(app, row.mark, x + kMarkWidth / 2, middle - 8, 16, menu_colour::white, kCentred);
     }
     if (row.locked)
-        draw_ptn_sub2(app, kLock, static_cast<float>(x - 34), static_cast<float>(middle - 14), 40,
-                      40, 0, 100, 100);
+        draw_ptn_sub2(app, kLock, static_cast<float>(x - 34), static_cast<float>(middle - 14),
+                      {.zoom = Vec2(40)});
 }
 
 void draw_menu_window(GameLib& app, const Box& place, bool lit) {
