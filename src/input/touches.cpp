@@ -4,8 +4,8 @@
 #include <cmath>
 #include <utility>
 
-#include "input/cursor.h"
 #include "input/buttons.h"
+#include "input/cursor.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "input/pad.h"

@@ -25,16 +25,11 @@ constexpr int kOrder[] = {changing::atk, changing::def, changing::agl, changing:
                           changing::mdef};
 /// Ailments that can be handed over and lengthened, with their counters.
 constexpr std::pair<int, int> kAilments[] = {
-    {ailment::poison, counter::poison},
-    {ailment::severe_poison, counter::poison},
-    {ailment::darkness, counter::darkness},
-    {ailment::sleep, counter::sleep},
-    {ailment::paralysis, counter::paralysis},
-    {ailment::slow_skills, counter::slow_skills},
-    {ailment::rampage, counter::rampage},
-    {ailment::confusion, counter::confusion},
-    {ailment::target, counter::target},
-    {ailment::severe_target, counter::target},
+    {ailment::poison, counter::poison},       {ailment::severe_poison, counter::poison},
+    {ailment::darkness, counter::darkness},   {ailment::sleep, counter::sleep},
+    {ailment::paralysis, counter::paralysis}, {ailment::slow_skills, counter::slow_skills},
+    {ailment::rampage, counter::rampage},     {ailment::confusion, counter::confusion},
+    {ailment::target, counter::target},       {ailment::severe_target, counter::target},
 };
 
 constexpr const char* kLasts = "効果時間を延長した";

@@ -12,8 +12,8 @@ inline constexpr int kUsualBlow = -1;  ///< a normal attack, in place of a skill
 /// time that it costs. Below 0 it would only feed them.
 double reckoned_worth(GameLib& app, int idx, int skill, int area);
 
-/// An enemy that has drawn breath and strikes before a member has another turn, and the share of its
-/// HP, in percent, that the member would lose.
+/// An enemy that has drawn breath and strikes before a member has another turn, and the share of
+/// its HP, in percent, that the member would lose.
 struct GreatBlow {
     int enemy = -1, loss = 0;
 };

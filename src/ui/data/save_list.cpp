@@ -32,7 +32,7 @@ void tell_quest(const GameLib& app, int number, SaveLoadDat& slot) {
     slot.quest_text = named(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(named(line));
     const int step = Entries(app, number)[slot_entry::guide_step];
-    const auto now_or = [&](FixedText Hint::* text, std::string_view whole) {
+    const auto now_or = [&](FixedText Hint::*text, std::string_view whole) {
         return slot.quest_no < kStoryQuests ? Quest::at_step(step, text, whole) : whole;
     };
     slot.quest_mokuteki = named(now_or(&Hint::goal, quest.goal));
