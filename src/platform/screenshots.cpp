@@ -31,10 +31,10 @@ std::string time_stamp() {
 
 /// The game's name and the time.
 bool is_own(std::string_view name) {
-    constexpr std::size_t kDigits = 17;
     if (!name.starts_with(kName)) return false;
     name.remove_prefix(std::string_view(kName).size());
-    return name.size() == kDigits && name.find_first_not_of("0123456789") == name.npos;
+    return name.size() == ScreenShotManager::kTimeDigits &&
+           name.find_first_not_of("0123456789") == name.npos;
 }
 
 }  // namespace

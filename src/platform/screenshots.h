@@ -19,6 +19,9 @@ std::filesystem::path screenshot_folder();
 /// there isn't looked at.
 class ScreenShotManager {
   public:
+    /// A name ends with the time: year, month, day, hour, minute, second and thousandths.
+    static constexpr std::size_t kTimeDigits = 17;
+
     explicit ScreenShotManager(std::filesystem::path folder);
 
     /// Saves a picture under the game's name and the time; "" when that failed.

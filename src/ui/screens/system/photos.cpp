@@ -18,7 +18,7 @@ namespace {
 
 /// "2026年 7月 9日　07:05" of a picture's name, which ends with the time.
 std::string when_taken(const std::string& name) {
-    const std::string time = name.substr(name.size() - 17);
+    const std::string time = name.substr(name.size() - ScreenShotManager::kTimeDigits);
     const auto number = [&](std::size_t at) {
         std::string digits = time.substr(at, 2);
         if (digits[0] == '0') digits[0] = ' ';
