@@ -109,6 +109,11 @@ double reckoned_worth(GameLib& app, int idx, int skill, int area) {
     return worth / (100 + (skill == kUsualBlow ? 0 : skill_row(skill).wait));
 }
 
+double reckoned_share(GameLib& app, int idx, int skill, int target) {
+    const Trial trial(app, idx, skill, app.btl_chr_area[target]);
+    return std::min(1.0, trial.damage_to(target) / std::max(app.btl_chr_hp[target], 1));
+}
+
 GreatBlow awaited_blow(GameLib& app, int idx) {
     GreatBlow greatest;
     bool asked = false;
@@ -120,9 +125,7 @@ GreatBlow awaited_blow(GameLib& app, int idx) {
         const int skill =
             plan[enemy_plan::action] == action::skill ? plan[enemy_plan::skill] : kUsualBlow;
         if (skill != kUsualBlow && !IsDamageTypeSkill(skill)) continue;
-        const Trial trial(app, next, skill, app.btl_chr_area[idx]);
-        const double part = trial.damage_to(idx) / std::max(app.btl_chr_hp[idx], 1);
-        const int loss = static_cast<int>(100 * std::min(part, 1.0));
+        const int loss = static_cast<int>(100 * reckoned_share(app, next, skill, idx));
         if (loss > greatest.loss) greatest = {next, loss};
     }
     return greatest;

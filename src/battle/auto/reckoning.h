@@ -12,6 +12,9 @@ inline constexpr int kUsualBlow = -1;  ///< a normal attack, in place of a skill
 /// time that it costs. Below 0 it would only feed them.
 double reckoned_worth(GameLib& app, int idx, int skill, int area);
 
+/// The share of somebody's HP that an attack aimed at them would take, 1 for all of it.
+double reckoned_share(GameLib& app, int idx, int skill, int target);
+
 /// An enemy that has drawn breath and strikes before a member has another turn, and the share of
 /// its HP, in percent, that the member would lose.
 struct GreatBlow {

@@ -52,13 +52,6 @@ Choice best_attack(GameLib& app, int actor, int only) {
     return best;
 }
 
-/// About how much of an enemy's HP an attack takes that reaches nobody else.
-double share_of(const GameLib& app, const Choice& attack, int enemy) {
-    const int strength = std::max(app.btl_chr_atk[enemy], app.btl_chr_mnd[enemy]);
-    const int wait = attack.skill == kUsualBlow ? 0 : skill_row(attack.skill).wait;
-    return attack.worth * (100 + wait) * 100 / (strength * (100 + app.BtlNextDamUpValue[enemy]));
-}
-
 void brace(GameLib& app) {
     BtlActionDefense(app);
     app.btl_pha = battle_phase::turn_over;
@@ -128,7 +121,7 @@ void thinks(GameLib& app) {
     if (blow.loss > kGreat) {
         // Whoever can be felled by two doesn't strike any more.
         const Choice first = best_attack(app, actor, blow.enemy);
-        if (2 * share_of(app, first, blow.enemy) < 1) return brace(app);
+        if (2 * reckoned_share(app, actor, first.skill, blow.enemy) < 1) return brace(app);
         best = first;
     }
     if (best.skill != kUsualBlow)
