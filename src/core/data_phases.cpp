@@ -269,7 +269,7 @@ void draw_back(GameLib& app) {
     fill_screen(app, 0xff000000);
     if (app.gamMod == kLookAround || app.gamMod == kVerify) return;
     const int picture = app.sys->shared_data.all_img[kBackPicture];
-    SprReqSub(app, picture, -125, -67, kWhole, 100, 100, 0, 0, 100, 100);
+    SprReqSub(app, picture, -125, -67, kWhole);
 }
 
 }  // namespace

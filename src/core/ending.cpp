@@ -182,8 +182,7 @@ int clear_notice(GameLib& app) {
     draw_menu_back(app, 100, false);
     draw_story_picture(app);
     window_draw(app, 18, 20, 1100, 600, kWindowPanel, 1, 100, 80);
-    SprReqSub(app, app.sys->shared_data.all_img[kTeller], 22, 276, kWhole, 100, 100, 0, 0, 100,
-              100);
+    SprReqSub(app, app.sys->shared_data.all_img[kTeller], 22, 276, kWhole);
     setFont(app, 24);
     setColor(app, 0xffffff);
     app.credit_idx == 0 ? draw_ending_lines(app, GDAT::clear_save_str, 210, 40)

@@ -30,7 +30,7 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     } else {
         turn = 30 * (time % 12);
     }
-    draw_ptn_sub2(app, kFigure, x, y, {.alpha = alpha}, {}, turn);
+    draw_ptn_sub2(app, kFigure, x, y, {.turn = turn, .alpha = alpha});
 }
 
 }  // namespace seirinki

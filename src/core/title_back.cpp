@@ -91,8 +91,8 @@ int faded_in(int count, int limit) {
 void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
     const Vec2 corner = at + Vec2(std::max(cut.x, 0), cut.y) * zoom / 100.0F;
     const Cut kept = cut.x < 0 ? kWhole : Cut{0, 0, cut.w, cut.h};
-    SprReqSub(app, app.sys->shared_data.all_img[image], corner.x, corner.y, kept, zoom.x, zoom.y, 0,
-              flags, alpha, 100);
+    SprReqSub(app, app.sys->shared_data.all_img[image], corner.x, corner.y, kept,
+              {.zoom = zoom, .flags = flags, .alpha = alpha});
 }
 
 /// Two thin rays that cross; most of the time they are too faint to be seen.

@@ -319,8 +319,8 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
 
 void init_start_draw(GameLib& app) {
     fill_screen(app, 0xffffffff);
-    SprReqSub(app, app.sys->shared_data.sys_tex_font[kNotice], 0, 0, kWhole, 110.9375F, 125, 0, 0,
-              100, 100);
+    SprReqSub(app, app.sys->shared_data.sys_tex_font[kNotice], 0, 0, kWhole,
+              {.zoom = {110.9375F, 125}});
 }
 
 void init_start_end(GameLib& app) { key_picture_delete(app, kNotice); }

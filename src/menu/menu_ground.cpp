@@ -14,8 +14,8 @@ constexpr int kHalfWidth = 693;
 constexpr int kDense = 78;  ///< percent: the land shines through
 
 void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
-    SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWhole, zoom_x, zoom_y, 0, 0, alpha,
-              100);
+    SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWhole,
+              {.zoom = {zoom_x, zoom_y}, .alpha = alpha});
 }
 
 /// Stretched where the screen is wider than both.

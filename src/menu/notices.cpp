@@ -86,8 +86,8 @@ void draw_saving(GameLib& app, int opacity) {
     constexpr int kX = 8, kY = 582, kWidth = 216, kHeight = 46, kDisk = 53, kWheel = 80;
     const int wheel_turn = app.sysTim % 36 * 10;
     window_draw(app, kX, kY, kWidth, kHeight, kWindowPanel, 1, 100, opacity);
-    draw_ptn_sub2(app, kWheel, kX + 8, kY + 7, {.zoom = Vec2(50), .alpha = opacity}, {},
-                  wheel_turn);
+    draw_ptn_sub2(app, kWheel, kX + 8, kY + 7,
+                  {.zoom = Vec2(50), .turn = wheel_turn, .alpha = opacity});
     draw_ptn_sub2(app, kDisk, kX + kWidth - 42, kY + 7, {.zoom = Vec2(50), .alpha = opacity});
     setColor(app, 0xffffff, 255 * opacity / 100);
     drawString_sub(app, "セーブ中", kX + 56, kY + 13, kPlain);

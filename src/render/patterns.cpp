@@ -35,12 +35,12 @@ int take_transform(GameLib& app) {
     return mode % 4 * 90;
 }
 
-struct SpriteLook {
+struct Opacity {
     int flag = 0;
     int alpha = 100;
 };
 
-SpriteLook look_of(const GameLib& app, int alpha_flg, int alpha) {
+Opacity opacity_of(const GameLib& app, int alpha_flg, int alpha) {
     switch (alpha_flg) {
         case 1:
             return {0, 50};
@@ -59,8 +59,9 @@ void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scale
     const Pattern p = pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
     const int turn = take_transform(app);
-    const SpriteLook l = look_of(app, alpha_flg, 100);
-    SprReqSub(app, texture(app, p), x, y, p.cut, scalex, scaley, turn, l.flag, l.alpha, 100);
+    const Opacity o = opacity_of(app, alpha_flg, 100);
+    SprReqSub(app, texture(app, p), x, y, p.cut,
+              {.zoom = {scalex, scaley}, .turn = turn, .flags = o.flag, .alpha = o.alpha});
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
@@ -69,25 +70,23 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
     const Pattern p = pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
     const int turn = take_transform(app);
-    const SpriteLook l = look_of(app, alpha_flg, alpha);
+    const Opacity o = opacity_of(app, alpha_flg, alpha);
     SprReqSubRGB(app, texture(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,
-                 static_cast<float>(scaley) / 100, turn, l.flag, l.alpha, rgb);
+                 static_cast<float>(scaley) / 100, turn, o.flag, o.alpha, rgb);
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 [[gnu::flatten]]  // screens draw by the thousand
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look) {
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look) {
     const Pattern p = pattern(app, ptn);
-    draw_sprite(app, texture(app, p), x, y, p.cut, look.zoom.x, look.zoom.y, 0, 0, look.alpha,
-                look.light);
+    draw_sprite(app, texture(app, p), x, y, p.cut, look);
 }
 
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look,
-                   const CutChange& change, int deg) {
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look,
+                   const CutChange& change) {
     const Pattern p = pattern(app, ptn);
     const Cut cut{p.cut.x + change.x, p.cut.y + change.y, p.cut.w + change.w, p.cut.h + change.h};
-    SprReqSub(app, texture(app, p), x, y, cut, look.zoom.x, look.zoom.y, deg, 0, look.alpha,
-              look.light);
+    SprReqSub(app, texture(app, p), x, y, cut, look);
 }
 
 void draw_ptn(GameLib& app, int ptn, float x, float y) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/types.h"
+#include "render/sprites.h"
 
 namespace seirinki {
 struct GameLib;
@@ -16,21 +16,15 @@ void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scale
 void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
                       int alpha_flg, int rgb, int alpha);
 
-/// How a pattern is drawn, in percent.
-struct PatternLook {
-    Vec2 zoom{100};
-    int alpha = 100, light = 100;  ///< opacity and brightness
-};
 /// Draws without regard to `trans_mode`.
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look = {});
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look = {});
 
 /// Moves and resizes the pattern's cut.
 struct CutChange {
     int x = 0, y = 0, w = 0, h = 0;
 };
-/// Draws a changed cut, turned by `deg` degrees.
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const PatternLook& look,
-                   const CutChange& change, int deg);
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look,
+                   const CutChange& change);
 
 void draw_ptn(GameLib& app, int ptn, float x, float y);
 

@@ -29,17 +29,16 @@ inline PictureQuad sprite(const GameLib& app, int no, float x, float y, const Cu
 }
 
 /// What `SprReqSub` does, for those who draw by the thousand.
-inline void draw_sprite(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,
-                        float zoomy, int turn, int flg, int alpha, int rgb_alpha,
-                        const Colour& color = {1, 1, 1, 1}) {
-    PictureQuad quad = sprite(app, no, x, y, cut, {share(zoomx), share(zoomy)}, turn);
-    quad.additive = flg == kAddLight;
-    if (flg == kDarkened) {
-        quad.colour = grey(kDarkness, alpha);
-    } else if (rgb_alpha != 100) {
-        quad.colour = grey(share(rgb_alpha), alpha);
+inline void draw_sprite(GameLib& app, int no, float x, float y, const Cut& cut,
+                        const SpriteLook& look) {
+    PictureQuad quad = sprite(app, no, x, y, cut, look.zoom * 0.01f, look.turn);
+    quad.additive = look.flags == kAddLight;
+    if (look.flags == kDarkened) {
+        quad.colour = grey(kDarkness, look.alpha);
+    } else if (look.light != 100) {
+        quad.colour = grey(share(look.light), look.alpha);
     } else {
-        quad.colour = {color.r, color.g, color.b, share(alpha)};
+        quad.colour = {look.colour.r, look.colour.g, look.colour.b, share(look.alpha)};
     }
     drawImage(*app.sys, quad);
 }

@@ -5,9 +5,9 @@
 #include "state/game_system.h"
 
 namespace seirinki {
-void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
-               int turn, int flg, int alpha, int rgb_alpha, const Colour& color) {
-    draw_sprite(app, no, x, y, cut, zoomx, zoomy, turn, flg, alpha, rgb_alpha, color);
+
+void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, const SpriteLook& look) {
+    draw_sprite(app, no, x, y, cut, look);
 }
 
 void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,

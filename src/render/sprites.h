@@ -20,9 +20,14 @@ enum SpriteFlag : int {
     kDarkened = 8192,  ///< at a third of its brightness
 };
 
-/// Zooms in percent. `color` tints while `rgb_alpha` is 100.
-void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
-               int turn, int flg, int alpha, int rgb_alpha, const Colour& color = {1, 1, 1, 1});
+/// How a cut or a pattern is drawn. Zooms, opacity and brightness are percent.
+struct SpriteLook {
+    Vec2 zoom{100};
+    int turn = 0, flags = 0;
+    int alpha = 100, light = 100;
+    Colour colour{1, 1, 1, 1};  ///< tints while `light` is 100
+};
+void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, const SpriteLook& look = {});
 
 /// Zooms as factors. `flg` only counts while `alpha` is 100.
 void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,

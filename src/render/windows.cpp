@@ -39,7 +39,7 @@ struct Painter {
         if (w < 0 || h < 0) return;
         draw_ptn_sub2(
             app, ptn, x, y,
-            {.zoom = {zoom(w, cut_w), zoom(h, cut_h)}, .alpha = alpha, .light = rgb_alpha}, cut, 0);
+            {.zoom = {zoom(w, cut_w), zoom(h, cut_h)}, .alpha = alpha, .light = rgb_alpha}, cut);
     }
     static float zoom(int wanted, int own) {
         return wanted == 0 || own == 0 ? 100 : static_cast<float>(wanted) * 100 / own;

@@ -63,8 +63,8 @@ TEST(Pictures, SpritesTurnMirrorTintAndShine) {
     for (int hanten = 0; hanten < 10; ++hanten) {
         screen.sys.shared_data.sprite_hanten_flg = static_cast<std::int8_t>(hanten);
         for (int turn = 0; turn < 6; ++turn) {
-            SprReqSub(app, 7, 20 + hanten * 110, 20 + turn * 70, kWhole, 150, 120, turn * 60, 0,
-                      100, 100);
+            SprReqSub(app, 7, 20 + hanten * 110, 20 + turn * 70, kWhole,
+                      {.zoom = {150, 120}, .turn = turn * 60});
         }
     }
     screen.sys.shared_data.sprite_hanten_flg = 0;
@@ -76,14 +76,18 @@ TEST(Pictures, SpritesTurnMirrorTintAndShine) {
                  {0, 100, 100, {1, 0.4f, 0.4f, 1}},   {kAddLight, 40, 100, {0, 1, 0, 1}}};
     int x = 20;
     for (const auto& look : looks) {
-        SprReqSub(app, 7, x, 460, kWhole, 200, 200, 0, look.flag, look.alpha, look.brightness,
-                  look.tint);
+        SprReqSub(app, 7, x, 460, kWhole,
+                  {.zoom = Vec2(200),
+                   .flags = look.flag,
+                   .alpha = look.alpha,
+                   .light = look.brightness,
+                   .colour = look.tint});
         x += 100;
     }
     setClip(app, 660, 470, 300, 40);
     for (int hanten = 0; hanten < 4; ++hanten) {
         screen.sys.shared_data.sprite_hanten_flg = static_cast<std::int8_t>(hanten);
-        SprReqSub(app, 7, 620 + hanten * 100, 450, {0, 0, 36, 30}, 200, 200, 0, 0, 100, 100);
+        SprReqSub(app, 7, 620 + hanten * 100, 450, {0, 0, 36, 30}, {.zoom = Vec2(200)});
     }
     setClip(app, 0, 0, 1136, 640);
     drawLine(app, 20, 560, 600, 620, {1, 1, 0, 1}, 5);

@@ -18,7 +18,7 @@ namespace {
 /// A cure that fits what the battler has.
 bool cures(const GameLib& app, const SkillRow& skill, int idx) {
     const int stat = app.btl_chr_stat[idx];
-    if (skill.param1 == 1) return stat & (ailment::any_poison);
+    if (skill.param1 == 1) return stat & ailment::any_poison;
     return skill.param1 != 2 || (stat & ailment::paralysis);
 }
 

@@ -48,7 +48,7 @@ void draw_pad(GameLib& app, int alpha) {
     SprReqSub(app, sys.shared_data.sys_tex_font[pad_picture(app)],
               static_cast<float>(moved.ofsX - edge - sys.disp_size_ofs + 73),
               static_cast<float>(moved.ofsY + sys.screen_ofy + 340), kWhole,
-              static_cast<float>(size), static_cast<float>(size), 0, 0, alpha, 100);
+              {.zoom = Vec2(size), .alpha = alpha});
     // A finger may leave the picture and still steer.
     constexpr int kAround = 180;
     const PictureSize picture = SYSDAT::image_file_size[kPadSize];
@@ -80,8 +80,8 @@ void draw_confirm(GameLib& app, ConfirmButton button, int alpha) {
     const int picture = sys.shared_data.sys_tex_font[pressed ? kButtonPressed : kButton];
     const int x = sys.disp_size_ofs + 922, y = sys.screen_ofy + 468, sunk = pressed ? 1 : 0;
     const auto draw = [&](int no, Cut cut) {
-        SprReqSub(app, no, static_cast<float>(x + sunk), static_cast<float>(y + sunk), cut, 100,
-                  100, 0, 0, alpha, 100);
+        SprReqSub(app, no, static_cast<float>(x + sunk), static_cast<float>(y + sunk), cut,
+                  {.alpha = alpha});
     };
     draw(picture, {0, 0, kHalf, kHalf});
     const Cut what = icon(button);
