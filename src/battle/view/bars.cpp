@@ -100,35 +100,114 @@ constexpr int kElement = 26;  ///< dots between an element and its bar
 
 constexpr int kThick = 16;           ///< what a bar takes from top to bottom
 constexpr int kUnderCaptions = 132;  ///< there icons over a bar are still seen
+constexpr int kOverBadges = 486;     ///< below stand what members suffer, and their panels
+constexpr int kLowestBar = 462;      ///< with its element over the badges
 
 /// What of bars and plans has a place in this frame.
 class Signs {
   public:
-    /// The first of these places that nothing else has, or just the first.
+    /// The first of these places that covers least of what is there already.
     Rect take(std::initializer_list<Rect> places) {
-        const auto is_free = [&](const Rect& place) {
-            return std::ranges::none_of(taken_,
-                                        [&](const Rect& one) { return shared(one, place); });
+        const auto covered = [&](const Rect& place) {
+            int sum = 0;
+            for (const Rect& one : taken_) sum += shared(one, place);
+            return sum;
         };
-        const auto free = std::ranges::find_if(places, is_free);
-        return taken_.emplace_back(free == places.end() ? *places.begin() : *free);
+        return taken_.emplace_back(*std::ranges::min_element(places, {}, covered));
     }
 
   private:
     std::vector<Rect> taken_;
 };
 
+/// Where a bar would stand by itself, over its enemy's head or below the feet.
+BarPlace place_alone(const GameLib& app, int idx) {
+    constexpr int kAboveHead = 14, kHigher = 14, kColumns = 3;
+    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kOverHair = 16;
+    constexpr int kBesideCommands = 182;  // whose buttons would cover it
+    const bool column = app.btl_chr_size[idx] == enemy_size::column;
+    const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
+    const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
+    const int beside_head = std::clamp(top - (at_side ? kHigher : 0), kUnderCaptions, kLowestBar);
+    const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kLowestBar);
+    const int width = EmyHpBarWidthGet(app, idx);
+    int x = std::max(column_of(app, idx) - width / 2, kBesideCommands);
+    const auto covers = [&](int left, int y) {
+        return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
+    };
+    // Captions would cover the bar of a tall one, and on somebody else's body it would be theirs.
+    const bool tall =
+        top < kUnderCaptions - kOverHair || (top < kHighest && app.btl_chr_height[idx] > kTall);
+    const bool below = tall || covers(x, beside_head) > covers(x, below_feet);
+    const int y = below ? below_feet : beside_head;
+    for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
+        if (below && aside >= kBesideCommands && covers(aside, y) < covers(x, y)) x = aside;
+    }
+    return {x, y, below};
+}
+
 /// In a crowd one bar stands below another, or above it where the party's panels are near.
-BarPlace take_bar(const GameLib& app, int idx, Signs& signs) {
-    constexpr int kNearPanels = 440;
-    BarPlace bar = bar_place(app, idx);
-    const int step = bar.y < kNearPanels ? kThick + 4 : -kThick - 4;
+BarPlace place_in_crowd(const GameLib& app, int idx, Signs& signs) {
+    constexpr int kNearPanels = 420, kStep = kThick + 4;
+    BarPlace bar = place_alone(app, idx);
+    const int step = bar.y < kNearPanels ? kStep : -kStep;
     const auto moved = [&](int down) {
         return Rect{bar.x - kElement, bar.y - kThick / 2 + down,
                     EmyHpBarWidthGet(app, idx) + kElement, kThick};
     };
-    bar.y = signs.take({moved(0), moved(step), moved(2 * step), moved(-step)}).y + kThick / 2;
+    bar.y = signs.take({moved(0), moved(step), moved(2 * step), moved(-step), moved(-2 * step)}).y +
+            kThick / 2;
     return bar;
+}
+
+/// The cells in which enemies stand, a bit for each.
+int cells_taken(const GameLib& app) {
+    int cells = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const int cell = app.btl_chr_area[idx] - kPartyAreas;
+        if (app.btl_chr_hp[idx] > 0 && cell >= 0) cells |= 1 << cell;
+    }
+    return cells;
+}
+
+/// Where an enemy's bar is, from its feet; with its model it comes and goes.
+class SettledBar : public rt::Component {
+  public:
+    int right = 0, down = 0;
+    bool below = false;
+    int cells = 0;  ///< those that were taken when it settled; 0 while everybody moves
+};
+
+SettledBar* settled_bar(const GameLib& app, int idx) {
+    rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
+    if (!model) return nullptr;
+    SettledBar* bar = model->get<SettledBar>();
+    return bar ? bar : &model->add<SettledBar>();
+}
+
+/// Bars keep their places beside their enemies, whatever moves, until somebody has come or gone and
+/// the party looks at everybody anew.
+void settle_bars(const GameLib& app) {
+    const int cells = cells_taken(app);
+    const bool at_rest = party_looks(app) && closeness(app) == 1;
+    std::vector<std::pair<int, SettledBar*>> bars;
+    for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
+        const int idx = BtlAreaChrGet(app, area);
+        if (idx < app.btl_ply_max || app.btl_chr_hp[idx] < 1) continue;
+        if (SettledBar* bar = settled_bar(app, idx)) bars.emplace_back(idx, bar);
+    }
+    const bool settled = std::ranges::all_of(bars, [&](const auto& one) {
+        return at_rest ? one.second->cells == cells : one.second->cells != 0;
+    });
+    if (settled) return;
+    Signs signs;
+    for (const auto& [idx, bar] : bars) {
+        const auto [x, y, below] = place_in_crowd(app, idx, signs);
+        bar->right = x - app.btl_chr_down_x[idx];
+        bar->down = y - app.btl_chr_down_y[idx];
+        bar->below = below;
+        bar->cells = at_rest ? cells : 0;
+    }
 }
 
 /// What an enemy plans stands between its bar and its icons, below a bar that is below its feet, or
@@ -143,8 +222,10 @@ int draw_plan(GameLib& app, int idx, const BarPlace& bar, Signs& signs) {
     const Rect after{bar.x + width + 4, bar.y - kBeside, kWide, kFilled};
     const Rect before{bar.x - kElement - kWide, bar.y - kBeside, kWide, kFilled};
     const int highest = kUnderCaptions + (count_icons(app, idx) > 0 ? kHigh : 0);
-    const Rect place = bar.below          ? signs.take({below, after, before})
-                       : bar.y >= highest ? signs.take({above, after, before})
+    const Rect place = bar.below          ? bar.y + kBelow + kHigh > kOverBadges
+                                                ? signs.take({after, before})
+                                                : signs.take({below, after, before})
+                                : bar.y >= highest ? signs.take({above, after, before})
                                           : signs.take({after, before});
     draw_intent(app, idx, place.x, place.y);
     return place.y == above.y ? kHigh : 0;
@@ -171,9 +252,9 @@ bool has_bar(const GameLib& app, int idx) {
 }
 
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
-    constexpr int kLowest = 499, kWidth = 56;
+    constexpr int kWidth = 56;
     const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
-    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowest);
+    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowestBar);
     draw_element(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
     draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
     BtlChangeStatusDraw(app, idx, x - 14, y + 6);
@@ -182,31 +263,12 @@ void BtlShoukanStatusDraw(GameLib& app, int idx) {
 }  // namespace
 
 BarPlace bar_place(const GameLib& app, int idx) {
-    constexpr int kLowest = 506, kAboveHead = 14, kHigher = 14, kColumns = 3;
-    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kAbovePanels = 478;
-    constexpr int kOverHair = 16;
-    constexpr int kBesideCommands = 182;  // whose buttons would cover it
-    const bool column = app.btl_chr_size[idx] == enemy_size::column;
-    const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
-    const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
-    // While the party looks on, captions stand above, and the camera stands still.
-    const int highest = party_looks(app) ? kUnderCaptions : 0;
-    const int beside_head = std::clamp(top - (at_side ? kHigher : 0), highest, kLowest);
-    const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kAbovePanels);
-    const int width = EmyHpBarWidthGet(app, idx);
-    int x = std::max(column_of(app, idx) - width / 2, kBesideCommands);
-    const auto covers = [&](int left, int y) {
-        return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
-    };
-    // Captions would cover the bar of a tall one, and on somebody else's body it would be theirs.
-    const bool tall =
-        top < highest - kOverHair || (top < kHighest && app.btl_chr_height[idx] > kTall);
-    const bool below = tall || covers(x, beside_head) > covers(x, below_feet);
-    const int y = below ? below_feet : beside_head;
-    for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
-        if (below && aside >= kBesideCommands && covers(aside, y) < covers(x, y)) x = aside;
-    }
-    return {x, y, below};
+    const SettledBar* bar = settled_bar(app, idx);
+    if (!bar || !bar->cells) return place_alone(app, idx);
+    const float nearer = bar->below ? 1 : closeness(app);  // heads rise when the camera comes close
+    const int down = static_cast<int>(static_cast<float>(bar->down) * nearer);
+    return {app.btl_chr_down_x[idx] + bar->right,
+            std::clamp(app.btl_chr_down_y[idx] + down, 0, kLowestBar), bar->below};
 }
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
@@ -220,11 +282,15 @@ int EmyHpBarWidthGet(const GameLib& app, int idx) {
 }
 
 void BtlScreenStatusDraw(GameLib& app) {
+    settle_bars(app);
     Signs signs;
     std::vector<std::pair<int, BarPlace>> bars;
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
-        if (has_bar(app, idx)) bars.emplace_back(idx, take_bar(app, idx, signs));
+        if (!has_bar(app, idx)) continue;
+        const BarPlace bar = bars.emplace_back(idx, bar_place(app, idx)).second;
+        signs.take({{bar.x - kElement, bar.y - kThick / 2, EmyHpBarWidthGet(app, idx) + kElement,
+                     kThick}});
     }
     for (const auto& [idx, bar] : bars) BtlEmyStatusDraw(app, idx, bar, signs);
     const bool all =
