@@ -12,14 +12,41 @@
 
 namespace seirinki {
 
+namespace {
+
+/// Help and stances, by what the party should do about them.
+int icon_of_support(int skill) {
+    using enum SkillCode;
+    constexpr int kStrengthens = 477, kShields = 479, kGathers = 480, kStrikesBack = 481,
+                  kHeals = 482;
+    struct Known {
+        SkillCode code;
+        int icon;
+    };
+    constexpr Known kKnown[]{{counters, kStrikesBack},
+                             {counters_afterwards, kStrikesBack},
+                             {next_damage, kGathers},
+                             {raises_def, kShields},
+                             {raises_def_and_mnd, kShields},
+                             {raises_defences, kShields},
+                             {raises_defences_and_agl, kShields},
+                             {raises_defences_of_side, kShields},
+                             {raises_own_def, kShields}};
+    for (const Known& one : kKnown) {
+        if (IsSkillFlgSame(skill, one.code)) return one.icon;
+    }
+    return skill_row(skill).type == skill_type::heal ? kHeals : kStrengthens;
+}
+
+}  // namespace
+
 int GetEmyActionIcon(int skill, int act) {
-    constexpr int kBlow = 473, kEnergy = 474, kHelps = 477, kWeakens = 478, kOther = 485,
-                  kBody = 488;
+    constexpr int kBlow = 473, kEnergy = 474, kWeakens = 478, kOther = 485, kBody = 488;
     if (act == action::attack) return kBlow;
     if (act != action::skill) return kOther;
     const int type = skill_row(skill).type;
     if (type == skill_type::weaken || type == skill_type::weaken_strike) return kWeakens;
-    if (IsSupportTypeSkill(skill)) return kHelps;
+    if (IsSupportTypeSkill(skill)) return icon_of_support(skill);
     const int mode = BtlSkillModeGet(skill);
     return mode == command::body_skill ? kBody : mode == command::energy_skill ? kEnergy : kOther;
 }
