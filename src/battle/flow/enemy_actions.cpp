@@ -278,8 +278,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
     const UnchangedFields counted(app.btl_chr_kisuu_turn_cnt);
     const int action_now = app.btlAction, number = number_of(app, idx);
     auto& plan = app.btl_emy_act_keep[number];
-    plan[enemy_plan::line] = 0;
-    plan[enemy_plan::hp] = app.btl_chr_hp[idx];
+    if (!plan[enemy_plan::luck]) plan[enemy_plan::hp] = app.btl_chr_hp[idx];
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
     const BehaviourEntry* event = BtlEmyEventChk_2(app, number, !in_a_row);
