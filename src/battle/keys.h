@@ -13,6 +13,7 @@ enum : int {
     enemy_area = KEY_DIR_0 + 12,    ///< the first of the enemies' areas
     after_battle = KEY_DIR_0 + 15,  ///< anywhere, once it is won
     party_figures = KEY_DIR_0 + 18,
+    party_panels = KEY_DIR_0 + 19,  ///< the first of six
     enemy_figures = KEY_DIR_0 + 24,
     stop_auto_battle = KEY_DIR_0 + 25,
 };

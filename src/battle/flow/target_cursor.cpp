@@ -1,5 +1,7 @@
 #include "battle/flow/target_cursor.h"
 
+#include <algorithm>
+
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
@@ -8,6 +10,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
+#include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 #include "state/battler_marks.h"
@@ -87,15 +90,33 @@ void aim_at_place_for_companion(GameLib& app) {
     }
 }
 
-void aim_at_first_of_party(GameLib& app) {
+bool heals(const GameLib& app) {
+    constexpr int kHp = 1;
+    if (app.btl_com_dat == command::item) {
+        return GDAT::btlItemDataTbl[chosen_item(app)].effects & kHp;
+    }
+    const int type = skill_row(app.selectSkillIdx).type;
+    return type == skill_type::heal || type == skill_type::heal_strike;
+}
+
+/// At the first whom it helps, or at whoever needs healing most.
+void aim_at_one_of_party(GameLib& app) {
     const int what = app.btl_com_dat == command::item ? chosen_item(app) : app.selectSkillIdx;
+    const bool by_need = heals(app);
+    float least = 2;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || !IsBtlOneTargetKoukaEffective(app, what, idx)) continue;
+        const float left = by_need
+                               ? static_cast<float>(app.btl_chr_hp[idx]) /
+                                     static_cast<float>(std::max(1, int{app.btl_chr_hp_max[idx]}))
+                               : 1;
+        if (left >= least) continue;
+        least = left;
         app.selUse = idx;
         app.area_check = static_cast<std::int8_t>(area);
-        return;
     }
+    if (least <= 1) return;
     const int kept = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
     app.area_check = static_cast<std::int8_t>(kept < 0 ? 0 : kept);
 }
@@ -120,7 +141,7 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
     } else if (IsBtlShoukanAction(app)) {
         return aim_at_place_for_companion(app);
     } else {
-        aim_at_first_of_party(app);
+        aim_at_one_of_party(app);
     }
     snap(app, kind, 0, kPartyColumns);
     if (hits_only_one(app)) {

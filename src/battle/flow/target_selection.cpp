@@ -125,12 +125,18 @@ int tapped_place(GameLib& app, const AimedSide& side) {
     for (int place = 0; place < areas; ++place) {
         if (app.joyOldOffTrg & key_bits(side.first_key + place)) return place;
     }
+    for (int column = 0; !side.enemies && column < side.columns; ++column) {
+        if (!(app.joyOldOffTrg & key_bits(battle_key::party_panels + column))) continue;
+        for (int place = column; place < kPartyAreas; place += kPartyColumns) {
+            if (IsBtlPlayer(app, BtlAreaChrGet(app, place))) return place;
+        }
+    }
     if (!(app.joyOldOffTrg & key_bits(side.figures))) return -1;
     return (side.enemies ? GetTapNearEmyArea(app) : GetTapNearChrArea(app)) - side.first;
 }
 
 /// The area of a tap in this frame, or -1. Who taps anywhere on a line means all of it.
-int tapped_area(GameLib& app, const AimedSide& side) {
+int area_under_tap(GameLib& app, const AimedSide& side) {
     const int place = tapped_place(app, side);
     if (place < 0) return -1;
     switch (BtlAtkRangeTyepGet(app)) {
@@ -168,6 +174,14 @@ int reached_from(GameLib& app, AreaNo area, int range) {
         if (is_battler(app.btl_tag_set_tbl[i])) reached |= 1 << app.btl_tag_set_tbl[i];
     }
     return reached;
+}
+
+/// Nobody aims where nobody would be reached; companions are called there.
+int tapped_area(GameLib& app, const AimedSide& side) {
+    const int area = area_under_tap(app, side);
+    const bool counts =
+        area >= 0 && (IsBtlShoukanAction(app) || reached_from(app, area, range_of_choice(app)));
+    return counts ? area : -1;
 }
 
 /// Where an area lies in the picture: columns follow each other downwards, back rows lie outside.

@@ -228,6 +228,18 @@ void mark_figures(GameLib& app, const Plan& plan) {
     }
 }
 
+/// The panels of those whom the command may reach mean them, too.
+void register_panels(GameLib& app) {
+    constexpr int kMiddle = 536, kTop = 516, kHigh = 112, kLarge = 4;
+    const int members = app.player_max, width = members > kLarge ? 163 : 244;
+    const int step = width + (members > kLarge ? 6 : 10);
+    const int left = kMiddle - (members * step - (step - width)) / 2;
+    for (int column = 0; column < members; ++column) {
+        sys_key_req(app, battle_key::party_panels + column, left + column * step, kTop, width,
+                    kHigh);
+    }
+}
+
 }  // namespace
 
 bool chooses_target(const GameLib& app) {
@@ -249,6 +261,7 @@ void draw_target_panel(GameLib& app) {
     mark_range(app, plan);
     draw_range(app, plan);
     register_cells(app, plan);
+    if (!plan.enemies) register_panels(app);
 }
 
 }  // namespace seirinki
