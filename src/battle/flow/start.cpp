@@ -227,6 +227,7 @@ void BtlInit(GameLib& app) {
     begin<OneTurn>(app);
     begin<OneAction>(app);
     clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub);
+    app.speak_tbl_idx = -1;
     reset_enemies(app);
     reset_requests(app);
     set_rules(app);

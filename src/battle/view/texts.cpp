@@ -5,11 +5,14 @@
 #include <string_view>
 
 #include "battle/actions/skill_rows.h"
+#include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "data/engine/scripts.h"
+#include "data/texts/battle.h"
+#include "party/names.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -32,6 +35,13 @@ void BtlMessageDraw(GameLib& app) {
         say(app, 0, app.btl_msg_log_tbl + mark, app.btl_skl_msg_flg ? skill : usual);
     }
     if (app.btl_msg_log_time2) say(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
+}
+
+/// What was said last can still be read while the party thinks about its command.
+void repeat_told(GameLib& app) {
+    if (app.btl_pha != battle_phase::command || !IsBtlCommandDraw(app) || app.btl_auto_flg) return;
+    if (app.speak_tbl_idx < 0) return;
+    say(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[app.speak_tbl_idx]), SYSDAT::col_tbl[9]);
 }
 
 struct RangeName {
@@ -101,11 +111,13 @@ void BtlMojiDraw(GameLib& app) {
     app.BtlMessageDisp.fill(false);
     if (app.result_start_flg) return;
     BtlMessageDraw(app);
+    if (!app.BtlMessageDisp[0]) repeat_told(app);
     constexpr int kOnItself[] = {1, 2, 17};
     if (!names_target(app)) return;
     const int range = range_of_command(app);
     if (std::ranges::count(kOnItself, range)) return;
-    say(app, 0, BtlSkillTargetNameDraw(app, range), kWhite);
+    const std::string name = BtlSkillTargetNameDraw(app, range);
+    if (!name.empty()) say(app, 0, name, kWhite);
 }
 
 }  // namespace seirinki
