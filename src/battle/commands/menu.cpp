@@ -228,7 +228,11 @@ void BtlPlyCommandCtrl(GameLib& app) {
     if (acts_unasked(app, actor)) return;
     app.btl_auto_flg = app.btl_auto_flg_keep;
     if (app.btl_auto_flg) return auto_brain_set(app, actor);
-    if (!menu_is_ready(app)) return;
+    if (!menu_is_ready(app)) {
+        // Whoever knows the way walks it while the buttons slide in.
+        if (Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP)) command_by_keys(app);
+        return;
+    }
     const int command = chosen_command(app);
     if (command >= 0) give_command(app, actor, command);
 }
