@@ -35,12 +35,28 @@ void slide(const GameLib& app, int place, CharQueData& icon) {
     }
 }
 
+/// Leaders and genies share their kind's body, but one has to see whose turn is coming.
+int enemy_face(const GameLib& app, int battler) {
+    struct OwnFace {
+        int image, colour, icon;
+    };
+    constexpr int kWolf = 4, kUnionSoldier = 20, kGenie = 48;
+    constexpr OwnFace kOwnFaces[]{{kGenie, 1, 51}, {kGenie, 2, 52}, {kGenie, 3, 53},
+                                  {kGenie, 4, 54}, {kGenie, 5, 55}, {kWolf, 6, 56},
+                                  {kUnionSoldier, 4, 57}};
+    const int icon = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
+    for (const OwnFace& own : kOwnFaces) {
+        if (icon == own.image && app.btl_chr_col_no[battler] == own.colour) return own.icon;
+    }
+    return icon;
+}
+
 }  // namespace
 
 CharQueData face_of(const GameLib& app, int battler) {
     CharQueData face{.battler = battler};
     if (IsBtlPlayer(app, battler)) face.chrIconID = GetCharaID(app, battler);
-    if (face.chrIconID < 0) face.monIconID = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
+    if (face.chrIconID < 0) face.monIconID = enemy_face(app, battler);
     return face;
 }
 
