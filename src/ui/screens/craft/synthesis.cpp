@@ -47,6 +47,10 @@ void write_growing(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) 
 
 int forge_tab_of(int item) { return IsWeapon(item) ? GetWeaponCharaID(item) : kArmourTab; }
 
+std::string favourite_remark(const GameLib& app, Gear gear, int position) {
+    return is_favourite(app, gear, position) ? "お気に入り：売却・素材不可\n" : "";
+}
+
 // What shall grow
 
 Menu01_ItemBuguKyouka_Controller::Menu01_ItemBuguKyouka_Controller(GameLib& app)
@@ -99,7 +103,8 @@ void Menu01_ItemBuguKyouka_Controller::write(GoodsRow& row, const HaveItem& thin
 }
 
 std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& thing) const {
-    return wearer_of(app, gear(), thing.SoubiIndex);
+    return favourite_remark(app, gear(), thing.SoubiIndex) +
+           wearer_of(app, gear(), thing.SoubiIndex);
 }
 
 void Menu01_ItemBuguKyouka_Controller::chosen(const HaveItem& thing) {
@@ -114,7 +119,7 @@ void Menu01_ItemBuguKyouka_Controller::flip_favourite() {
     if (!piece) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     ChangeBuguLock(app, gear(), piece->SoubiIndex);
-    list_.refresh();
+    reload();
 }
 
 void Menu01_ItemBuguKyouka_Controller::TabSelected(int index) {

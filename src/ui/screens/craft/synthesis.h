@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "features/synthesis.h"
 #include "ui/screens/parts/goods_screen.h"
 
@@ -7,6 +9,8 @@ namespace seirinki::XdGUI {
 
 /// The tab in which a weapon or armour can be chosen to grow.
 int forge_tab_of(int item);
+/// What the padlock of a favourite means, as a line above other remarks; empty without one.
+std::string favourite_remark(const GameLib& app, Gear gear, int position);
 
 /// Weapons of one character, or all armour, of which one shall grow. The tab is the phase of the
 /// layer; its array may have the position of the piece to begin with.

@@ -28,7 +28,7 @@ void Bag::Initialize() {
     list_.how_to_fill = HowToGet(type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     begin("アイテム", selected, first);
-    if (const auto kind = gear()) write_count(app, screen(), *kind);
+    show_count();
 }
 
 void Bag::Setup() {
@@ -43,6 +43,16 @@ void Bag::Setup() {
     };
     add("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, &Bag::lock_piece);
     add("kyouka/soft_L_sc_button", "武具合成", InputFocus::SPECIAL_KEY_Y, &Bag::open_forge);
+}
+
+/// The forge may have used some up.
+void Bag::WakeupEnd() {
+    GoodsScreen::WakeupEnd();
+    show_count();
+}
+
+void Bag::show_count() {
+    if (const auto kind = gear()) write_count(app, screen(), *kind);
 }
 
 std::optional<Gear> Bag::gear() const {
@@ -62,7 +72,8 @@ void Bag::write(GoodsRow& row, const HaveItem& thing) {
 std::string Bag::remark(const HaveItem& thing) const {
     if (!gear()) return is_key_item(thing.ItemId) ? "" : GetItemUseCountText(app, thing.ItemId);
     const std::string now = wearer_of(app, *gear(), thing.SoubiIndex);
-    return now.empty() ? wearers_of(app, thing.ItemId) : now;
+    return favourite_remark(app, *gear(), thing.SoubiIndex) +
+           (now.empty() ? wearers_of(app, thing.ItemId) : now);
 }
 
 void Bag::chosen(const HaveItem& thing) {
@@ -77,7 +88,7 @@ void Bag::chosen(const HaveItem& thing) {
 
 void Bag::lock_piece() {
     ChangeBuguLock(app, *gear(), thing()->SoubiIndex);
-    list_.refresh();
+    reload();
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);
 }
 

@@ -12,6 +12,7 @@ class Bag : public GoodsScreen {
 
     void Initialize() override;
     void Setup() override;
+    void WakeupEnd() override;
 
   protected:
     HaveItems things() const override;
@@ -22,6 +23,7 @@ class Bag : public GoodsScreen {
 
   private:
     std::optional<Gear> gear() const;
+    void show_count();
     void lock_piece();
     void open_forge();
 
