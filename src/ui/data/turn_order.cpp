@@ -37,16 +37,18 @@ void slide(const GameLib& app, int place, CharQueData& icon) {
 
 /// Leaders and genies share their kind's body, but one has to see whose turn is coming.
 int enemy_face(const GameLib& app, int battler) {
-    struct OwnFace {
-        int image, colour, icon;
+    struct OwnFaces {
+        int image, first_colour, last_colour, first_icon;
     };
-    constexpr int kWolf = 4, kUnionSoldier = 20, kGenie = 48;
-    constexpr OwnFace kOwnFaces[]{{kGenie, 1, 51}, {kGenie, 2, 52}, {kGenie, 3, 53},
-                                  {kGenie, 4, 54}, {kGenie, 5, 55}, {kWolf, 6, 56},
-                                  {kUnionSoldier, 4, 57}};
+    constexpr int kWolf = 4, kUnion = 20, kEmpire = 21, kKingdom = 22, kRogue = 31, kGenie = 48;
+    constexpr OwnFaces kOwnFaces[]{{kGenie, 1, 5, 51},   {kWolf, 6, 6, 56},
+                                   {kUnion, 4, 4, 57},   {kRogue, 1, 8, 177},
+                                   {kEmpire, 4, 6, 185}, {kKingdom, 4, 5, 195}};
     const int icon = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
-    for (const OwnFace& own : kOwnFaces) {
-        if (icon == own.image && app.btl_chr_col_no[battler] == own.colour) return own.icon;
+    const int colour = app.btl_chr_col_no[battler];
+    for (const OwnFaces& own : kOwnFaces) {
+        if (icon == own.image && colour >= own.first_colour && colour <= own.last_colour)
+            return own.first_icon + colour - own.first_colour;
     }
     return icon;
 }
