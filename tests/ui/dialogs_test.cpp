@@ -7,8 +7,10 @@
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
+#include "ui/framework/driver_dialogs.h"
 #include "ui/framework/driver_services.h"
 #include "ui/framework/effect.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/resource_cache.h"
 #include "ui/framework/screen_work.h"
@@ -116,6 +118,21 @@ TEST_F(Dialogs, WaitUntilTheyCanBeRead) {
         stage.run(3);
     }
     EXPECT_EQ(answer, 0);
+}
+
+struct Row : ISelectable {
+    rt::Object* Root() const override { return nullptr; }
+};
+
+/// A page may open below a dialog and be on top when it closes.
+TEST_F(Dialogs, LeaveNothingFrozenBelow) {
+    Row below, above;
+    InputFocus::SetFocusAdd(app, 0, {&below});
+    Bridge::DialogBegin(app, EDialog::Dialog_Text, {.text = "セーブしました。"});
+    EXPECT_TRUE(below.IsSelectedSkip);
+    InputFocus::SetFocusAdd(app, 1, {&above});
+    Driver::DialogEnd(app, 0);
+    EXPECT_FALSE(below.IsSelectedSkip);
 }
 
 /// A shop below the dialog, which is told every count.

@@ -339,7 +339,9 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
 void SetFocusSetSkip(GameLib& app, bool skip) {
     const int layer = std::max(0, highest_remembered(app));
     for (const FocusInfo& info : focus(app).infos) {
-        if (info.Layer == layer && info.Selectable) info.Selectable->SetSelectedSkip(skip);
+        // What is on top may have changed meanwhile: afterwards all can be seen to be chosen again.
+        if ((info.Layer == layer || !skip) && info.Selectable)
+            info.Selectable->SetSelectedSkip(skip);
     }
 }
 
