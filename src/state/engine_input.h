@@ -115,7 +115,6 @@ struct PadLayer {
     int gpad_btn_num = -1;                   ///< the button pressed last
     int64_t gpad_joy_mem = 0;                ///< key bits that buttons made in this frame
     int gpad_btn_on_cnt = 0;  ///< above 0 while the player uses buttons instead of fingers
-    int gpad_opt_chg_btn = -1, gpad_opt_chg_num = -1;
 };
 
 /// The cursor that walks over the keys on the screen.

@@ -46,8 +46,6 @@ enum Phase : int {
     kPhaseClearNoticeEntry = 50,
     kPhaseBattleData = 52,
     kPhaseNewGame = 57,
-    kPhasePadSettings = 58,
-    kPhasePadSettingsShown = 59,
     kPhaseDownloadSetUp = 60,
     kPhaseDownload = 61,
     kPhaseFieldAgain = 71,
