@@ -43,8 +43,7 @@ struct Renderer {
     }
     void draw_patterns(int count) {
         for (int i = 0; i < count; ++i) {
-            draw_ptn_sub2(app, i % 60, static_cast<float>(i % 1000), static_cast<float>(i / 40),
-                          100, 100, 0, 100, 100);
+            draw_ptn_sub2(app, i % 60, static_cast<float>(i % 1000), static_cast<float>(i / 40));
         }
     }
     /// A busy screen: 5,000 patterns, 40 windows and 2,000 characters.
