@@ -1,14 +1,11 @@
 #pragma once
 
-#include <algorithm>
-#include <glm/common.hpp>
-
 #include "render/draw_work.h"
-#include "runtime/texture.h"
 #include "state/cell.h"
 
 // Inline, so that `draw_ptn_sub2` becomes one piece with all that lies between a pattern and its
-// four vertices. Handing it on from function to function, in memory, takes twice as long.
+// four vertices. Handing it on from function to function, in memory, takes twice as long; room for
+// what few pictures need costs a third more, so those go through `draw_special`.
 
 namespace seirinki {
 
@@ -24,39 +21,22 @@ struct PictureQuad {
     int hanten = 0;  ///< as `cut_corners` takes it
 };
 
+/// Queues a picture that lies on one of several pages or is mirrored, turned or clipped.
+void draw_special(gameSystem& sys, const PictureQuad& picture, Area area);
+
 /// Queues it. Unturned pictures are cut to the clip rectangle.
 inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
     const int slot = picture.texture;
     if (!sys.draw || slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
-    Area area{picture.at.x, picture.at.y, picture.cut.w * picture.scale.x,
-              picture.cut.h * picture.scale.y};
+    const Area area{picture.at.x, picture.at.y, picture.cut.w * picture.scale.x,
+                    picture.cut.h * picture.scale.y};
     if (area.empty()) return;
-    const Vec2 dot = sys.draw->dots[slot];
-    Area cut = picture.cut;
-    int page = 0;
-    if (const auto& pages = sys.draw->pages[slot]; !pages.empty()) {
-        const auto height = static_cast<float>(sys.tex_height[slot]);
-        page = std::clamp(static_cast<int>(cut.y / height), 0, static_cast<int>(pages.size()));
-        cut.y -= static_cast<float>(page) * height;
-        const auto& sheet = picture_of(*sys.draw, page_of_slot(slot, page));
-        if (!sheet) return;
-        sheet->read_ahead();  // several that are new to a frame are read at once
-    }
-    Quad uv = picture.hanten == 0 ? cut_corners(dot, cut, sys.pofs)
-                                  : cut_corners(dot, cut, sys.pofs, picture.hanten);
-    if (picture.turn == 0 && sys.clip_enable_flg) {
-        const Area limits = clip_area(sys);
-        if (!inside(area, limits)) {
-            const Area seen = clipped(area, limits);
-            if (seen.empty()) return;
-            uv = part_of(uv, area, seen);
-            area = seen;
-        }
-    }
-    const Vec2 middle = picture.at + glm::trunc(Vec2(cut.w, cut.h) / 2.0f) * picture.scale;
-    const Quad at = picture.turn == 0 ? corners(area) : turned(corners(area), picture.turn, middle);
-    add_quad(sys, {RunKey::picture, picture.additive, page_of_slot(slot, page)},
-             moved(at, {sys.draw_ofx, sys.draw_ofy}), uv, shade(picture.colour));
+    const bool plain = picture.turn == 0 && picture.hanten == 0 && sys.draw->pages[slot].empty() &&
+                       (!sys.clip_enable_flg || inside(area, clip_area(sys)));
+    if (!plain) return draw_special(sys, picture, area);
+    add_quad(sys, {RunKey::picture, picture.additive, page_of_slot(slot, 0)},
+             moved(corners(area), {sys.draw_ofx, sys.draw_ofy}),
+             cut_corners(sys.draw->dots[slot], picture.cut, sys.pofs), shade(picture.colour));
 }
 
 /// The same for part of a map cell of 60 × 60. A turned or mirrored cell is drawn whole; `in_cell`
