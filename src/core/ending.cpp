@@ -181,7 +181,7 @@ int clear_notice(GameLib& app) {
     black(app);
     draw_menu_back(app, 100, false);
     draw_story_picture(app);
-    window_draw(app, 18, 20, 1100, 600, kWindowPanel, 1, 100, 80);
+    window_draw(app, 18, 20, 1100, 600, kWindowPanel, {.alpha = 80});
     SprReqSub(app, app.sys->shared_data.all_img[kTeller], 22, 276, kWhole);
     setFont(app, 24);
     setColor(app, 0xffffff);

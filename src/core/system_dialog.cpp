@@ -69,10 +69,10 @@ void draw_box(GameLib& app) {
     const gameSystem& sys = *app.sys;
     const int opened = app.dialogAniTime, percent = opened * 20;
     back_mesh_draw(app, opened * 229 / kOpeningFrames);
-    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kPictureWidth, 216, kWindowWide, 1,
-                100, percent);
+    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kPictureWidth, 216, kWindowWide,
+                {.alpha = percent});
     if (app.dialogFlg >= kFirstFramedKind)
-        window_draw(app, 0, 220, kPictureWidth, 216, kWindowPanel, 1, 100, percent);
+        window_draw(app, 0, 220, kPictureWidth, 216, kWindowPanel, {.alpha = percent});
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, {.alpha = percent});
     if (app.msgIcon == -1)
         return draw_lines(app, kMiddleX, 314 + lines_up(app), kCentred, opened * 51);

@@ -30,8 +30,8 @@ void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
     const gameSystem& sys = *app.sys;
     const int alpha = app.dialogAniTime * kDim / kOpeningFrames, percent = alpha * 100 / 255;
     back_mesh_draw(app, alpha);
-    window_draw(app, -sys.screen_ofx, 240, 2 * sys.screen_ofx + kPictureWidth, 220, kWindowWide, 1,
-                100, percent);
+    window_draw(app, -sys.screen_ofx, 240, 2 * sys.screen_ofx + kPictureWidth, 220, kWindowWide,
+                {.alpha = percent});
     setColor(app, 0xffffff, alpha);
     if (app.msgIcon == -1) {
         drawString_sub(app, str, kMiddleX, 341, kCentred);

@@ -85,7 +85,7 @@ void draw_notice(GameLib& app) {
 void draw_saving(GameLib& app, int opacity) {
     constexpr int kX = 8, kY = 582, kWidth = 216, kHeight = 46, kDisk = 53, kWheel = 80;
     const int wheel_turn = app.sysTim % 36 * 10;
-    window_draw(app, kX, kY, kWidth, kHeight, kWindowPanel, 1, 100, opacity);
+    window_draw(app, kX, kY, kWidth, kHeight, kWindowPanel, {.alpha = opacity});
     draw_ptn_sub2(app, kWheel, kX + 8, kY + 7,
                   {.zoom = Vec2(50), .turn = wheel_turn, .alpha = opacity});
     draw_ptn_sub2(app, kDisk, kX + kWidth - 42, kY + 7, {.zoom = Vec2(50), .alpha = opacity});
@@ -110,7 +110,8 @@ void draw_thanks(GameLib& app, const ImgCtrl& sign) {
     constexpr int kWidth = 420, kTall = 72, kTextHeight = 18;
     const int opacity = static_cast<int>(100 * sign.color.a);
     const int x = static_cast<int>(sign.pos.x), y = static_cast<int>(sign.pos.y);
-    window_draw(app, x - kWidth / 2, y - kTall / 2, kWidth, kTall, kWindowPanel, 2, 100, opacity);
+    window_draw(app, x - kWidth / 2, y - kTall / 2, kWidth, kTall, kWindowPanel,
+                {.part = WindowPart::dense, .alpha = opacity});
     setColor(app, 0xffe6a0, 255 * opacity / 100);
     drawStringCenter(app, "ありがとうございます！", x, y - kTextHeight / 2);
 }

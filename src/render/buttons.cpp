@@ -20,7 +20,8 @@ constexpr int kSink = 3;  ///< dots by which a pressed button moves
 constexpr int kWhite = 0xffffff, kYellow = 0xffff00, kGrey = 0x777777;
 
 void draw_shadow(GameLib& app, int x, int y, int w, int h, int mode, int alpha) {
-    window_draw(app, x + 2, y + 2, w, h, mode & ~kWindowLit, 4, 0, alpha / 2);
+    window_draw(app, x + 2, y + 2, w, h, mode & ~kWindowLit,
+                {.part = WindowPart::shading, .alpha = alpha / 2, .light = 0});
 }
 
 /// Registers exactly this place, however small it is.
@@ -37,8 +38,9 @@ void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y
     const bool grey = i < std::ssize(question.unavailable) && question.unavailable[i];
     const int key = question.keys_fall ? question.first_key - i : question.first_key + i;
     const int mode = lit ? kWindowPlate | kWindowLit : kWindowPlate;
-    const int sunk = draw_win_cur_area(app, x, y, width, kHeight, mode, 1, 100, opening * 20,
-                                       question.first_key == -1 || grey ? 0 : key);
+    const int sunk =
+        draw_win_cur_area(app, x, y, width, kHeight, mode,
+                          question.first_key == -1 || grey ? 0 : key, {.alpha = opening * 20});
     setColor(app, grey ? kGrey : lit ? kYellow : kWhite, opening * 51);
     drawString_sub(app, question.answers[i], x + sunk + width / 2,
                    y + sunk + (kHeight - app.sys->font_size) / 2,
@@ -47,13 +49,12 @@ void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y
 
 }  // namespace
 
-int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw,
-                      int rgb_alpha, int alpha, int key, const TouchMargin& margin,
-                      bool always_sinks) {
+int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int key,
+                      const WindowLook& look, const TouchMargin& margin, bool always_sinks) {
     const bool held = key != 0 && IsKeyOshikomi(app, key);
-    const int sunk = held && (rgb_alpha == 100 || always_sinks) ? kSink : 0;
-    draw_shadow(app, x, y, wh, ht, mode, alpha);
-    window_draw(app, x + sunk, y + sunk, wh, ht, mode, backDraw, rgb_alpha, alpha);
+    const int sunk = held && (look.light == 100 || always_sinks) ? kSink : 0;
+    draw_shadow(app, x, y, wh, ht, mode, look.alpha);
+    window_draw(app, x + sunk, y + sunk, wh, ht, mode, look);
     if (key != 0) {
         register_exactly(app, key, x + margin.x, y + margin.y, wh + margin.w, ht + margin.h);
     }
@@ -66,7 +67,7 @@ void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view p
     const rt::Devices* devices = app.sys->devices;
     const std::string_view letter = devices && devices->pad_in_hand() ? pad : keyboard;
     if (!get(app, place::keys_in_use) || letter.empty()) return;
-    window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, 1, 100, alpha);
+    window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, {.alpha = alpha});
     const int font = setFont(app, kSize);
     setColor(app, kWhite, alpha * 255 / 100);
     drawString_sub(app, letter, static_cast<float>(x + kWidth / 2), static_cast<float>(y + 4),
@@ -86,7 +87,7 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
     // The cursor is seen on what can't be pressed, too.
     const int light = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
-    window_draw(app, x, y, button.w, button.h, mode, 1, light, 100);
+    window_draw(app, x, y, button.w, button.h, mode, {.light = light});
 
     constexpr int kLabelSize = 16, kUsualSize = 18;
     setFont(app, kLabelSize);
@@ -108,8 +109,8 @@ void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& questio
     const int answers = static_cast<int>(question.answers.size());
     const int margin = app.sys->screen_ofx;
     app.huti_col = 0;
-    window_draw(app, -margin, y, kPictureWidth + 2 * margin, 216, kWindowWide, 2, 100,
-                opening * 20);
+    window_draw(app, -margin, y, kPictureWidth + 2 * margin, 216, kWindowWide,
+                {.part = WindowPart::dense, .alpha = opening * 20});
     for (int i = 0; i < lines; ++i) {
         setColor(app, i == 0 ? kWhite : question.further_lines, opening * 51);
         drawString_sub(app, question.lines[i], 568, y + 22 + 32 * i + (lines == 1 ? 16 : 0),

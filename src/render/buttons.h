@@ -3,6 +3,8 @@
 #include <span>
 #include <string_view>
 
+#include "render/windows.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -15,10 +17,9 @@ struct TouchMargin {
 };
 
 /// A window with its shadow, which sinks while its key is held and it is bright, or whenever it is
-/// held with `always_sinks`. The other numbers are those of `window_draw`. The result is how far it
-/// sank, 3 or 0, for what is drawn on it.
-int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw,
-                      int rgb_alpha, int alpha, int key, const TouchMargin& margin = {},
+/// held with `always_sinks`. The result is how far it sank, 3 or 0, for what is drawn on it.
+int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int key,
+                      const WindowLook& look = {}, const TouchMargin& margin = {},
                       bool always_sinks = false);
 
 /// Whoever uses keys or a pad sees which one presses a button: its letter, at a corner of it.

@@ -46,43 +46,44 @@ int text_advance(const GameLib& app, int digit, int mode, int ofs) {
 
 }  // namespace
 
-void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int scalex,
-                       int scaley, int col, int img_no, int w_size, bool fugou_draw, bool cen_flg,
-                       int alpha) {
-    if (img_no < 0 || img_no >= GDAT::num_size_tbl.size()) return;
-    const bool tinted = col != 0 && col != kDimmed;
-    const NumberSize size = GDAT::num_size_tbl[img_no];
-    const int advance = w_size > 0 ? w_size : size.advance;
-    const int zoomx = w_size > 0 ? scalex : size.zoom, zoomy = w_size > 0 ? scaley : size.zoom;
+void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY,
+                       const NumberLook& look) {
+    if (look.size < 0 || look.size >= GDAT::num_size_tbl.size()) return;
+    const bool dimmed = look.colour == kDimmed, tinted = look.colour != 0 && !dimmed;
+    const NumberSize size = GDAT::num_size_tbl[look.size];
+    const int advance = look.advance > 0 ? look.advance : size.advance;
+    const int zoom = look.advance > 0 ? look.zoom : size.zoom;
     const auto draw = [&](int pattern, int x) {
         if (tinted) {
-            draw_ptn_sub_rgb(app, pattern, x, psY, zoomx, zoomy, 0, GDAT::ptn_col_tbl[col], alpha);
+            draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, 0, GDAT::ptn_col_tbl[look.colour],
+                             look.alpha);
         } else {
-            draw_ptn_sub2(
-                app, pattern, x, psY,
-                {.zoom = {zoomx, zoomy}, .alpha = alpha, .light = col == kDimmed ? 25 : 100});
+            draw_ptn_sub2(app, pattern, x, psY,
+                          {.zoom = Vec2(zoom), .alpha = look.alpha, .light = dimmed ? 25 : 100});
         }
     };
-    if (cen_flg) psX += (kazu_keta_get(data) - 2) * (advance / 2);
+    if (look.centred) psX += (kazu_keta_get(data) - 2) * (advance / 2);
     for_digits(data, zketa, [&](int digit) {
-        draw(first_digit(img_no) + digit, psX + GDAT::miniNumOfsX[img_no][digit]);
+        draw(first_digit(look.size) + digit, psX + GDAT::miniNumOfsX[look.size][digit]);
         psX -= advance;
     });
-    if (fugou_draw) draw(data < 0 ? kMinus : kPlus, psX);
+    if (look.sign) draw(data < 0 ? kMinus : kPlus, psX);
 }
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY) {
-    draw_kazu_img(app, data, zketa, psX, psY, 0, kMiddle, false, 100);
+    draw_kazu_img_sub(app, data, zketa, psX, psY);
 }
 
 void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                    int img_no, bool cen_flg, int alpha) {
-    draw_kazu_img_sub(app, data, zketa, psX, psY, 0, 0, col, img_no, 0, false, cen_flg, alpha);
+    draw_kazu_img_sub(app, data, zketa, psX, psY,
+                      {.size = img_no, .colour = col, .alpha = alpha, .centred = cen_flg});
 }
 
 void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                          int img_no, int alpha) {
-    draw_kazu_img_sub(app, data, zketa, psX, psY, 0, 0, col, img_no, 0, true, false, alpha);
+    draw_kazu_img_sub(app, data, zketa, psX, psY,
+                      {.size = img_no, .colour = col, .alpha = alpha, .sign = true});
 }
 
 int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int mode,

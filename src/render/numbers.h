@@ -6,8 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 // Numbers from digit patterns. (`psX`, `psY`) is the place of the last digit, the others lie to its
-// left; at least `zketa` digits are drawn. `col` 0 is natural, 5 dimmed, others tint with
-// `ptn_col_tbl`. `alpha` is percent.
+// left; at least `zketa` digits are drawn.
 
 /// Size classes, each with digits of its own.
 enum NumberClass : int {
@@ -23,11 +22,18 @@ enum NumberClass : int {
     kBig,
 };
 
-/// `w_size` above 0 sets the advance and takes the zooms `scalex`, `scaley`; 0 takes those of the
-/// class.
-void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int scalex,
-                       int scaley, int col, int img_no, int w_size, bool fugou_draw, bool cen_flg,
-                       int alpha);
+/// How a number is drawn.
+struct NumberLook {
+    int size = kMiddle;  ///< a NumberClass
+    int colour = 0;      ///< 0 natural, 5 dimmed, others tint with `ptn_col_tbl`
+    int alpha = 100;     ///< opacity in percent
+    bool sign = false;   ///< with "+" or "-"
+    bool centred = false;
+    int advance = 0;  ///< from digit to digit, drawn with `zoom`; 0 takes both of the class
+    int zoom = 100;   ///< percent
+};
+void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY,
+                       const NumberLook& look = {});
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY);
 void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,

@@ -16,8 +16,7 @@ namespace {
 /// Draws patterns with the light of one window.
 struct Painter {
     GameLib& app;
-    int alpha;
-    int rgb_alpha;
+    int alpha, light;
 
     void at(int ptn, int x, int y) const { stretched(ptn, x, y, 0, 0); }
     /// Stretched to a width and a height; 0 keeps the pattern's own.
@@ -37,9 +36,9 @@ struct Painter {
     void draw(int ptn, int x, int y, int w, int h, int cut_w, int cut_h,
               const CutChange& cut) const {
         if (w < 0 || h < 0) return;
-        draw_ptn_sub2(
-            app, ptn, x, y,
-            {.zoom = {zoom(w, cut_w), zoom(h, cut_h)}, .alpha = alpha, .light = rgb_alpha}, cut);
+        draw_ptn_sub2(app, ptn, x, y,
+                      {.zoom = {zoom(w, cut_w), zoom(h, cut_h)}, .alpha = alpha, .light = light},
+                      cut);
     }
     static float zoom(int wanted, int own) {
         return wanted == 0 || own == 0 ? 100 : static_cast<float>(wanted) * 100 / own;
@@ -129,42 +128,46 @@ void draw_edges(const Painter& painter, int mode, int x, int y, int w, int h, bo
 
 }  // namespace
 
-void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw, int rgb_alpha,
-                 int alpha) {
+void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const WindowLook& look) {
     if (mode & kWindowNothing) return;
-    if (mode & (kWindowCellLit | kWindowLit)) rgb_alpha = rgb_alpha * gpad_col_par_get(app) / 100;
+    const bool pulses = (mode & (kWindowCellLit | kWindowLit)) != 0;
     if (mode & kWindowWide) {
         x -= 5;
         wh += 10;
     }
-    const Painter painter{app, alpha, rgb_alpha};
-    const int backgrounds = backDraw == 0 || backDraw == 4 ? 0 : backDraw == 2 ? 2 : 1;
-    for (int i = 0; i < backgrounds; ++i) draw_background(painter, mode, x, y, wh, ht);
-    if (backDraw != 3) draw_edges(painter, mode, x, y, wh, ht, (backDraw & 4) != 0);
+    const int light = pulses ? look.light * gpad_col_par_get(app) / 100 : look.light;
+    const Painter painter{app, look.alpha, light};
+    const bool shading = look.part == WindowPart::shading;
+    if (look.part != WindowPart::frame && !shading) draw_background(painter, mode, x, y, wh, ht);
+    if (look.part == WindowPart::dense) draw_background(painter, mode, x, y, wh, ht);
+    if (look.part != WindowPart::background) draw_edges(painter, mode, x, y, wh, ht, shading);
 }
 
 void msg_window_draw(GameLib& app, int x, int y) {
-    window_draw(app, x, y + 32, kPictureWidth + 2 * app.sys->screen_ofx, 160, kWindowMessage, 2);
+    window_draw(app, x, y + 32, kPictureWidth + 2 * app.sys->screen_ofx, 160, kWindowMessage,
+                {.part = WindowPart::dense});
 }
 
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
-                         int col, int b_scale, int wh, int alpha, int rgb) {
-    const GaugePatterns patterns = GDAT::gage_ptn[col];
-    if (b_scale <= 2) return;
-    draw_ptn_sub2(
-        app, patterns.frame, x - 1, y - 1,
-        {.zoom = {static_cast<float>(wh) * 100 / b_scale, 100}, .alpha = alpha, .light = rgb});
+                         const GaugeLook& look) {
+    const GaugePatterns patterns = GDAT::gage_ptn[look.colour];
+    if (look.frame_width <= 2) return;
+    const auto draw = [&](int pattern, int edge, float length, int own) {
+        draw_ptn_sub2(
+            app, pattern, x + edge, y + edge,
+            {.zoom = {length * 100 / own, 100}, .alpha = look.alpha, .light = look.light});
+    };
+    draw(patterns.frame, -1, look.width, look.frame_width);
     if (num_max < 1 || num < 1) return;
     constexpr std::int64_t kLeastSeen = 4;  // percent
     const std::int64_t share = num == num_max ? 100 : std::max(num * 100 / num_max, kLeastSeen);
-    const auto length = static_cast<float>(share * (wh - 2)) / 100;
-    draw_ptn_sub2(app, patterns.fill, x + 1, y + 1,
-                  {.zoom = {length * 100 / (b_scale - 2), 100}, .alpha = alpha, .light = rgb});
+    const auto length = static_cast<float>(share * (look.width - 2)) / 100;
+    draw(patterns.fill, 1, length, look.frame_width - 2);
 }
 
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,
                      int wh, int rgb) {
-    stat_gauge_draw_sub(app, num, num_max, x, y, col, 75, wh, 100, rgb);
+    stat_gauge_draw_sub(app, num, num_max, x, y, {.width = wh, .colour = col, .light = rgb});
 }
 
 void draw_gage(GameLib& app, int len) {

@@ -5,7 +5,7 @@
 namespace seirinki {
 struct GameLib;
 
-// Frames and panels put together from patterns. `rgb_alpha` (brightness) and `alpha` are percent.
+// Frames and panels put together from patterns.
 
 /// Parts of a window; add them up. Those marked * have a size of their own.
 enum WindowMode : int {
@@ -27,15 +27,31 @@ enum WindowMode : int {
     kWindowNothing = 0x1000000,
 };
 
-/// `backDraw`: 0 frame only, 1 background and frame, 2 background twice, 3 background only, 4 the
-/// shading that lies over a pressed or shadowed panel.
-void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw = 1,
-                 int rgb_alpha = 100, int alpha = 100);
+enum class WindowPart {
+    frame,
+    all,    ///< background and frame
+    dense,  ///< the same with the background twice
+    background,
+    shading,  ///< lies over a pressed or shadowed panel
+};
 
-/// A bar that shows `num` of `num_max`, `wh` dots wide. `b_scale` is the width of its frame pattern
-/// at 100 percent.
+/// How a window is drawn. Opacity and brightness are percent.
+struct WindowLook {
+    WindowPart part = WindowPart::all;
+    int alpha = 100, light = 100;
+};
+void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const WindowLook& look = {});
+
+/// How a bar is drawn. Opacity and brightness are percent.
+struct GaugeLook {
+    int width = 0;
+    int frame_width = 75;  ///< of its frame's pattern
+    int colour = 0;        ///< a row of `gage_ptn`
+    int alpha = 100, light = 100;
+};
+/// A bar that shows `num` of `num_max`.
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
-                         int col, int b_scale, int wh, int alpha, int rgb);
+                         const GaugeLook& look);
 /// Nobody calls it yet.
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,
                      int wh, int rgb);

@@ -71,7 +71,8 @@ void draw_window(GameLib& app) {
     if (!message_window_shown(app) || app.mes_quest_data_draw || app.scr_tbox_msg_flg) return;
     if (!has_visible_line(app) && !get(app, place::skip_text)) return;
     window_draw(app, -sys.screen_ofx, sys.screen_ofy + kWindowTop,
-                2 * sys.screen_ofx + kPictureWidth, kWindowHeight, kWindowMessage, 2);
+                2 * sys.screen_ofx + kPictureWidth, kWindowHeight, kWindowMessage,
+                {.part = WindowPart::dense});
 }
 
 void scr_name_draw(GameLib& app) {

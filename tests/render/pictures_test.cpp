@@ -118,11 +118,12 @@ TEST(Pictures, WindowsAndNumbersAreMadeOfPieces) {
             x += window.w + 12;
         }
     }
-    for (const int back : {0, 1, 2, 3, 4}) {
-        window_draw(app, 10 + back * 220, 400, 200, 80, kWindowPanel, back, 100, 60);
+    for (const int part : {0, 1, 2, 3, 4}) {
+        window_draw(app, 10 + part * 220, 400, 200, 80, kWindowPanel,
+                    {.part = static_cast<WindowPart>(part), .alpha = 60});
     }
     stat_gauge_draw(app, 30, 100, 20, 490, 0, 150, 100);
-    window_draw(app, 0, 500, 1136, 100, kWindowWide, 2, 100, 50);
+    window_draw(app, 0, 500, 1136, 100, kWindowWide, {.part = WindowPart::dense, .alpha = 50});
     for (int size = 0; size < 10; ++size) {
         draw_kazu_img_fugou(app, -1234567890, 0, 140 + size * 110, 540, size, size, 100);
         draw_kazu_img(app, 0, 4, 140 + size * 110, 570, 0, size, true, 100);

@@ -44,7 +44,8 @@ bool party_looks(const GameLib& app) {
 }
 
 void draw_gauge(GameLib& app, int idx, int hp, int x, int y, int width) {
-    stat_gauge_draw_sub(app, hp, app.btl_chr_hp_max[idx], x, y, 0, kUsualWidth, width, 100, 100);
+    stat_gauge_draw_sub(app, hp, app.btl_chr_hp_max[idx], x, y,
+                        {.width = width, .frame_width = kUsualWidth});
 }
 
 void draw_element(GameLib& app, int element, int x, int y, int size) {

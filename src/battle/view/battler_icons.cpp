@@ -117,7 +117,7 @@ bool has_its_turn(const GameLib& app, int idx, int count, int number) {
 }
 
 void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
-    constexpr int kFrame = 575, kResists = 522, kDigits = 7;
+    constexpr int kFrame = 575, kResists = 522;
     constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};  // raised, lowered; one step, two
     const auto draw = [&](int pattern, float right, float down, int size) {
         draw_ptn_sub(app, pattern, x + right, y + down, size, size, 0);
@@ -132,7 +132,7 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
     if (icon.kind == Icon::resistance) draw(kResists, 0, 0, 60);
     if (icon.kind == Icon::ailment) {
         draw_kazu_img_sub(app, icon.number, 1, static_cast<int>(x) + 26, static_cast<int>(y) + 12,
-                          50, 50, 0, kDigits, 0, false, false, 100);
+                          {.size = kCounter});
     }
 }
 

@@ -175,7 +175,7 @@ void draw_range(GameLib& app, const Plan& plan) {
         if (mark < 0 || place % plan.width >= plan.columns) continue;
         const int alpha = mark == 0 ? 40 + static_cast<int>(40 * wave) : 100;
         window_draw(app, plan.x(place), plan.y(place), plan.icon, plan.icon,
-                    kWindowLit | kWindowThin, 1, 100, alpha);
+                    kWindowLit | kWindowThin, {.alpha = alpha});
     }
 }
 
@@ -219,7 +219,7 @@ void mark_figures(GameLib& app, const Plan& plan) {
         const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);
         window_draw(app, app.btl_chr_down_x[idx] - app.sys->screen_ofx - width / 2,
                     app.btl_chr_down_y[idx] - app.sys->screen_ofy - height + kOverFeet, width,
-                    height, kWindowLit | kWindowThin, 1, 100, alpha);
+                    height, kWindowLit | kWindowThin, {.alpha = alpha});
     }
     if (plan.enemies) {
         sys_key_req(app, battle_key::enemy_figures, 60, 130, 520, 390);

@@ -180,9 +180,9 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     const int number = static_cast<int>(drawn.button);
     const bool lit = bar_has_cursor(app) && app.hard_key_now == number;
     const int x = left_edge(*app.sys) + drawn.x, y = top_edge(app) + drawn.y;
-    const int sunk =
-        draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell, 1,
-                          usable || lit ? 100 : 25, alpha, key_now(app, KEY_DIR_0 + number));
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell,
+                                       key_now(app, KEY_DIR_0 + number),
+                                       {.alpha = alpha, .light = usable || lit ? 100 : 25});
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
@@ -196,8 +196,8 @@ void AirShipWindowDraw(GameLib& app) {
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 14;
     const int alpha = get(app, place::button_opacity) * app.cock_draw_alpha / 100;
     draw_icon(app, kFrame, x - 12, y - 8, alpha, true);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
-                                       key_now(app, KEY_DIR_0 + kCabinKey));
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
+                                       key_now(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
     draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, alpha, true);
     const int font = setFont(app, kSize);
     setColor(app, kWhite);
@@ -214,8 +214,8 @@ void draw_toggle(GameLib& app, int alpha) {
     const bool open = app.menu_open_flg;
     const int x = left_edge(*app.sys) + (open ? 5 : 7);
     const int y = top_edge(app) + (open ? 194 : 287);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 50, kWindowCell, 1, 100, alpha,
-                                       key_now(app, KEY_DIR_SOFT2));
+    const int sunk = draw_win_cur_area(app, x, y, 72, 50, kWindowCell, key_now(app, KEY_DIR_SOFT2),
+                                       {.alpha = alpha});
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news(app, x, y, alpha);
@@ -226,9 +226,10 @@ void draw_toggle(GameLib& app, int alpha) {
 void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
                        std::string_view name, int size, int alpha) {
     constexpr int kPaleGold = 0xfff1c4;
-    window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
-                                       key_now(app, KEY_DIR_0 + static_cast<int>(button)));
+    window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, {.alpha = alpha});
+    const int sunk =
+        draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
+                          key_now(app, KEY_DIR_0 + static_cast<int>(button)), {.alpha = alpha});
     draw_icon(app, icon, x + 2 + sunk, y + 2 + sunk, alpha, true);
     const int font = setFont(app, size);
     setColor(app, kPaleGold, alpha * 255 / 100);
@@ -260,7 +261,7 @@ void FieldPadBtnDraw(GameLib& app, int alpha) {
     if (!app.key_pad_chg_draw) return;
     const int x = left_edge(*app.sys) - 78, y = top_edge(app) + 189;
     const int key = app.pad_chg_wait > 0 ? kNoKey : key_now(app, kKey);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha, key);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, key, {.alpha = alpha});
     const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
     draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
 }
@@ -281,7 +282,7 @@ void draw_bar(GameLib& app) {
     const Box area = bar_window(app);
     const int alpha = get_top_field_menu_icon_alpha(app);
     if (alpha == 0) return;
-    window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, 1, 100, alpha);
+    window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, {.alpha = alpha});
     const bool moves = app.menu_open_anime > 0;
     if (moves) {
         setClipPush(app);

@@ -151,8 +151,8 @@ void draw_party(GameLib& app, const MapFrame& frame, int colour) {
 }
 
 void draw_border(GameLib& app, const MapFrame& frame) {
-    window_draw(app, frame.x - 1, frame.y - 1, frame.width + 2, frame.height + 2, kWindowPanel, 0,
-                100, opacity(app));
+    window_draw(app, frame.x - 1, frame.y - 1, frame.width + 2, frame.height + 2, kWindowPanel,
+                {.part = WindowPart::frame, .alpha = opacity(app)});
 }
 
 /// The border's corners are round.
@@ -212,8 +212,8 @@ MapSize draw_all(GameLib& app, const MapFrame& area) {
     app.isMini44DrawArea = true;
     if (shows_world(app)) {
         menu_world_map_draw(app, area.x, 0, kWidest, opacity(app));
-        window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel, 0, 100,
-                    opacity(app));
+        window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel,
+                    {.part = WindowPart::frame, .alpha = opacity(app)});
         return {kWorldFrame, kWorldFrame};
     }
     draw_map(app, area);
