@@ -36,8 +36,6 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
                        const NumberLook& look = {});
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY);
-void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
-                   int img_no, bool cen_flg, int alpha);
 
 /// A number in the font's digits, full-width with `mode` 1. `type` is a TextStyle; `ofs` is the
 /// advance, or below 0 for the font's own. `plus_flg` puts "+" before what is not negative. The
@@ -53,6 +51,8 @@ int kazu_keta_get(std::int64_t num);
 
 // Nobody calls these yet; each says what it is for.
 
+void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
+                   int img_no, bool cen_flg, int alpha);
 /// With its sign.
 void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                          int img_no, int alpha);
