@@ -36,6 +36,7 @@ constexpr int kRefusedSound = 25;
 bool friends_stand_about(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const int record = app.sys->made_from[num];
+        if (app.gchr_char_type[num] == kind::box) continue;  // theirs are records of another table
         const bool seen = record != 0 && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
         if (seen && read_character(app, record).stands_apart) return true;
     }
