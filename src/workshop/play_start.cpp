@@ -17,6 +17,7 @@
 #include "core/upgrades.h"
 #include "data/engine/world.h"
 #include "data/tables/shops.h"
+#include "data/texts/names.h"
 #include "field/actors/land.h"
 #include "party/elements.h"
 #include "party/equip.h"
@@ -112,7 +113,10 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
     std::istringstream names(party);
     for (std::string name; std::getline(names, name, ',');) {
         int character = 0;
-        while (character < kCharacters && get_chr_name(app, character) != name) ++character;
+        const auto is_called = [&](int who) {  // now, or by the name that everybody knows
+            return name == get_chr_name(app, who) || name == GDAT::chr_name_tbl[who];
+        };
+        while (character < kCharacters && !is_called(character)) ++character;
         if (character == kCharacters) throw std::runtime_error("--party: nobody is called " + name);
         members.push_back(character);
     }
