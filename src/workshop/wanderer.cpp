@@ -470,8 +470,12 @@ bool Wanderer::search() {
 
 /// Over ice and words no way can be told beforehand: one goes, and sees where that leads.
 bool Wanderer::press_on() {
-    constexpr int kTries = 3, kFar = 15 * kCell;
+    constexpr int kTries = 4, kFar = 15 * kCell;
     if (presses_++ >= kTries) return false;
+    if (presses_ == 1) {  // what was out of reach may not be by now
+        tried_.clear();
+        return true;
+    }
     const Standing now = story();
     const int map = get(app_, place::map);
     const auto& next = *std::ranges::min_element(route_->stops, {}, [&](const Route::Stop& stop) {
