@@ -93,6 +93,16 @@ std::string PeriodDelete(std::string_view text) {
     return left;
 }
 
+std::vector<std::string> lines_of(std::string_view text) {
+    std::vector<std::string> lines;
+    for (std::size_t end = 0; end != text.npos;
+         text.remove_prefix(std::min(end + 1, text.size()))) {
+        end = text.find('\n');
+        lines.emplace_back(text.substr(0, end));
+    }
+    return lines;
+}
+
 int length_of(std::string_view text) {
     return static_cast<int>(
         std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));

@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Building texts. All texts are UTF-8. The builders add to a text that its owner keeps, so that
 // texts made anew in every frame need no new memory.
@@ -32,6 +33,9 @@ std::string NumKeta(int number, int width);
 
 /// The text without its full stops.
 std::string PeriodDelete(std::string_view text);
+
+/// What stands between line breaks.
+std::vector<std::string> lines_of(std::string_view text);
 
 /// Number of characters.
 int length_of(std::string_view text);

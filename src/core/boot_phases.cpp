@@ -20,6 +20,7 @@
 #include "render/images.h"
 #include "render/shapes.h"
 #include "runtime/machine.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -57,7 +58,7 @@ void read_system_record(GameLib& app) {
     set(app, place::record_made, 1);
 }
 
-void say(GameLib& app, std::string_view text, std::string_view what_to_do) {
+void warn(GameLib& app, std::string_view text, std::string_view what_to_do) {
     if (app.dialogFlg) return;
     app.diaSubStr = what_to_do;
     dialog(app, text);
@@ -70,7 +71,7 @@ int lead_to_other_window(GameLib& app) {
         host.storage->call();
         quit_game(app);
     } else {
-        say(app, "星輪記は、もう開いています。", "開いているほうの画面で続けてください。");
+        warn(app, say::already_open, say::play_in_other_window);
     }
     return kEndFrame;
 }
@@ -105,19 +106,18 @@ int boot(GameLib& app) {
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
     app.sys->shared_data.sys_window_flg = 2;
-    constexpr std::string_view kLookAtFolder = "保存フォルダーの権限と空き容量を確認してください。";
     HostWork& host = *app.sys->host;
     if (host.storage->taken()) return lead_to_other_window(app);
     if (!_initRecordStore(app)) {
         // What can't be read may hold everything the player has: never write over it.
         std::exchange(host.told_of_storage, true)
             ? quit_game(app)
-            : say(app, "システムデータを読み込めませんでした。", kLookAtFolder);
+            : warn(app, say::no_system_data, say::look_at_save_folder);
         return kEndFrame;
     }
     read_system_record(app);
     if (!store_system_record(app) && !std::exchange(host.told_of_storage, true)) {
-        say(app, "このままでは、遊んでもセーブできません。", kLookAtFolder);
+        warn(app, say::nothing_can_be_saved, say::look_at_save_folder);
         return kEndFrame;
     }
     snd_vol_chg(app);

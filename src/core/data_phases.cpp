@@ -22,6 +22,7 @@
 #include "render/text.h"
 #include "render/windows.h"
 #include "runtime/log.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -126,25 +127,20 @@ void start_fetching(GameLib& app) {
 void ask_first(GameLib& app) {
     const std::string size = std::to_string(app.sys->dl_all_size);
     const int answer = panel_ctrl(
-        app, {.lines = {"アプリに必要なデータをダウンロードします。",
-                        "約" + size + "MBのデータがダウンロードされますので、",
-                        "容量を充分に確保し、通信状況のよい環境で実行するようお願いします。",
-                        "また、Wi-Fi環境でのご利用を推奨します。 "},
+        app, {.lines = lines_of(say::data_is_needed(size)),
               .buttons = {std::string(GDAT::res_down_str[1]), std::string(GDAT::res_down_str[2])}});
     if (answer == 0) start_fetching(app);
     if (answer == 1) give_up(app, kCancelled);
 }
 
 void ask_repair(GameLib& app) {
-    const int answer = panel_ctrl(
-        app,
-        {.y = 244,
-         .h = 120,
-         .lines = {"データが破損しているか、見つからないか、", "または古いデータが存在します。",
-                   "データの再ダウンロードを行う必要があります。"},
-         .text_y = 266,
-         .buttons = {std::string(GDAT::res_redown_str[0]), std::string(GDAT::res_redown_str[1])},
-         .button_y = 408});
+    const int answer = panel_ctrl(app, {.y = 244,
+                                        .h = 120,
+                                        .lines = lines_of(say::data_is_needed_again),
+                                        .text_y = 266,
+                                        .buttons = {std::string(GDAT::res_redown_str[0]),
+                                                    std::string(GDAT::res_redown_str[1])},
+                                        .button_y = 408});
     if (answer == 0) start_fetching(app);
     if (answer == 1) give_up(app, kCancelled);
 }
@@ -196,10 +192,7 @@ void fetch_bundles(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int count = sys.data_download_max;
     const int current = std::min(sys.data_download_idx + 1, count);
-    draw_progress(app,
-                  "ファイルをダウンロードしています。(" + std::to_string(current) + "/" +
-                      std::to_string(count) + ")",
-                  count);
+    draw_progress(app, say::data_comes(std::to_string(current), std::to_string(count)), count);
     if (task_done(app, kFetchBundle)) {
         if (sys.data_download_idx < count) {
             request(app, kFetchBundle);
@@ -217,9 +210,7 @@ void fetch_bundles(GameLib& app) {
 void ask_for_news(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int current = std::min(sys.data_download_idx + 1, kBundles);
-    draw_progress(app,
-                  "外部データのバージョンをチェックしています。(" + std::to_string(current) + "/" +
-                      std::to_string(kBundles) + ")",
+    draw_progress(app, say::data_is_compared(std::to_string(current), std::to_string(kBundles)),
                   kBundles);
     const bool done = task_done(app, kFetchDigest);
     if (done && sys.data_download_idx < kBundles) {
@@ -239,7 +230,7 @@ void ask_for_news(GameLib& app) {
 void say_complete(GameLib& app) {
     const int answer = panel_ctrl(app, {.y = 290,
                                         .h = 120,
-                                        .lines = {"データのダウンロードが終了しました。"},
+                                        .lines = {say::data_has_come},
                                         .text_y = 338,
                                         .buttons = {"ゲームを始める"},
                                         .button_y = 478});
@@ -250,15 +241,13 @@ void say_end(GameLib& app) {
     const bool plays = can_play(app);
     Panel panel{.y = 230,
                 .h = 152,
-                .lines = {"エラーが発生しました。", "本体に充分な空き容量があるか、",
-                          "また、通信状態が良好であるかご確認下さい。"},
+                .lines = lines_of(say::download_failed),
                 .text_y = 260,
                 .line_height = 32,
                 .buttons = {plays ? "ゲームを始める" : "終了"},
                 .button_y = 470};
     if (app.gamMod == kCancelled) {
-        panel.lines = {plays ? "キャンセルしました。今あるデータで遊べます。"
-                             : "キャンセルしました。アプリを終了します。"};
+        panel.lines = {plays ? say::played_without_download : say::download_given_up};
         panel.text_y = 294;
     }
     if (panel_ctrl(app, panel) != 0) return;

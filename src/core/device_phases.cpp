@@ -15,6 +15,7 @@
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "render/shapes.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -111,8 +112,7 @@ int review(GameLib& app) {
     const int answer = panel_ctrl(
         app, {.y = 190,
               .h = 120,
-              .lines = {"このアプリのレビューを書いてみませんか？",
-                        "あなたのご意見・ご感想はゲームの発展に役立てられます！"},
+              .lines = lines_of(say::write_a_review),
               .text_y = 222,
               .line_height = 34,
               .buttons = {std::string(GDAT::review_str[0]), std::string(GDAT::review_str[1])},

@@ -26,6 +26,7 @@
 #include "render/layers.h"
 #include "runtime/log.h"
 #include "runtime/memory.h"
+#include "say/system.h"
 #include "script/field_lock.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
@@ -63,8 +64,8 @@ void show_loading(GameLib& app) {
 /// A map whose ground can't be read leads back to the title. The saved games are as they were.
 int leave_broken_map(GameLib& app) {
     rt::log("map " + std::to_string(get(app, place::map)) + " can't be read: back to the title");
-    app.diaSubStr = "タイトルにもどります。";
-    dialog(app, "マップを読み込めませんでした。");
+    app.diaSubStr = say::back_to_title;
+    dialog(app, say::no_map);
     app.continue_flg = 0;
     app.gamPha = kPhaseTitleSetUp;
     return kWait;

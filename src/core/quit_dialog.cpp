@@ -31,6 +31,7 @@
 #include "render/stage.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "say/system.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
@@ -60,13 +61,12 @@ Question question_of(const GameLib& app) {
     const auto asked = [](std::string text, std::string_view no, std::string_view yes) {
         return Question{.text = std::move(text), .answers = {std::string(yes), std::string(no)}};
     };
-    if (on_title(app)) return asked("ゲームを終了しますか？", GDAT::ask_str[0], GDAT::ask_str[1]);
+    if (on_title(app)) return asked(say::end_the_game, GDAT::ask_str[0], GDAT::ask_str[1]);
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
-    const std::string_view then =
-        cleared_unsaved(app) ? "クリアデータは、まだセーブされていません。"
-        : automatic_save_holds(app) ? std::string_view(text.question[1])
-        : anything_saved(app) ? "自動セーブがないため、最後にセーブしたところまで戻ります。"
-                              : "まだどこにもセーブされていないため、ここまでの冒険は残りません。";
+    const std::string_view then = cleared_unsaved(app)        ? say::cleared_game_unsaved
+                                  : automatic_save_holds(app) ? std::string_view(text.question[1])
+                                  : anything_saved(app)       ? say::back_to_last_save
+                                                              : say::nothing_saved_yet;
     return asked(std::string(text.question[0]) + "\n" + std::string(then), text.answers[0],
                  text.answers[1]);
 }

@@ -9,6 +9,7 @@
 #include "menu/panel.h"
 #include "party/item_ids.h"
 #include "party/items.h"
+#include "say/pastimes.h"
 #include "script/field_lock.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
@@ -36,17 +37,16 @@ int share_post_ctrl(GameLib& app) {
     const int milestone = app.genCnt;
     paint_scr(app);
     back_mesh_draw(app, kDim);
-    const int answer = panel_ctrl(
-        app, {.y = 150,
-              .h = 170,
-              .lines = {milestone_damage(milestone) + "のダメージを与えました！",
-                        "結果をＳＮＳにシェアしよう！",
-                        "シェアすることで【" + std::string(GetItemName(thing::star_stones)) + "】" +
-                            std::to_string(milestone_stones(milestone)) + "個がもらえます！"},
-              .text_y = 182,
-              .line_height = 36,
-              .buttons = {"シェアする", "キャンセル"},
-              .button_y = 350});
+    const int answer =
+        panel_ctrl(app, {.y = 150,
+                         .h = 170,
+                         .lines = lines_of(say::share_milestone(
+                             milestone_damage(milestone), GetItemName(thing::star_stones),
+                             std::to_string(milestone_stones(milestone)))),
+                         .text_y = 182,
+                         .line_height = 36,
+                         .buttons = {"シェアする", "キャンセル"},
+                         .button_y = 350});
     if (answer < 0) return kWait;
     answer == kShare ? share_milestone(app, milestone) : decline_milestone(app, milestone);
     app.sys->shared_data.key_spr_not_draw = 0;

@@ -27,6 +27,7 @@
 #include "render/sprites.h"
 #include "render/text.h"
 #include "runtime/memory.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/screens/system/reading.h"
@@ -39,7 +40,6 @@ constexpr int kNotice = 12;  ///< the picture at the start
 constexpr int kContactItem = 6, kQuitItem = 8;
 constexpr int kContactKey = 24, kWebKey = 25, kQuitKey = 27;
 constexpr int kDialogKey = 20;
-constexpr std::string_view kNoData = "セーブデータがありません。セーブデータ作成後選択できます。";
 
 enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kRate, kItems };
 
@@ -158,10 +158,9 @@ void refuse(GameLib& app, int item) {
 }
 
 std::string_view why_refused(const GameLib& app) {
-    if (app.returnPadCursor == kRate) return "レビューは、ただいま受け付けていません。";
-    if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return kNoData;
-    return goes_on_before(app) ? "自動セーブが壊れています。ひとつ前の自動セーブから再開します。"
-                               : message_of(SlotState::damaged);
+    if (app.returnPadCursor == kRate) return say::no_reviews_now;
+    if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return say::nothing_to_load;
+    return goes_on_before(app) ? say::automatic_save_damaged : message_of(SlotState::damaged);
 }
 
 /// Whoever begins to play has agreed to the terms.

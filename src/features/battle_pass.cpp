@@ -11,6 +11,7 @@
 #include "features/sub_quests.h"
 #include "party/quest_lists.h"
 #include "platform/purse.h"
+#include "say/quests.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -86,7 +87,7 @@ void count_victory_for_pass(GameLib& app) {
     const int before = GetNowBtlPassLv(app);
     advance_pass(app, PassStep::first_victory);
     if (GetNowBtlPassLv(app) > before && is_shown(app, Offer::knitting))
-        story_notify_req(app, "赤い編み物", "また少し、のびました。ミッションから見られます。");
+        story_notify_req(app, "赤い編み物", say::knitting_grew);
 }
 
 void pass_init() {

@@ -10,6 +10,7 @@
 #include "features/book.h"
 #include "features/quests.h"
 #include "party/story.h"
+#include "say/quests.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -100,8 +101,7 @@ void count_for_daily_quests(GameLib& app, int area) {
         add(app, count_of(number), 1);
         if (get(app, count_of(number)) < kGoal) continue;
         set(app, state_of(number), Quest::cleared);
-        story_notify_req(app, "討伐依頼達成",
-                         "本日の討伐依頼を達成しました！報酬を受け取ることができます");
+        story_notify_req(app, "討伐依頼達成", say::daily_hunt_done);
     }
 }
 

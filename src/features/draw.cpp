@@ -17,6 +17,7 @@
 #include "party/roster.h"
 #include "platform/device_services.h"
 #include "platform/purse.h"
+#include "say/pastimes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -130,27 +131,21 @@ void give(GameLib& app, const BoxPrize& prize) {
 
 std::optional<DrawText> draw_refusal(const GameLib& app, const DrawPrice& price) {
     if (!price.tickets && kakin_dat_get(app) < price.amount)
-        return DrawText{"星晶石が足りないため、装備錬成できません。", ""};
+        return DrawText{say::too_few_stones_to_forge, ""};
     const int item = TryGetGatyaOverItem(app, price.count);
     if (item < 0) return std::nullopt;
     if (!IsWeapon(item) && !IsArmor(item)) {
-        return DrawText{std::string(GetItemName(item)) + "が持ちきれなくなる可能性があります。",
-                        ""};
+        return DrawText{say::may_be_too_many(GetItemName(item)), ""};
     }
-    return DrawText{
-        std::string(IsArmor(item) ? "防具" : "武器") + "が所持上限に近いので、錬成を行えません。",
-        "\nエナジ壺で消費する、お店で売却するなどの手段で数を減らすことで、\n"
-        "再度錬成が可能となります。"};
+    return DrawText{say::no_room_to_forge(IsArmor(item) ? "防具" : "武器"), say::how_to_make_room};
 }
 
 DrawText draw_question(const GameLib& app, const DrawPrice& price) {
     const int left = GetGatyaBoxAmount(app, kBox);
-    if (left >= price.count)
-        return {"装備錬成を行いますか？", "(" + written_price(price) + "消費)"};
-    const std::string note = "(残り個数が" + std::to_string(left) + "個のため";
-    return {
-        written_price(price) + "消費して装備錬成を行いますか？",
-        note + (left > 0 ? "、途中でリセットが行われます)" : "リセットしてから錬成を行います)")};
+    if (left >= price.count) return {say::forge_gear, "(" + written_price(price) + "消費)"};
+    const std::string count = std::to_string(left);
+    return {say::forge_gear_for(written_price(price)),
+            left > 0 ? say::box_resets_halfway(count) : say::box_resets_first(count)};
 }
 
 std::vector<int> SetGatyaReslut(GameLib& app, const DrawPrice& price) {
@@ -182,13 +177,12 @@ bool IsSharePostReq(const GameLib& app) {
 }
 
 std::string GetShareText(const GameLib& app) {
-    return std::string(GDAT::gatya_rare_str_tbl[app.gatya_rare]) + "の錬成に成功しました！";
+    return say::rare_gear_forged(GDAT::gatya_rare_str_tbl[app.gatya_rare]);
 }
 
 std::string GetSharePostGatyaMsg(const GameLib& app) {
     if (get(app, place::share_bonus_paid)) return "";
-    return "結果をシェアすることで【" + std::string(GetItemName(thing::star_stones)) +
-           "】10個がもらえます！";
+    return say::sharing_brings_ten(GetItemName(thing::star_stones));
 }
 
 void RequestSharePost(GameLib& app) {
@@ -198,8 +192,7 @@ void RequestSharePost(GameLib& app) {
         set(app, place::share_bonus_paid, 1);
         gift.keep();
     }
-    share_text(app, "#星輪記 " + std::string(GDAT::gatya_rare_str_tbl[app.gatya_rare]) +
-                        "の錬成に成功！あなたも エナジを取り巻くＲＰＧで遊んでみよう！ #星輪記");
+    share_text(app, say::shared_forging(GDAT::gatya_rare_str_tbl[app.gatya_rare]));
 }
 
 void merge_drawn_gear(GameLib& app) {

@@ -7,6 +7,7 @@
 #include "features/purchase.h"
 #include "platform/device_services.h"
 #include "platform/purse.h"
+#include "say/pastimes.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -60,8 +61,7 @@ void share_milestone(GameLib& app, int milestone) {
     set(app, place::milestones_paid[milestone], 1);
     kakin_dat_add(app, row(milestone).stones, false);
     if (!gift.keep()) set(app, place::milestone_news, 1);
-    share_text(app, "#星輪記 億千万イベントで" + milestone_damage(milestone) +
-                        "のダメージを与えたよ！あなたもＲＰＧで遊ぼう！ #星輪記 ");
+    share_text(app, say::shared_damage(milestone_damage(milestone)));
 }
 
 void decline_milestone(GameLib& app, int milestone) {

@@ -5,6 +5,7 @@
 
 #include "common/text.h"
 #include "party/quest_lists.h"
+#include "say/quests.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -32,8 +33,7 @@ bool is_shown(const GameLib& app, Offer offer) {
 
 std::string shown_when(Offer offer) {
     const OfferGate& gate = gate_of(offer);
-    return std::string(gate.name) + "は、ストーリー" + full_width(gate.quest + 1) +
-           "を終えると使えます。";
+    return say::opens_after_quest(gate.name, full_width(gate.quest + 1));
 }
 
 }  // namespace seirinki

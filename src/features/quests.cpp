@@ -14,6 +14,7 @@
 #include "party/items.h"
 #include "party/names.h"
 #include "party/quest_lists.h"
+#include "say/quests.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -80,8 +81,7 @@ QuestDat daily_row(const GameLib& app, int number) {
     dat.quest_name = quest.habitat + "の魔物討伐";
     dat.quest_text = dat.quest_no_text + "." + quest.habitat;
     dat.quest_setumei = {"依頼人：町の掲示板", "場　所：" + quest.habitat,
-                         "『" + quest.habitat + "』で魔物を倒そう！",
-                         "どの町の掲示板でも、報酬を受け取れる。"};
+                         say::hunt_at(quest.habitat), say::any_board_pays};
     const ItemCount reward = GetSubItem(dat.quest_no);
     dat.quest_other_text =
         "：" + std::string(GetItemName(reward.item)) + "×" + full_width(reward.count);

@@ -15,6 +15,7 @@
 #include "party/party.h"
 #include "platform/purse.h"
 #include "platform/records.h"
+#include "say/pastimes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -60,16 +61,15 @@ Spin SetRouletteItem(GameLib& app) {
 }
 
 std::string GetRouletDialogText(const Spin& spin) {
-    if (spin.prize < 0) return std::string(kNotStored);
+    if (spin.prize < 0) return say::not_stored;
     const std::string name = "『" + GetRouletteItemName(spin.prize) + "』";
-    if (!spin.given)
-        return name + "が当たりましたが\n所持限界数を超えるため、受け取れませんでした。";
+    if (!spin.given) return say::no_room_for_prize(name);
     const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
     const std::string count =
         prize.count < 2
             ? ""
             : std::to_string(prize.count) + (prize.item == thing::draw_ticket ? "枚" : "個");
-    return name + "を" + count + "手に入れた！";
+    return say::prize_won(name, count);
 }
 
 int ring_place(int prize) { return (GDAT::rlt_panelTbl[prize] + 2) % 8; }

@@ -22,6 +22,7 @@
 #include "party/story.h"
 #include "party/worn.h"
 #include "platform/purse.h"
+#include "say/shops.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -140,8 +141,8 @@ int coins_for(const GameLib& app, int item) {
 std::string why_kept(const GameLib& app, int item, int position) {
     const Gear gear = gear_of(item);
     const int wearer = piece_at(app, gear, position).character;
-    if (wearer >= 0) return get_chr_name(app, wearer) + "が身につけています。";
-    return is_favourite(app, gear, position) ? "お気に入りに登録されています。" : "";
+    if (wearer >= 0) return say::worn_by(get_chr_name(app, wearer));
+    return is_favourite(app, gear, position) ? say::is_favourite : "";
 }
 
 /// Pieces by their places: those in the bag, then what the party wears. Of people who aren't there
@@ -302,9 +303,8 @@ std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
 
 Room room_for_sale(const GameLib& app, const HaveItem& row) {
     if (row.Max < 1 && is_piece(row.ItemId))
-        return {0, (IsWeapon(row.ItemId) ? "この武器は売却することができません。\n"
-                                         : "この防具は売却することができません。\n") +
-                       why_kept(app, row.ItemId, row.SoubiIndex)};
+        return {0, (IsWeapon(row.ItemId) ? say::weapon_stays : say::armour_stays)(
+                       why_kept(app, row.ItemId, row.SoubiIndex))};
     const bool coins = purse_of(app) == Purse::coins;
     const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
     const std::int64_t after = GetShopGold(app) + basket_price(app) - own;
@@ -312,16 +312,12 @@ Room room_for_sale(const GameLib& app, const HaveItem& row) {
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
                                      : std::int64_t{row.Max};
     if (count > 0 || row.Max < 1) return {static_cast<int>(count)};
-    return {0, coins ? "エナジエレメントの所持上限を超えるので、\n売却できません。"
-                     : "ＧＯＬＤの所持上限を超えるので、\n売却できません。"};
+    return {0, coins ? say::too_many_elements_to_sell : say::too_much_gold_to_sell};
 }
 
 void tell_news(GameLib& app, int entry, std::string_view shop = {}) {
     const NotifyData news = GDAT::notifyDataTbl[entry];
-    std::string text(news.bodyMsg);
-    constexpr std::string_view kGap = "{0}";
-    if (const auto at = text.find(kGap); at != text.npos) text.replace(at, kGap.size(), shop);
-    story_notify_req(app, news.headMsg, text);
+    story_notify_req(app, news.headMsg, Format(news.bodyMsg, {shop}));
 }
 
 void show_goods(GameLib& app) {
@@ -455,13 +451,12 @@ Room room_for(const GameLib& app, const HaveItem& row) {
         room = std::min(room, bag);
     }
     if (room < 1) {
-        std::string refusal = purse_of(app) == Purse::coins
-                                  ? "この商品をこれ以上交換することができません。"
-                                  : "この商品をこれ以上購入することができません。";
+        std::string refusal =
+            purse_of(app) == Purse::coins ? say::no_more_to_exchange : say::no_more_to_buy;
         if (!is_sold_out(app, row))
-            refusal += IsWeapon(row.ItemId)  ? "\n武器は、もう持ちきれません。"
-                       : IsArmor(row.ItemId) ? "\n防具は、もう持ちきれません。"
-                                             : "\nもう、持ちきれないほどあります。";
+            refusal.append("\n").append(IsWeapon(row.ItemId)  ? say::no_room_for_weapons
+                                        : IsArmor(row.ItemId) ? say::no_room_for_armour
+                                                              : say::no_room_for_more);
         return {0, std::move(refusal)};
     }
     const std::int64_t left = money_beside(app, row);
@@ -469,11 +464,11 @@ Room room_for(const GameLib& app, const HaveItem& row) {
     if (room > 0) return {room};
     switch (purse_of(app)) {
         case Purse::coins:
-            return {0, "エナジエレメントが足りないため、交換できません。"};
+            return {0, say::too_few_elements};
         case Purse::stones:
-            return {0, "星晶石が足りないため、購入できません。"};
+            return {0, say::too_few_stones};
         default:
-            return {0, "ＧＯＬＤが足りないため、購入できません。"};
+            return {0, say::too_little_gold};
     }
 }
 

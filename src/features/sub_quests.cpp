@@ -11,6 +11,7 @@
 #include "field/map/encounters.h"
 #include "party/items.h"
 #include "party/quest_lists.h"
+#include "say/quests.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -74,8 +75,7 @@ void tell_what_is_gathered(GameLib& app) {
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!goal.things || !runs(app, goal) || !is_reached(app, goal, true, true)) continue;
         const std::string thing(GetItemName(goal.target));
-        const bool queued =
-            story_notify_req(app, "探し物がそろった", "「" + thing + "」を、依頼人に届けよう！");
+        const bool queued = story_notify_req(app, "探し物がそろった", say::bring_to_client(thing));
         set(app, place::save_byte(goal.done), queued);
     }
 }

@@ -12,6 +12,7 @@
 #include "platform/clock.h"
 #include "platform/purse.h"
 #include "platform/records.h"
+#include "say/pastimes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -161,15 +162,11 @@ std::string take_clock_warning(GameLib& app) {
     const int count = get(app, place::clock_violations);
     if (count == get(app, place::clock_violations_shown)) return {};
     set(app, place::clock_violations_shown, count);
-    std::string text = "端末時間の操作が検知されました。\n";
+    std::string text;
     if (count < 2) {
-        text +=
-            "本アプリには時間操作による不正を防止するため\n"
-            "時間の監視処理が搭載されていますので、\nご注意ください。";
+        text = say::clock_changed;
     } else if (count == 2) {
-        text = "再び" + text +
-               "これ以上検知されますと氷解室の機能がロックされ\n"
-               "一時的に利用できなくなりますので、\nご注意ください。";
+        text = say::clock_changed_again;
     } else {
         constexpr int kHour = 3600;
         struct Lock {
@@ -182,9 +179,7 @@ std::string take_clock_warning(GameLib& app) {
         set(app, place::thaw_lock_seconds, lock.seconds);
         set(app, place::thaw_locked, 1);
         app.keepGmeTime = now_get_game_time(app);
-        text = "再び" + text +
-               "時間の不正操作が繰り返されたと判断し\n氷解室の機能をゲームプレイ時間が\n" +
-               lock.text + "経過するまでロックします。";
+        text = say::thaw_room_locked_for(lock.text);
     }
     store_system_record(app);
     return text;

@@ -9,6 +9,7 @@
 #include "features/warps.h"
 #include "field/actors/vehicles.h"
 #include "party/story.h"
+#include "say/quests.h"
 #include "state/cell.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -99,9 +100,9 @@ Warp ChkUseMapWorp(const GameLib& app) {
 std::string_view GetMapWorpErrMsg(const GameLib& app) {
     switch (ChkUseMapWorp(app)) {
         case Warp::suspended:
-            return "現在一時的に転移が出来ない状態です。";
+            return say::no_warp_for_now;
         case Warp::aboard_airship:
-            return "飛行艇内では転移ができません。";
+            return say::no_warp_from_airship;
         case Warp::allowed:
             break;
     }
@@ -114,9 +115,8 @@ bool IsTeniLockMap(const GameLib& app, int mapID) {
 }
 
 std::string_view GetTeniLockMapMsg(const GameLib& app, int mapID) {
-    if (!IsTeniLockMap(app, mapID)) return "現在は転移できません。";
-    return mapID == kCastleTown ? "今はクロムの城下町に転移できません。"
-                                : "今は西方研究所に転移できません。";
+    if (!IsTeniLockMap(app, mapID)) return say::no_warp_there_now;
+    return mapID == kCastleTown ? say::no_warp_to_castle_town : say::no_warp_to_institute;
 }
 
 }  // namespace seirinki

@@ -9,6 +9,7 @@
 #include "platform/device_services.h"
 #include "platform/device_work.h"
 #include "platform/purse.h"
+#include "say/shops.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -16,44 +17,31 @@ namespace {
 
 DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
 
-/// Where stones come from, for whoever wants more than a day brings.
-const std::vector<std::string> kMoreStones{"もっと要る日は、掲示板の「本日の依頼」をどうぞ。",
-                                           "ミッションや編み物、ルーレットでも手に入ります。",
-                                           "魔物に三度勝つたび、ひとつ拾えます。"};
-
-void show_bag(GameLib& app, std::string first) {
-    std::vector<std::string> lines{std::move(first),
-                                   "次の小袋は明日、タイトル画面に戻ると届きます。", ""};
-    lines.insert(lines.end(), kMoreStones.begin(), kMoreStones.end());
-    show_pages(app, {std::move(lines)});
+/// Also where stones come from, for whoever wants more than a day brings.
+void show_bag(GameLib& app, std::string_view first) {
+    show_pages(app, {lines_of(say::where_stones_come_from(first))});
 }
 
 void bag_ctrl(GameLib& app) {
     const std::string stones = std::to_string(kStonesOfABag) + "個";
-    const int chosen = panel_ctrl(
-        app, {.y = 130,
-              .h = 190,
-              .lines = {"今日の小袋", "", "アジトの子どもたちが、食べずに取っておいた星晶石です。",
-                        "「スープが、あるから」"},
-              .text_y = 160,
-              .line_height = 36,
-              .buttons = {stones + "受け取る", "戻る"},
-              .button_y = 350,
-              .x = 168,
-              .w = 800});
+    const int chosen = panel_ctrl(app, {.y = 130,
+                                        .h = 190,
+                                        .lines = lines_of(say::bag_of_today),
+                                        .text_y = 160,
+                                        .line_height = 36,
+                                        .buttons = {stones + "受け取る", "戻る"},
+                                        .button_y = 350,
+                                        .x = 168,
+                                        .w = 800});
     if (chosen < 0) return;
     work_of(app)->window = DeviceWork::Window::none;
     if (chosen != 0) return;
     const int before = kakin_dat_get(app);
-    if (before >= kMostStones)
-        return show_pages(
-            app, {{"星晶石は、これ以上持てません。", "", "小袋は、あとでも受け取れます。"}});
+    if (before >= kMostStones) return show_pages(app, {lines_of(say::no_room_for_stones)});
     if (take_bag(app)) {
-        const std::string added = std::to_string(kakin_dat_get(app) - before) + "個";
-        return show_bag(app, "星晶石を" + added + "受け取りました。");
+        return show_bag(app, say::stones_taken(std::to_string(kakin_dat_get(app) - before)));
     }
-    show_pages(app, {{"星晶石を保存できませんでした。", "",
-                      "空き容量をご確認のうえ、もう一度お試しください。"}});
+    show_pages(app, {lines_of(say::stones_not_stored)});
 }
 
 void pages_ctrl(GameLib& app) {
@@ -87,12 +75,11 @@ void answer_shop(GameLib& app) {
         if (bag_waits(app))
             work_of(app)->open(DeviceWork::Window::bag);
         else
-            show_bag(app, "今日の小袋は、もう受け取りました。");
+            show_bag(app, say::bag_already_taken);
         wanted = shop_request::sent;
     } else if (wanted == shop_request::look_after) {
         kakin_dat_read(app);
-        show_pages(app, {{"所持数を確かめました。", "",
-                          "所持数：" + std::to_string(kakin_dat_get(app)) + "個"}});
+        show_pages(app, {lines_of(say::stones_counted(std::to_string(kakin_dat_get(app))))});
         wanted = shop_request::sent;
     } else {
         wanted = shop_request::none;

@@ -10,6 +10,7 @@
 #include "render/text.h"
 #include "render/tweened_images.h"
 #include "render/windows.h"
+#include "say/system.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -113,7 +114,7 @@ void draw_thanks(GameLib& app, const ImgCtrl& sign) {
     window_draw(app, x - kWidth / 2, y - kTall / 2, kWidth, kTall, kWindowPanel,
                 {.part = WindowPart::dense, .alpha = opacity});
     setColor(app, 0xffe6a0, 255 * opacity / 100);
-    drawStringCenter(app, "ありがとうございます！", x, y - kTextHeight / 2);
+    drawStringCenter(app, say::thank_you, x, y - kTextHeight / 2);
 }
 
 }  // namespace

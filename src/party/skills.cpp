@@ -13,6 +13,7 @@
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "say/party.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -203,7 +204,7 @@ std::string GetSkillName(int skill, int plus) {
     const int own = ISTR::skill_name_tbl.size();
     if (skill_row(skill).effect1 == SkillCode::calls_companion) {
         constexpr int kCallsFour = 999;
-        if (skill == kCallsFour) return "みんな集合！";
+        if (skill == kCallsFour) return say::everybody_come;
         return std::string(MSTR::hitogataNameTbl[skill_row(skill).param1]) + "召喚";
     }
     if (skill >= own) return std::string(ISTR::enemy_skill_name_tbl[skill - own]);

@@ -4,6 +4,7 @@
 
 #include "common/notify.h"
 #include "party/gear_names.h"
+#include "say/party.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -22,7 +23,7 @@ bool let_gear_wait(GameLib& app, int item, int level) {
     set(app, waiting_items[next], item);
     set(app, waiting_levels[next], level);
     notify_req(app, "荷物がいっぱいです",
-               gear_name(item, level, 0, NameForm::plain) + "は、空きができると届きます。", true);
+               say::comes_when_there_is_room(gear_name(item, level, 0, NameForm::plain)), true);
     return true;
 }
 

@@ -9,17 +9,14 @@
 #include "platform/purse.h"
 #include "platform/screenshots.h"
 #include "platform/version.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr std::array<std::pair<std::chrono::hours, const char*>, 3> kReminders{{
-    {std::chrono::hours(3 * 24), "冒険が君を待っている！"},
-    {std::chrono::hours(7 * 24), "冒険が君を待っている！"},
-    {std::chrono::hours(31 * 24), "冒険が君を待っている！"},
-}};
+constexpr std::array kDaysToReminders{3, 7, 31};
 
 DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
 
@@ -27,7 +24,8 @@ DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
 
 DeviceWork::~DeviceWork() {
     if (settings.reminders != "yes") return;
-    for (const auto& [after, text] : kReminders) device->remind(after, "星輪記", text);
+    for (const int days : kDaysToReminders)
+        device->remind(std::chrono::hours(days * 24), "星輪記", say::adventure_waits);
 }
 
 void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device) {
@@ -74,13 +72,13 @@ void otoiawase_req(GameLib& app) {
         "\n\n----\n" + work->settings.app_code + " Ver." + ver_str_get() + "\n";
     const std::string address = mail_address(work->settings.support_mail, "星輪記", text);
     if (!address.empty() && work->device->open(address)) return;
-    show_pages(app, {{"お問合せ先が設定されていないか、", "メールソフトを開けませんでした。"}});
+    show_pages(app, {lines_of(say::no_mail)});
 }
 
 void jump_web_page2(GameLib& app) {
     DeviceWork* work = work_of(app);
     if (!work || work->device->open(work->settings.web_page)) return;
-    show_pages(app, {{"ウェブページが設定されていないか、", "ブラウザを開けませんでした。"}});
+    show_pages(app, {lines_of(say::no_web_page)});
 }
 
 bool has_support_mail(const GameLib& app) {
@@ -96,17 +94,14 @@ bool has_store_page(const GameLib& app) {
 void open_store_page(GameLib& app) {
     DeviceWork* work = work_of(app);
     if (!work || work->device->open(work->settings.store_page)) return;
-    show_pages(app, {{"レビューのページが設定されていないか、", "ブラウザを開けませんでした。"}});
+    show_pages(app, {lines_of(say::no_review_page)});
 }
 
 void share_text(GameLib& app, const std::string& text) {
     DeviceWork* work = work_of(app);
     if (!work) return;
     const bool copied = work->device->copy(text + work->settings.share_link);
-    notify_req(app, "シェア",
-               copied ? "文章をコピーしました。お好きな場所に貼り付けてください。"
-                      : "文章をコピーできませんでした。",
-               false);
+    notify_req(app, "シェア", copied ? say::text_copied : say::text_not_copied, false);
 }
 
 bool HasPermission(const GameLib& app) {
@@ -117,8 +112,7 @@ bool HasPermission(const GameLib& app) {
 void RequestPermission(GameLib& app) { app.sys->requestedActionFlag = HasPermission(app); }
 
 void OpenApplicationSetting(GameLib& app) {
-    show_pages(app, {{"画像を保存できるように、次のフォルダーの", "書き込み権限をご確認ください。",
-                      "", screenshot_folder().string()}});
+    show_pages(app, {lines_of(say::folder_needs_permission(screenshot_folder().string()))});
 }
 
 void vibrate(GameLib& app) {

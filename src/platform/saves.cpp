@@ -13,6 +13,7 @@
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "runtime/log.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -285,8 +286,7 @@ void watch_automatic_save(GameLib& app) {
         told = -1;
     } else if (told < 0 || app.sys->running_time - told >= kTellAgain) {
         told = app.sys->running_time;
-        notify_req(app, "自動セーブできませんでした",
-                   "保存フォルダーの権限と空き容量を確認してください。", true);
+        notify_req(app, "自動セーブできませんでした", say::look_at_save_folder, true);
     }
 }
 
@@ -365,9 +365,9 @@ SlotState game_load(GameLib& app, int slot, Copy copy) {
 std::string_view message_of(SlotState state) {
     switch (state) {
         case SlotState::empty:
-            return "データがありません。";
+            return say::no_data;
         case SlotState::damaged:
-            return "データが壊れているため読み込めません。";
+            return say::data_is_damaged;
         case SlotState::saved:
             break;
     }

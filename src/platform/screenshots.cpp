@@ -9,6 +9,7 @@
 #include "common/notify.h"
 #include "common/text.h"
 #include "runtime/files/files.h"
+#include "say/system.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -102,7 +103,7 @@ void save_screenshot(GameLib& app, const rt::Image& picture) {
     const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(picture);
     // Of a series only the last one is told.
     std::erase_if(app.sys->notices.waiting, [&](const Notice& one) { return one.title == kTitle; });
-    notify_req(app, std::string(kTitle), name.empty() ? "保存できませんでした。" : name + ".png",
+    notify_req(app, std::string(kTitle), name.empty() ? say::picture_not_stored : name + ".png",
                false);
 }
 

@@ -49,6 +49,7 @@ struct Floor {
 };
 const std::map<std::string, Floor> kRooms{
     {"runtime", {0}},       {"state", {1}},          {"data", {1}},         {"common", {2}},
+    {"say", {2}},  // made from content/texts/say
     {"platform", {3}},      {"render", {4, true}},   {"input", {4, true}},  {"party", {5}},
     {"field", {6, true}},   {"script", {6, true}},   {"battle", {6, true}}, {"menu", {6, true}},
     {"effects", {6, true}}, {"features", {6, true}}, {"ui", {7}},           {"core", {8}},
@@ -83,12 +84,10 @@ TEST(House, RulesOfABattleDontKnowItsPicture) {
     });
 }
 
-/// Names of a list of effects that no rule reads.
-std::vector<std::string> unread(std::string_view entry, std::string_view type) {
-    std::set<std::string> named, read;
+/// Those of `named` that the code never reads behind `type`.
+std::vector<std::string> unread(const std::set<std::string>& named, std::string_view type) {
+    std::set<std::string> read;
     each_line([&](const fs::path&, const std::string& line, int) {
-        if (line.starts_with(entry))
-            named.insert(name_after(line.substr(0, line.find(' ') + 1), line, ")"));
         for (auto at = line.find(type); at != line.npos; at = line.find(type, at + 1)) {
             const auto name = at + type.size();
             read.insert(line.substr(
@@ -96,16 +95,38 @@ std::vector<std::string> unread(std::string_view entry, std::string_view type) {
                 line.find_first_not_of("abcdefghijklmnopqrstuvwxyz_0123456789", name) - name));
         }
     });
-    EXPECT_GT(named.size(), 300U);
     std::vector<std::string> left;
     std::ranges::set_difference(named, read, std::back_inserter(left));
     return left;
 }
 
+/// The names of a list of effects.
+std::set<std::string> effects(std::string_view entry) {
+    std::set<std::string> named;
+    each_line([&](const fs::path&, const std::string& line, int) {
+        if (line.starts_with(entry))
+            named.insert(name_after(line.substr(0, line.find(' ') + 1), line, ")"));
+    });
+    EXPECT_GT(named.size(), 300U);
+    return named;
+}
+
 /// Such a name is a piece of gear or a skill that does nothing, or a rule that reads another's.
 TEST(House, EveryEffectIsReadByARule) {
-    EXPECT_EQ(unread("WORN_EFFECT(", "WornEffect::"), std::vector<std::string>{});
-    EXPECT_EQ(unread("SKILL_CODE(", "SkillCode::"), std::vector<std::string>{});
+    EXPECT_EQ(unread(effects("WORN_EFFECT("), "WornEffect::"), std::vector<std::string>{});
+    EXPECT_EQ(unread(effects("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{});
+}
+
+/// Whoever changes a sentence that nobody says changes nothing.
+TEST(House, EverySentenceIsSaid) {
+    std::set<std::string> named;
+    each_line(
+        [&](const fs::path&, const std::string& line, int) {
+            if (!line.empty() && line[0] != '#') named.insert(line.substr(0, line.find(' ')));
+        },
+        kSource.parent_path() / "content/texts/say");
+    EXPECT_FALSE(named.empty());
+    EXPECT_EQ(unread(named, "say::"), std::vector<std::string>{});
 }
 
 // Two types of one name in one namespace compile, link, and then overwrite each other's fields.

@@ -34,7 +34,7 @@ void write_all(const Folders& folders) {
     for (const auto write :
          {write_items, write_skills, write_quests, write_people, write_shops, write_groups,
           write_looks, write_members, write_prizes, write_formations, write_missions, write_texts,
-          write_maps, +write_statistics}) {
+          write_sentences, write_maps, +write_statistics}) {
         try {
             write(folders);
         } catch (const std::runtime_error& error) {

@@ -23,13 +23,6 @@ Lines read_lines(const std::filesystem::path& file) {
 /// "-" stands for an empty text, and for a question or option without one.
 std::string shown(const std::string& text) { return text == "-" ? "" : text; }
 
-/// "\n" begins a new line within a text.
-std::string with_breaks(std::string text) {
-    for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at)
-        text.replace(at, 2, "\n");
-    return text;
-}
-
 std::string shown_texts(Lines texts) {
     for (std::string& text : texts) text = shown(text);
     return braced_texts(texts);
@@ -149,14 +142,15 @@ void write_roll(CppFile& out, const Lines& lines) {
 // ---- lists of words
 
 /// "GDAT ask_str" and its words, indented by two. Behind the name may stand "in rows", for a table,
-/// or "of 3 lines": then a blank line goes on to the next row.
+/// "of 3 lines" or "as NotifyData": then a blank line goes on to the next row.
 void write_words(CppFile& out, const std::filesystem::path& file) {
     const Lines lines = read_lines(file);
     for (std::size_t at = 0; at < lines.size(); ++at) {
         if (lines[at].empty() || lines[at][0] == '#') continue;
         const auto head = split(lines[at], " ");
         const bool table = head.size() == 4 && head[2] == "in", blocks = head.size() == 5;
-        if (lines[at][0] == ' ' || !(head.size() == 2 || table || blocks))
+        const bool records = head.size() == 4 && head[2] == "as";
+        if (lines[at][0] == ' ' || !(head.size() == 2 || table || blocks || records))
             throw std::runtime_error(file.filename().string() + ":" + std::to_string(at + 1) +
                                      ": a list begins with its name in the code: GDAT ask_str");
         std::vector<Lines> rows(1);
@@ -168,12 +162,13 @@ void write_words(CppFile& out, const std::filesystem::path& file) {
                 rows.back().push_back(with_breaks(shown(line.substr(2))));
         }
         while (!rows.empty() && rows.back().empty()) rows.pop_back();
-        const std::string type = table    ? "Table<std::string_view>"
-                                 : blocks ? "List<Lines<" + head[3] + ">>"
-                                          : "List<std::string_view>";
+        const std::string type = table     ? "Table<std::string_view>"
+                                 : blocks  ? "List<Lines<" + head[3] + ">>"
+                                 : records ? "List<" + head[3] + ">"
+                                           : "List<std::string_view>";
         out.begin(head[0], type, head[1]);
         for (const Lines& row : rows) {
-            if (table || blocks)
+            if (table || blocks || records)
                 out.add(braced_texts(row));
             else
                 for (const std::string& word : row) out.add(literal(word));

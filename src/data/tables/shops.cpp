@@ -41,11 +41,6 @@ constexpr List<MapShop> map_shop_lv_tbl{"map_shop_lv_tbl", {
     {17, 2048, 16384},
 }};
 
-constexpr List<NotifyData> notifyDataTbl{"notifyDataTbl", {
-    {"ショップ更新", "{0}の商品が更新されました。", &shop_name_tbl},
-    {"交換所解放", "闘技場の交換所が解放されました", &shop_name_tbl},
-}};
-
 constexpr List<int> shop_zakka_idx_tbl{"shop_zakka_idx_tbl", {
     -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1,
     -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1,

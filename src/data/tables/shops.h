@@ -47,10 +47,16 @@ struct PremiumGood {
     int bought;  ///< saved short that marks a single purchase, -1 none
 };
 
+namespace GDAT {
+
+extern const List<std::string_view> shop_name_tbl;
+
+}  // namespace GDAT
+
 struct NotifyData {
     const char* headMsg = "";
     const char* bodyMsg = "";
-    const List<std::string_view>* array = nullptr;  ///< names for {0}
+    const List<std::string_view>* array = &GDAT::shop_name_tbl;  ///< names for {0}
 };
 
 namespace GDAT {
@@ -69,7 +75,6 @@ extern const List<CoinGood> item_tiketto_shop_tbl;  ///< tickets
 extern const List<SeedGood> item_seed_shop_tbl;
 extern const List<PremiumGood> kakin_item_para;
 
-extern const List<std::string_view> shop_name_tbl;
 extern const List<NotifyData> notifyDataTbl;
 /// By speaker and counter: the line that opens the shop.
 extern const Table<std::string_view> shop_sel_msg_tbl;

@@ -24,6 +24,7 @@
 #include "party/roster.h"
 #include "platform/records.h"
 #include "platform/sound.h"
+#include "say/field.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -286,19 +287,16 @@ std::string_view refusal(const GameLib& app, FieldButton button) {
     const bool locked = get(app, place::menu_locked) != 0;
     switch (button) {
         case FieldButton::menu:
-            return locked ? "メニューはストーリー２が開始されると解放されます。" : "";
+            return locked ? say::menu_opens_later : "";
         case FieldButton::save:
-            if (locked) return "セーブはストーリー２が開始されると解放されます。";
-            return get(app, place::no_save_area)
-                       ? "セーブ禁止のエリアです。シナリオを進めると解除されます。"
-                       : "";
+            if (locked) return say::saving_opens_later;
+            return get(app, place::no_save_area) ? say::no_saving_here : "";
         case FieldButton::missions:
-            return locked ? "ミッションはストーリー２が開始されると解放されます。" : "";
+            return locked ? say::missions_open_later : "";
         case FieldButton::world_map:
             if (get(app, place::world_map_known)) return "";
-            return get(app, place::story_bits[kMapClosed])
-                       ? "現在、世界地図は一時的に利用できません。"
-                       : "世界地図はストーリー２進行中に解放されます。";
+            return get(app, place::story_bits[kMapClosed]) ? say::no_world_map_now
+                                                           : say::world_map_opens_later;
         case FieldButton::shoes:
         case FieldButton::bag:
             return "";

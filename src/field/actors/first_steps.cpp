@@ -13,6 +13,7 @@
 #include "render/colours.h"
 #include "render/shapes.h"
 #include "render/text.h"
+#include "say/field.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -26,16 +27,14 @@ bool pad_in_hand(const GameLib& app) { return app.sys->devices && app.sys->devic
 std::string_view how_to_walk(const GameLib& app) {
     constexpr int kFirstPad = 2;
     if (get(app, place::keys_in_use))
-        return pad_in_hand(app) ? "スティックで歩く。人の前で、下のボタン。"
-                                : "矢印キーで歩く。人の前で、Ａキー。";
-    if (get(app, place::option_move_mode) >= kFirstPad)
-        return "左下の輪で歩く。人の前で、右下のボタン。";
-    return "行きたい所を、押す。人を押せば、話せる。";
+        return pad_in_hand(app) ? say::walk_with_stick : say::walk_with_keys;
+    if (get(app, place::option_move_mode) >= kFirstPad) return say::walk_with_ring;
+    return say::walk_by_press;
 }
 
 std::string_view how_to_run(const GameLib& app) {
-    if (!get(app, place::keys_in_use)) return "走るには、右の≪を押して、靴の絵を押す。";
-    return pad_in_hand(app) ? "右肩のボタンで、走る。" : "Ｒキーで、走る。";
+    if (!get(app, place::keys_in_use)) return say::run_by_press;
+    return pad_in_hand(app) ? say::run_with_pad : say::run_with_keys;
 }
 
 void tell(GameLib& app, std::string_view text, int percent) {
@@ -70,9 +69,8 @@ void tell_who_leads(GameLib& app) {
         leader > 0 && player_num_get(app) > 1 && quest >= 0 && quest <= kFirstQuests;
     frames = another ? static_cast<std::int16_t>(std::min(frames + 1, kTold)) : 0;
     if (frames == 0 || frames == kTold) return;
-    const std::string again =
-        get(app, place::keys_in_use) ? "Ｂで、また替わる。" : "二度押すと、また替わる。";
-    tell(app, "先頭は、" + get_chr_name(app, leader) + "。" + again,
+    const auto& leads = get(app, place::keys_in_use) ? say::leads_now_keys : say::leads_now;
+    tell(app, leads(get_chr_name(app, leader)),
          100 * std::min({frames + 0, kTold - frames, kFades}) / kFades);
 }
 

@@ -8,6 +8,7 @@
 #include "features/sub_quests.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
+#include "say/quests.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -20,8 +21,7 @@ void tell_of_quests(GameLib& app) {
         const Place told = place::sub_quest_announced[quest];
         if (get(app, told) || !SubQuestClearCheck(app, quest)) continue;
         // The queue may be full: then it is told later.
-        const bool queued = story_notify_req(
-            app, "クエスト条件達成", "クエストをクリアしました！報酬を受け取ることができます");
+        const bool queued = story_notify_req(app, "クエスト条件達成", say::quest_is_done);
         set(app, told, queued);
     }
 }

@@ -19,6 +19,7 @@
 #include "party/waiting_gear.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "say/party.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -47,9 +48,9 @@ int price_of(const GameLib& app, MarkedPiece piece) {
 /// Why a piece has to stay; nothing when it may go.
 std::string_view CanDeleteItem(const GameLib& app, const HaveItem& thing) {
     const auto [kind, record] = piece_of(app, thing);
-    if (piece_at(app, kind, thing.SoubiIndex).character >= 0) return "装備中です。";
-    if (get_gear_param(app, kind, record, gear_part::lock) > 0) return "お気に入りです。";
-    return thing.Price < 0 ? "非売品です。" : "";
+    if (piece_at(app, kind, thing.SoubiIndex).character >= 0) return say::piece_is_worn;
+    if (get_gear_param(app, kind, record, gear_part::lock) > 0) return say::piece_is_favourite;
+    return thing.Price < 0 ? say::piece_is_not_sold : "";
 }
 
 class ItemMenu final : public EngineMenu {
@@ -123,7 +124,7 @@ void ItemMenu::control(GameLib& app) {
 void ItemMenu::OnItemMenuButton(GameLib& app) {
     if (!shows_gear()) return snd_req_sub(app, sound::cursor, kChannelEffect);
     if (const auto reason = CanDeleteItem(app, *thing()); !reason.empty())
-        return menu_tell(app, std::string(reason) + "この装備は捨てることができません。");
+        return menu_tell(app, say::piece_stays(reason));
     snd_req_sub(app, sound::confirm, kChannelEffect);
     const MarkedPiece piece = piece_of(app, *thing());
     if (std::erase(marked_, piece) == 0) marked_.push_back(piece);
@@ -140,8 +141,7 @@ void ItemMenu::ask_to_discard(GameLib& app) {
                   NameForm::plain) +
         "（" + full_width(price(dearest)) + "ＧＯＬＤ）";
     menu_ask(app,
-             name + (count == 1 ? "" : "など、" + full_width(count) + "個") +
-                 "を捨てますか？\n捨てたものは、もう戻りません。",
+             count == 1 ? say::throw_away(name) : say::throw_several_away(name, full_width(count)),
              [this, &app] { discard(app); });
 }
 
@@ -169,16 +169,14 @@ void ItemMenu::open_equipment(GameLib& app) {
         if (wearer >= 0 ? who == wearer : CanSoubiChara(who, item))
             return menu_soubi_init(app, i, slot);
     }
-    menu_tell(app, "これを装備できる仲間がいません。");
+    menu_tell(app, say::nobody_can_wear_it);
 }
 
 void ItemMenu::draw(GameLib& app) {
     constexpr Box kExplanation{752, 84, 360, 392};
     constexpr int kRed = 0xc03048;
     const std::string& tab = kTabNames[static_cast<std::size_t>(tab_)];
-    draw_menu_head(app, tab,
-                   "所持している" + tab + "の確認ができます。" +
-                       (shows_gear() ? "選択して捨てることもできます。" : ""));
+    draw_menu_head(app, tab, shows_gear() ? say::look_at_gear(tab) : say::look_at_things(tab));
     draw_menu_tabs(app, kTabNames, tab_, in_tabs_);
     list_.draw(app, [&](int i, const Box& place) {
         const HaveItem& one = things_[static_cast<std::size_t>(i)];
@@ -194,7 +192,7 @@ void ItemMenu::draw(GameLib& app) {
                          wearer < 0 ? "" : "装備者：" + get_chr_name(app, wearer));
     } else {
         draw_menu_window(app, kExplanation);
-        write_text(app, tab + "は、ひとつもありません。", 230, 100, 20, menu_colour::white);
+        write_text(app, say::none_of_them(tab), 230, 100, 20, menu_colour::white);
     }
     if (shows_gear()) {
         const Gear kind = static_cast<Gear>(tab_);
@@ -208,8 +206,7 @@ void ItemMenu::draw(GameLib& app) {
                      count ? full_width(count) + "個を捨てる" : "捨てる", count > 0);
     draw_menu_button(app, KeyedButton::north, 476, "装備変更", thing() && tab_ < kTabs - 1);
     if (const int waits = waiting_item(app))
-        write_text(app, std::string(GetItemName(waits)) + "が、空きを待っています。", 206, 560, 18,
-                   menu_colour::gold);
+        write_text(app, say::waits_for_room(GetItemName(waits)), 206, 560, 18, menu_colour::gold);
 }
 
 bool no_room(const GameLib& app, Gear kind) {

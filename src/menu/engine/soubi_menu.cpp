@@ -19,6 +19,7 @@
 #include "party/worn.h"
 #include "platform/sound.h"
 #include "render/buttons.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -101,13 +102,12 @@ class SoubiList final : public EngineMenu {
         const bool only_off = thing().ItemIndex == kWornNow && things_.size() == 1;
         if (!only_off) return SetCharaSoubi(app);
         // Who only looked what there is doesn't undress by it.
-        menu_ask(app, "代わりになる装備がありません。\n外しますか？",
-                 [this, &app] { SetCharaSoubi(app); });
+        menu_ask(app, say::take_off_for_nothing, [this, &app] { SetCharaSoubi(app); });
     }
 
     void SetCharaSoubi(GameLib& app) {
         if (!item_soubi_sub(app, slot_, as_put_on(app, slot_, thing()), who_))
-            return menu_tell(app, "荷物がいっぱいで、外したものをしまえません。");
+            return menu_tell(app, say::no_room_for_taken_off);
         snd_req_sub(app, sound::equipped, kChannelEffect);
         CharaResetHPMP(app, who_);
         kill_menu(app);
@@ -121,7 +121,7 @@ class SoubiList final : public EngineMenu {
 
 void SoubiList::draw(GameLib& app) {
     draw_menu_head(app, kSlotNames[static_cast<std::size_t>(slot_)],
-                   get_chr_name(app, who_) + "が装備するものを選択してください。");
+                   say::choose_what_to_wear(get_chr_name(app, who_)));
     list_.draw(app, [&](int i, const Box& place) {
         const HaveItem& one = things_[static_cast<std::size_t>(i)];
         ThingRow row = row_of(app, one);
@@ -132,8 +132,7 @@ void SoubiList::draw(GameLib& app) {
     draw_stats(app, now_, then_);
     if (!things_.empty()) return draw_explanation(app, kWornExplanation, thing().ItemId, "");
     draw_menu_window(app, kWornExplanation);
-    write_text(app, "装備できるものがありません。", kThingX + 20, kStatsPanel.y + 16, 20,
-               menu_colour::white);
+    write_text(app, say::nothing_to_wear, kThingX + 20, kStatsPanel.y + 16, 20, menu_colour::white);
 }
 
 /// What one of the party wears.
@@ -198,10 +197,8 @@ void SoubiMenu::control(GameLib& app) {
 
 void SoubiMenu::press(GameLib& app) {
     if (app.hard_key_now == kBest) {
-        return menu_ask(
-            app,
-            names_[static_cast<std::size_t>(member_)] + "の武具を、最も性能が高いものにしますか？",
-            [this, &app] { wear_best(app); });
+        return menu_ask(app, say::wear_the_best(names_[static_cast<std::size_t>(member_)]),
+                        [this, &app] { wear_best(app); });
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
     add_menu(app, std::make_unique<SoubiList>(app, who_, app.hard_key_now - kFirstButton));
@@ -210,12 +207,12 @@ void SoubiMenu::press(GameLib& app) {
 void SoubiMenu::wear_best(GameLib& app) {
     const bool changed = saikyou_soubi_set(app, std::array{who_});
     show(app, member_);
-    if (!changed) menu_tell(app, "もう、最も性能が高いものを装備しています。");
+    if (!changed) menu_tell(app, say::wears_the_best_already);
 }
 
 void SoubiMenu::draw(GameLib& app) {
     constexpr int kStep = 82;
-    draw_menu_head(app, "装　備", "装備の確認と変更ができます。");
+    draw_menu_head(app, "装　備", say::look_at_worn);
     draw_menu_tabs(app, names_, member_, false);
     for (int slot = 0; slot < kWornSlots; ++slot) {
         const auto& worn = worn_[static_cast<std::size_t>(slot)];
@@ -246,8 +243,8 @@ void SoubiMenu::draw(GameLib& app) {
     const bool thing = slot < kWornSlots && worn_[static_cast<std::size_t>(slot)];
     if (!thing) {
         draw_menu_window(app, kWornExplanation);
-        return write_text(app, slot < kWornSlots ? "何も装備していません。" : "",
-                          kWornExplanation.x + 18, kWornExplanation.y + 52, 18, menu_colour::white);
+        return write_text(app, slot < kWornSlots ? say::wears_nothing : "", kWornExplanation.x + 18,
+                          kWornExplanation.y + 52, 18, menu_colour::white);
     }
     draw_explanation(app, kWornExplanation, worn_[static_cast<std::size_t>(slot)]->ItemId, "");
 }

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "common/text.h"
+
+namespace seirinki {
+
+/// A sentence of `content/texts/say` with places for names and numbers: `say::learned(skill)`.
+template <int places>
+struct Sentence {
+    const char* text;
+
+    template <class... Texts>
+    std::string operator()(const Texts&... texts) const {
+        static_assert(sizeof...(texts) == places, "content/texts/say names other places");
+        return Format(text, {std::string_view(texts)...});
+    }
+};
+
+}  // namespace seirinki

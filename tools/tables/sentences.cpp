@@ -1,0 +1,75 @@
+#include <algorithm>
+#include <fstream>
+#include <map>
+#include <stdexcept>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// What the game says, a sentence a line. The code calls each by its name, say::no_room_for_weapons.
+
+namespace tables {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kLetters = "abcdefghijklmnopqrstuvwxyz0123456789_";
+
+/// How many places "{0}" and "{1}" make; -1 when one is left out.
+int places_in(const std::string& sentence) {
+    int places = 0;
+    for (int place = 0; place < 10; ++place) {
+        if (sentence.find("{" + std::to_string(place) + "}") == sentence.npos) continue;
+        if (place != places++) return -1;
+    }
+    return places;
+}
+
+}  // namespace
+
+void write_sentences(const Folders& folders) {
+    std::vector<fs::path> files;
+    for (const fs::directory_entry& file : fs::directory_iterator(folders.content / "texts/say"))
+        if (file.path().extension() == ".txt") files.push_back(file.path());
+    std::ranges::sort(files);
+    std::vector<std::string> headers;
+    for (const fs::path& file : files) headers.push_back("say/" + file.stem().string() + ".h");
+
+    CppFile out(folders.made / "say.cpp", headers);
+    std::map<std::string, std::string> given;  // where each name stands
+    fs::create_directories(folders.made / "say");
+    for (const fs::path& file : files) {
+        std::string header =
+            "#pragma once\n\n#include \"common/sentence.h\"\n\nnamespace seirinki::say {\n\n";
+        std::ifstream text(file);
+        int number = 0;
+        for (std::string line; std::getline(text, line);) {
+            ++number;
+            if (line.empty() || line[0] == '#') continue;
+            const std::string where = file.filename().string() + ":" + std::to_string(number);
+            const auto fail = [&](const std::string& what) {
+                throw std::runtime_error(where + ": " + what);
+            };
+            const std::size_t end = std::min(line.find_first_not_of(kLetters), line.size());
+            const std::size_t begin = line.find_first_not_of(' ', end);
+            const std::string name = line.substr(0, end);
+            if (end == 0 || (end < line.size() && line[end] != ' '))
+                fail("a sentence begins with its name in the code: no_room  もう持ちきれません。");
+            if (begin == line.npos) fail(name + " says nothing");
+            const auto [first, fresh] = given.emplace(name, where);
+            if (!fresh) fail("the name " + name + " is taken by " + first->second);
+            const std::string sentence = with_breaks(line.substr(begin));
+            const int places = places_in(sentence);
+            if (places < 0) fail(name + ": places are counted {0}, {1}, {2}, without a gap");
+            const std::string type = "Sentence<" + std::to_string(places) + ">";
+            header += "extern const " + (places ? type + " " : "char* const ") + name + ";\n";
+            out.text("say", places ? type : "const char*", name, sentence);
+        }
+        write_if_changed(folders.made / "say" / (file.stem().string() + ".h"),
+                         header + "\n}  // namespace seirinki::say\n");
+    }
+    out.write();
+}
+
+}  // namespace tables
