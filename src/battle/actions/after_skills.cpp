@@ -27,6 +27,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -124,12 +125,12 @@ constexpr EndRow kAfterSkill[] = {
     {SkillCode::costs_hp,
      [](End& it) {
          it.hurt(BtlHpCalc(it.app.btl_chr_hp_max[it.actor], it.skill.param3), damage_kind::gentle,
-                 "技の反動でダメージを受けた");
+                 say::hurt_by_own_skill);
      }},
     {SkillCode::costs_half_ep,
      [](End& it) {
          it.hurt(it.app.btl_chr_sp_max[it.actor] / 2, damage_kind::skill_ep,
-                 "技の反動でＥＰが半減した");
+                 say::half_ep_by_own_skill);
      }},
     {SkillCode::heals_side, heal_everybody},
     {SkillCode::hastens_friends,
@@ -233,9 +234,9 @@ void fall_after(End& it) {
     if (!app.countDownDeathFlg && !spent && !sacrifice) return;
     BtlDeathSet(app, it.actor, Defeat::fallen);
     if (app.renzokuKoudouDeathFlg) {
-        BtlMessageReq2(app, "スキルの反動により力尽きた・・・", 90);
+        BtlMessageReq2(app, say::fell_by_recoil, 90);
     } else if (sacrifice && it.skill.param3 != kSilent) {
-        BtlMessageReq2(app, "スキル発動により力尽きた・・・", 90);
+        BtlMessageReq2(app, say::fell_by_own_skill, 90);
     }
     app.countDownDeathFlg = app.renzokuKoudouDeathFlg = false;
 }
@@ -292,7 +293,7 @@ void exhaust(End& it) {
     app.btl_chr_flg2[idx] &= ~(mark2::more_actions | mark2::two_actions);
     app.action_two_flg[idx] = false;
     app.active_taiki[idx] = 2;
-    BtlMessageReq2(app, GetSkillName(kReleasedLimiter) + "の反動により動けなくなった", 90);
+    BtlMessageReq2(app, say::recoil_stops(GetSkillName(kReleasedLimiter)), 90);
 }
 
 /// The slowest enemy and the target change places in the order of turns.
@@ -308,7 +309,7 @@ void swap_order(End& it) {
     }
     std::swap(counters[slowest], counters[target]);
     show_on_battler(app, kEffectLater, target);
-    BtlMessageReq(app, "敵の行動順を入れ替えた！", {}, 90);
+    BtlMessageReq(app, say::turns_exchanged, {}, 90);
 }
 
 void raise_own_drawn(End& it) {
@@ -397,7 +398,7 @@ void strike_by_chain(End& it) {
     }
     const bool charge = it.skill.param3 == kChargeSkill;
     show_on_battler(app, charge ? kAdditionalCharge : kAdditional, app.Attack_Target);
-    BtlMessageReq(app, "追加でダメージを与えた", {}, 90);
+    BtlMessageReq(app, say::hurt_once_more, {}, 90);
     app.selectSkillIdx = skill;
     it.shows = true;
 }
@@ -462,7 +463,7 @@ void cast_more(End& it) {
         case SkillCode::counters_afterwards:
             app.btl_chr_flg[it.actor] |= mark::counters;
             BtlStatusCounterSet(app, it.actor, counter::counters, skill.param1, skill.param1);
-            return BtlMessageReq(app, "攻撃を受けた際に反撃する状態になった！", {}, 90);
+            return BtlMessageReq(app, say::counters_blows, {}, 90);
         default:
             return;
     }
@@ -480,7 +481,7 @@ void reward_wearer(End& it) {
         if (count) {
             const int idx = friends[srnd(app) % count];
             app.btl_act_que_time_cnt[idx] = 0;
-            BtlMessageReq(app, BtlChrNameGet(app, idx, false), "の行動順番が早くなった！", 60);
+            BtlMessageReq(app, say::acts_sooner(BtlChrNameGet(app, idx, false)), {}, 60);
             show_on_battler(app, kEffectSooner, idx, {.silent = app.kasokuEfeReqFlg});
             app.kasokuEfeReqFlg = true;
         }

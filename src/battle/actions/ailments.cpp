@@ -15,6 +15,7 @@
 #include "data/tables/ailments.h"
 #include "data/tables/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -278,7 +279,7 @@ void BtlIjouRandamReset(GameLib& app, int idx, bool tells) {
     int bits = 0;
     while (!suffers(app, idx, bits)) bits = kDrawn[srnd(app) % 4];
     BtlStatusFlgOff(app, idx, bits);
-    if (tells) BtlMessageReq(app, "状態異常を１つ回復させた", {}, 60);
+    if (tells) BtlMessageReq(app, say::one_ailment_healed, {}, 60);
 }
 
 bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain) {
@@ -297,7 +298,7 @@ bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain) {
     int drawn = srnd(app) % 6;
     while (drawn > 3 || !(held & kDrawn[drawn].bit)) drawn = srnd(app) % 6;
     app.btl_chr_flg3[idx] &= ~kDrawn[drawn].bit;
-    if (!certain) BtlMessageReq(app, kDrawn[drawn].name, "耐性を解除した", 90);
+    if (!certain) BtlMessageReq(app, say::resistance_lost(kDrawn[drawn].name), {}, 90);
     return true;
 }
 

@@ -11,6 +11,7 @@
 #include "common/random.h"
 #include "data/tables/ailments.h"
 #include "data/tables/elements.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -187,7 +188,7 @@ void break_resistances(SkillEffect& it) {
         if (!(app.btl_chr_flg3[it.target] & resistance) || !it.by_luck(it.skill.param1)) continue;
         app.btl_chr_flg3[it.target] &= ~resistance;
         inflict(it, kDrawnAilments[i], 100);
-        it.tell("状態異常耐性を無効化し、無効化した状態異常を付与した");
+        it.tell(say::resisted_ailment_given);
         it.wait += kSoon;
         any = true;
     }

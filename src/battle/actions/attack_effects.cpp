@@ -21,6 +21,7 @@
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 
@@ -53,7 +54,7 @@ bool knock_out(const Wearer& wearer, int target) {
     app.dam_keep_tbl[target] += app.btl_chr_hp[target];
     if (app.dam_keep_tbl[target] >= app.btl_chr_hp[target]) ++app.over_kill_num[target];
     app.dam_bar_write_flg[target] = true;
-    BtlMessageReq(app, "気絶効果が発動した！", {}, 90);
+    BtlMessageReq(app, say::knocked_out, {}, 90);
     return true;
 }
 
@@ -86,7 +87,7 @@ void weaken_target(const Wearer& wearer, int target) {
     if (wearer.worn(WornEffect::blow_strips_raises) &&
         (app.btl_chr_stat[target] & ailment::raised)) {
         BtlStatUpDelete(app, target);
-        BtlMessageReq2(app, "ステータスアップ効果を解除した", 60);
+        BtlMessageReq2(app, say::raises_ended, 60);
     }
 }
 
@@ -147,7 +148,7 @@ void HirumuSet(GameLib& app, int target, int wait) {
     app.attack_hit_flg = true;
     BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
     if (is_as_good_as_fallen(app, target)) return;  // a fall says it all
-    BtlMessageReq(app, "衝撃でひるんだ！", {}, 60);
+    BtlMessageReq(app, say::flinched_by_shock, {}, 60);
     show_on_battler(app, kFlinch, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
     app.hirumiEfeReqFlg = true;
     if (IsBtlChr(app, target)) app.sys->stage.animate_party(app, target, party_motion::damage);

@@ -14,6 +14,7 @@
 #include "common/random.h"
 #include "data/tables/ailments.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -31,9 +32,6 @@ constexpr std::pair<int, int> kAilments[] = {
     {ailment::rampage, counter::rampage},     {ailment::confusion, counter::confusion},
     {ailment::target, counter::target},       {ailment::severe_target, counter::target},
 };
-
-constexpr const char* kLasts = "効果時間を延長した";
-constexpr const char* kRemoved = "ステータスアップ効果を解除した";
 
 int now(const SkillEffect& it, int value) { return change_of(it.app, it.target, value); }
 
@@ -108,7 +106,7 @@ void deepen_some(SkillEffect& it) {
         set_change(it.app, it.target, value, -kTopRank);
         ++done;
     }
-    if (done) it.tell("ステータスダウンを２ランクダウンにした", 90);
+    if (done) it.tell(say::lowerings_eased, 90);
 }
 
 /// What weighs on one enemy weighs on all of them.
@@ -133,7 +131,7 @@ void press_down(SkillEffect& it) {
         if (raised <= 0 || is_summoned(app, it.target)) continue;
         set_change(app, it.target, value, -raised);
         copy_counter(app, it.actor, it.target, kChangeCounters[value]);
-        it.tell("ステータスダウンを付与した");
+        it.tell(say::lowerings_given);
     }
     it.hit();
 }
@@ -155,8 +153,7 @@ void steal_raise(SkillEffect& it) {
         app, it.actor,
         {.value = value, .amount = amount, .wait = it.wait, .start = turns, .end = turns});
     it.wait += 14;
-    it.tell(it.is_enemy() ? "ステータスアップ効果を奪った！" : "ステータスアップ効果が奪われた",
-            90);
+    it.tell(it.is_enemy() ? say::raises_stolen : say::raises_taken_away, 90);
     it.hit();
 }
 
@@ -172,7 +169,7 @@ void remove_some(SkillEffect& it) {
         if (now(it, value) <= 0) continue;
         end_change(app, it.target, value);
         if (it.skill.param3 == 97) ++app.BtlStatUpDeleteCount;
-        it.tell(kRemoved);
+        it.tell(say::raises_ended);
         --count;
     }
 }
@@ -191,7 +188,7 @@ void remove_all(SkillEffect& it) {
         BtlDeleteBuff(app, it.target);
     }
     it.hit();
-    it.tell("ステータスアップ効果と強化効果をすべて解除した！", 90);
+    it.tell(say::raises_and_guards_ended, 90);
 }
 
 void shorten_raises(SkillEffect& it) {
@@ -205,7 +202,7 @@ void shorten_raises(SkillEffect& it) {
         if (count >= app.btl_stat_chk_start_cnt[it.target][counter]) {
             end_change(app, it.target, value);
         }
-        it.tell("ステータスアップ効果の時間が短縮された", 120);
+        it.tell(say::raises_shortened, 120);
     }
 }
 
@@ -216,7 +213,7 @@ void lengthen_lowerings(SkillEffect& it) {
         if (now(it, value) < 0)
             lengthen(it.app, it.target, kChangeCounters[value], it.skill.param1);
     }
-    it.tell(kLasts);
+    it.tell(say::states_last_longer);
     it.hit();
 }
 
@@ -226,7 +223,7 @@ void lengthen_ailments(SkillEffect& it) {
             lengthen(it.app, it.target, counter, it.skill.param1);
         }
     }
-    it.tell(kLasts);
+    it.tell(say::states_last_longer);
     it.hit();
 }
 
@@ -249,13 +246,13 @@ void hand_over(SkillEffect& it) {
     GameLib& app = it.app;
     const bool last =
         app.tag_set_idx_max > 0 && app.btl_tag_set_tbl[app.tag_set_idx_max - 1] == it.target;
-    if (hand_over_lowerings(it, last)) it.tell("状態異常を擦り付けた");
+    if (hand_over_lowerings(it, last)) it.tell(say::ailments_passed_on);
     it.hit();
 }
 
 void hand_over_all(SkillEffect& it) {
     GameLib& app = it.app;
-    if (!it.by_luck(it.skill.param1)) return it.tell("擦り付けに失敗した");
+    if (!it.by_luck(it.skill.param1)) return it.tell(say::passing_on_failed);
     app.pasteCount = 0;
     for (const auto& [bit, counter] : kAilments) {
         if (!(app.btl_chr_stat[it.actor] & bit)) continue;
@@ -266,8 +263,8 @@ void hand_over_all(SkillEffect& it) {
         it.hit();
     }
     if (!hand_over_lowerings(it, true) && app.pasteCount == 0) return;
-    it.tell(it.is_enemy() ? "状態異常とステータスダウンを擦り付けた"
-                          : "状態異常とステータスダウンを擦り付けられた");
+    it.tell(it.is_enemy() ? say::ailments_and_lowerings_passed_on
+                          : say::ailments_and_lowerings_received);
 }
 
 /// Takes a resistance that the actor lacks, and is cured of what it holds off.
@@ -285,7 +282,7 @@ void take_resistance(SkillEffect& it) {
     } while (!(app.btl_chr_flg3[it.target] & bit) || (app.btl_chr_flg3[it.actor] & bit));
     app.btl_chr_flg3[it.actor] |= bit;
     BtlStatusFlgOff(app, it.actor, GDAT::stat_darw_list[drawn]);
-    BtlMessageReq2(app, std::string(GDAT::stat_taisei_str_list[drawn]) + "耐性を獲得した！", 90);
+    BtlMessageReq2(app, say::resistance_won(GDAT::stat_taisei_str_list[drawn]), 90);
 }
 
 constexpr EffectRow kMovedRows[] = {
@@ -300,7 +297,7 @@ constexpr EffectRow kMovedRows[] = {
      [](SkillEffect& it) {
          BtlStatUpDelete(it.app, it.target);
          it.hit();
-         it.tell(kRemoved);
+         it.tell(say::raises_ended);
      }},
     {SkillCode::strips_some_raises, remove_some},
     {SkillCode::strips_help, remove_all},

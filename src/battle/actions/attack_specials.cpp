@@ -31,6 +31,7 @@
 #include "data/tables/elements.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 
@@ -62,7 +63,7 @@ void leave_one_hp(SkillEffect& it) {
     if (it.spares_target()) return;
     it.hit();
     if (shown_hp(it) > 1) file(it, 1 - shown_hp(it), damage_kind::silent_hp);
-    it.tell("ＨＰが１になった・・・");
+    it.tell(say::hp_is_one);
 }
 
 void leave_one_of_both(SkillEffect& it) {
@@ -71,7 +72,7 @@ void leave_one_of_both(SkillEffect& it) {
     it.hit();
     if (shown_hp(it) > 1) file(it, 1 - shown_hp(it), damage_kind::silent_hp);
     if (shown_ep(it) != 1) file(it, 1 - shown_ep(it), damage_kind::silent_ep);
-    BtlMessageReq2(it.app, "ＨＰ・ＭＰが１になった・・・", 90);
+    BtlMessageReq2(it.app, say::hp_and_mp_are_one, 90);
 }
 
 void lower_most_hp(SkillEffect& it) {
@@ -80,7 +81,7 @@ void lower_most_hp(SkillEffect& it) {
     most = std::max(1, most - BtlHpCalc(most, it.skill.param1));
     app.btl_chr_hp[it.target] = std::min(app.btl_chr_hp[it.target], most);
     shown_hp(it) = std::min(shown_hp(it), most);
-    it.tell("最大ＨＰが減少した", 90);
+    it.tell(say::most_hp_shrank, 90);
 }
 
 void drain_gauge(SkillEffect& it) {
@@ -90,7 +91,7 @@ void drain_gauge(SkillEffect& it) {
     }
     it.hit();
     BtlBpAdd(it.app, it.target, -it.skill.param1);
-    it.tell("ＳＰが減少した");
+    it.tell(say::sp_shrank);
 }
 
 /// Gives somebody points as far as it can hold them; never none.
@@ -113,7 +114,7 @@ void exchange_hp(SkillEffect& it) {
     set_living_hp(it, it.actor, other);
     set_living_hp(it, it.target, own);
     it.hit();
-    it.tell("ＨＰが入れ替わった");
+    it.tell(say::hp_exchanged);
 }
 
 constexpr EffectRow kFirstSpecials[] = {
@@ -161,7 +162,7 @@ void lengthen_flinch(SkillEffect& it) {
     if (!flinches || !it.by_luck(it.skill.param1)) return;
     ++app.btl_stat_chk_start_cnt[it.target][counter::flinched];
     ++app.btl_stat_chk_max_cnt[it.target][counter::flinched];
-    it.tell("効果時間を延長した");
+    it.tell(say::states_last_longer);
     it.hit();
 }
 
@@ -172,7 +173,7 @@ void share_element(SkillEffect& it) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (!is_summoned(app, idx)) app.btl_emy_zoku[idx - app.btl_ply_max] = element;
     }
-    it.tell("敵の弱点属性を同じにした");
+    it.tell(say::enemies_share_weakness);
     it.hit();
 }
 
@@ -202,7 +203,7 @@ void strip_guards(SkillEffect& it) {
     if (it.is_enemy())
         app.monster_dat_tbl[enemy_number(it)][enemy_row::flags] &= ~enemy_trait::no_blows;
     it.hit();
-    it.tell("ダメージ反射と無効化効果を解除した！", 90);
+    it.tell(say::mirrors_and_guards_ended, 90);
 }
 
 /// Moves a member to another row, unless nobody would be left in front.
@@ -213,7 +214,7 @@ void move_to_row(SkillEffect& it, int row) {
     const bool last = now == row::front && GetForwardChrValue(app) <= 1;
     if (it.is_enemy() || last || row == now) return;
     // The picture draws the rows together: a step from one to the next is hardly seen.
-    if (!std::exchange(app.IsBtlSkillPosChange, true)) it.tell("隊列が乱された！", 90);
+    if (!std::exchange(app.IsBtlSkillPosChange, true)) it.tell(say::line_disturbed, 90);
     const int cell = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
     move_to_cell(app, it.target, cell, kFrames);
 }
@@ -227,7 +228,7 @@ void give_own_element(SkillEffect& it) {
     const int element = GetBtlActChrZoku(it.app, GetCharaID(it.app, it.actor));
     if (element < 0 || element > 5 || !it.is_enemy()) return;
     set_element(it, element + 1);
-    it.tell("敵の属性を" + std::string(kNames[element]) + "に変更した！");
+    it.tell(say::element_of_enemy_changed(kNames[element]));
 }
 
 /// Prepares another skill that follows at once.
@@ -290,7 +291,7 @@ void take_ep(SkillEffect& it) {
     BtlDamageReqCtrl(it.app, it.target,
                      {.amount = -loss, .kind = damage_kind::ep, .wait = it.at()});
     it.app.isBtlDamageReq = true;
-    it.tell("ＥＰが減少した");
+    it.tell(say::ep_shrank);
     it.hit();
 }
 
@@ -300,7 +301,7 @@ void exchange_hp_and_ep(SkillEffect& it) {
     const int hp = app.btl_chr_hp[it.target], ep = app.btl_chr_sp[it.target];
     set_living_hp(it, it.target, ep);
     set_ep(it, it.target, hp);
-    it.tell("ＨＰとＥＰが入れ替わった", 90);
+    it.tell(say::hp_and_ep_exchanged, 90);
 }
 
 void shuffle_points(SkillEffect& it) {
@@ -308,7 +309,7 @@ void shuffle_points(SkillEffect& it) {
     const auto drawn = [&](int most) { return srnd(app) % std::max(1, most); };
     set_living_hp(it, it.target, drawn(app.btl_chr_hp_max[it.target]));
     set_ep(it, it.target, drawn(app.btl_chr_sp_max[it.target]));
-    it.tell("ＨＰとＭＰがランダムに変化した", 90);
+    it.tell(say::hp_and_mp_changed, 90);
 }
 
 constexpr EffectRow kSecondSpecials[] = {
@@ -372,7 +373,7 @@ constexpr EffectRow kSecondSpecials[] = {
      [](SkillEffect& it) {
          if (!it.is_enemy() || it.app.btl_emy_zoku[enemy_number(it)] == it.skill.param3) return;
          set_element(it, it.skill.param3);
-         it.tell("対象の属性が変化した", 90);
+         it.tell(say::element_of_target_changed, 90);
          it.hit();
      }},
     {SkillCode::gives_own_element, give_own_element},
@@ -384,14 +385,14 @@ constexpr EffectRow kSecondSpecials[] = {
     {SkillCode::halves_agl,
      [](SkillEffect& it) {
          it.give({counter::half_speed, Word::marks2, mark2::half_speed}, 3);
-         it.tell("しばらくの間、ＡＧＬがダウンし行動が遅くなった");
+         it.tell(say::slowed_for_a_while);
      }},
     {SkillCode::lowers_most_hp_to_one,
      [](SkillEffect& it) {
          if (it.app.btl_chr_hp_max[it.target] == 1) return;
          it.app.btl_chr_hp_max[it.target] = 1;
          set_living_hp(it, it.target, 1);
-         it.tell("最大HPが1になった");
+         it.tell(say::most_hp_is_one);
          it.hit();
      }},
     {SkillCode::rare_drop,
@@ -428,7 +429,7 @@ constexpr EffectRow kSecondSpecials[] = {
          app.btl_chr_agl2[it.actor] = static_cast<std::int16_t>(
              std::min(it.skill.param1 * app.btl_chr_agl[it.actor] / 100, 32'000));
          it.hit();
-         it.tell("基礎ＳＰＤが永続的に上昇！", 90);
+         it.tell(say::speed_rose_for_good, 90);
      }},
 };
 

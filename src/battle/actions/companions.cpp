@@ -25,6 +25,7 @@
 #include "data/texts/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -218,9 +219,9 @@ void BtlHitogataShoukan(GameLib& app) {
     }
     BtlActOrderTblSet(app, true);
     BtlMessageReq2(app,
-                   !came ? "配置できるエリアが無かった"
-                   : row.effect1 == SkillCode::copies_companion ? "ペットの姿をコピーした！"
-                                                                : "召喚に成功した！",
+                   !came                                        ? say::no_room_for_companion
+                   : row.effect1 == SkillCode::copies_companion ? say::companion_copied
+                                                                : say::companion_called,
                    60);
 }
 

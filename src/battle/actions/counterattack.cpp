@@ -15,6 +15,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -46,8 +47,8 @@ void set_time(GameLib& app, int idx) {
 }
 
 void tell_counter(GameLib& app, int idx) {
-    if (IsBtlChr(app, idx)) return BtlMessageReq(app, "カウンター！", {}, 60);
-    BtlMessageReq(app, BtlEmyNameGet(app, idx) + "の", "カウンター！", 40);
+    if (IsBtlChr(app, idx)) return BtlMessageReq(app, say::counter, {}, 60);
+    BtlMessageReq(app, say::counter_of(BtlEmyNameGet(app, idx)), {}, 40);
 }
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "effects/battle_effects.h"
 #include "party/counters.h"
 #include "party/names.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -134,11 +135,11 @@ void tell_arrival(GameLib& app, const std::string& text) {
 void fail_call(GameLib& app, bool splits) {
     if (!splits) {
         app.btl_moji_flg |= message_mark::runs;
-        return BtlMessageReq(app, "引き寄せに失敗した", {}, 60);
+        return BtlMessageReq(app, say::nobody_lured, {}, 60);
     }
     app.attack_hit_flg = false;
     app.btl_pha = battle_phase::action_over;
-    BtlMessageReq(app, "だがうまくいかなかった・・・", {}, 60);
+    BtlMessageReq(app, say::it_did_not_work, {}, 60);
 }
 
 int changed_into(const List<MonsterChange>& changes, int monster) {
@@ -220,7 +221,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     constexpr int kArrives = 16;
     app.sys->stage.arrive(app, idx, splits ? actor : kNoBattler, kArrives);
     show_on_battler(app, kEffectCalled, idx, {.wait = kArrives});
-    tell_arrival(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
+    tell_arrival(app, (splits ? say::enemy_split : say::enemy_lured)(app.btl_emy_name[number]));
 }
 
 void BtlUnionSklCtrl(GameLib& app) {
@@ -233,7 +234,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     const int area = union_area(app, app.btl_chr_area[actor]);
     if (monster == kNoBattler || partner == kNoBattler || area == kNoBattler) {
         app.btl_moji_flg |= message_mark::runs;
-        return BtlMessageReq(app, "合体に失敗した", {}, 60);
+        return BtlMessageReq(app, say::union_failed, {}, 60);
     }
     BtlDeathSet(app, actor, Defeat::in_union);
     BtlDeathSet(app, partner, Defeat::in_union);
@@ -257,7 +258,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     std::rotate(queue, end - 1, end);
     BtlTargetReset(app);
     BtlTargetSet(app, actor);
-    tell_arrival(app, name + "に合体した");
+    tell_arrival(app, say::united_into(name));
 }
 
 }  // namespace seirinki

@@ -9,6 +9,7 @@
 #include "battle/flow/phases.h"
 #include "common/random.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 
@@ -43,7 +44,7 @@ bool BtlChrKakuriChk(GameLib& app, int idx) {
         come_back(app, idx);
         return false;
     }
-    BtlMessageReq(app, BtlChrNameGet(app, idx, true), "は隔離されている", 60);
+    BtlMessageReq(app, say::is_isolated(BtlChrNameGet(app, idx, true)), {}, 60);
     app.btlCountTime = kHold;
     app.moji_time = kHold;
     app.btl_pha = battle_phase::turn_over;

@@ -36,6 +36,7 @@
 #include "party/items.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 
@@ -213,7 +214,7 @@ void give_element(const ItemAction& use) {
     auto& element = use.app.btl_emy_zoku[use.target - use.app.btl_ply_max];
     if (element) return;
     element = static_cast<std::int8_t>(1 + srnd(use.app) % kDrawn);
-    use.tell("属性が変化した", 90);
+    use.tell(say::element_changed, 90);
 }
 
 /// States that items give, by the code of the skill that gives the same.
@@ -226,13 +227,13 @@ void give_state(const ItemAction& use) {
     if (state == readies_revival) return prepare_revival(use);
     if (state == flinches) {
         HirumuSet(app, idx, 0);
-        return BtlMessageReq(app, "大きな音で敵がひるんだ！", {}, 60);
+        return BtlMessageReq(app, say::flinched_by_noise, {}, 60);
     }
     if (state == ignores_energy_skills) {
         BtlReflectAndMukouFlgReset(app, idx);
         app.btl_chr_flg[idx] |= mark::blocks_energy;
         BtlStatusCounterSet(app, idx, counter::blocks_energy, kTurns, kTurns);
-        return use.tell("しばらくの間エナジ技・支援系SPスキルを無効化するようになった！", 90);
+        return use.tell(say::ignores_skills_for_a_while, 90);
     }
     int marks = state == guards_once || state == ignores_energy_once ? mark3::no_energy_once : 0;
     if (state == guards_once || state == guards_blow_once) marks |= mark3::blow_guard_once;
@@ -257,12 +258,12 @@ void better_drops(const ItemAction& use) {
     if (use.does(kRareDrops)) {
         app.oneChkKoukaFlg = true;
         app.btlRareDropUpNum += use.item.amount;
-        use.tell("レアアイテム枠のドロップ率がアップした！", 56);
+        use.tell(say::rare_drops_likelier, 56);
     }
     if (!use.does(kSureDrops)) return;
     drop_item_use_time_save(app);
     app.btl_drop_kakutei_flg = app.oneChkKoukaFlg = true;
-    use.tell("しばらくの間、敵が必ず何かドロップするようになった！", 56);
+    use.tell(say::drops_are_certain, 56);
 }
 
 std::int64_t with_formation(const ItemAction& use, std::int64_t amount) {
@@ -318,7 +319,7 @@ void help_standing(const ItemAction& use) {
     if (use.does(kCostsHp)) {
         take_points(use, damage_kind::hp,
                     BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2), 15,
-                    "ＨＰが減少した");
+                    say::hp_shrank);
     }
     if (use.does(kEndsChanges)) BtlBadStatusClear(app, use.target);
     if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
@@ -330,8 +331,7 @@ void help_standing(const ItemAction& use) {
     if (use.does(kGivesElement)) give_element(use);
     heal(use);
     if (use.does(kHalvesEp)) {
-        take_points(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35,
-                    "ＭＰが半減した");
+        take_points(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35, say::mp_halved);
     }
     if (use.does(kAttacks)) strike_by_item(use);
     const int percent = use.worn(WornEffect::hastens_helped);

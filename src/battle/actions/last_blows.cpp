@@ -12,6 +12,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "party/skills.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -25,7 +26,7 @@ void strike_back(GameLib& app, int idx) {
     const int target = app.keep_act_chr_idx;
     show_on_battler(app, kStrikesBack, idx);
     if (!is_battler(target) || app.btl_chr_hp_write[target] < 1) {
-        return BtlMessageReq(app, "反撃対象が見つからなかった", {}, kFrames);
+        return BtlMessageReq(app, say::nobody_to_strike_back, {}, kFrames);
     }
     app.btl_com_dat = command::body_skill;
     app.selectSkillIdx = kCounterSkill;
@@ -40,7 +41,7 @@ void strike_back(GameLib& app, int idx) {
     BtlDamageReqCtrl_O(app, target,
                        {.amount = -damage, .kind = damage_kind::returned, .wait = kWait});
     app.battle_efe_idx = static_cast<std::int16_t>(show_on_battler(app, kStrikesBack, target));
-    BtlMessageReq(app, "カウンター！", {}, kFrames);
+    BtlMessageReq(app, say::counter, {}, kFrames);
 }
 
 void blow_up(GameLib& app, int idx) {

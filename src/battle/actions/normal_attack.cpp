@@ -25,6 +25,7 @@
 #include "party/skills.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -66,7 +67,7 @@ void miss_everybody(GameLib& app) {
     app.attack_hit_flg = false;
     app.btl_pha = battle_phase::action_over;
     app.skill_act_flg = app.isSkillActionMiss = true;
-    BtlMessageReq2(app, "対象が見つかりませんでした・・・", 110);
+    BtlMessageReq2(app, say::no_target, 110);
 }
 
 /// How somebody's blow looks and when it lands.

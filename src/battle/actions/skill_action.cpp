@@ -31,6 +31,7 @@
 #include "party/names.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -184,14 +185,14 @@ int first_target(const GameLib& app) {
 bool is_stopped(GameLib& app, int actor) {
     constexpr int kTold = 90;
     if (IsSkillHatudouMiss(app, actor)) {
-        fail(app, "発動できる状態ではなかった", kTold);
+        fail(app, say::cannot_be_used_now, kTold);
         return true;
     }
     if (!IsBtlEnemy(app, actor) ||
         srnd(app) % 100 >= soubi_kouka_chk(app, -1, WornEffect::enemy_skills_fail)) {
         return false;
     }
-    fail(app, "スキルの発動に失敗した", kTold);
+    fail(app, say::skill_failed, kTold);
     return true;
 }
 
@@ -205,14 +206,11 @@ bool aim(GameLib& app, int actor) {
     if (IsBtlShoukanAction(app)) return true;
     if (!IsBtlSkillUseOK(app, actor, skill)) {
         BtlSkillHatudouMissEnd(app);
-        BtlMessageReq(app, skill_name(app, skill), "の発動に失敗した", kTold);
+        BtlMessageReq(app, say::this_skill_failed(skill_name(app, skill)), {}, kTold);
         return false;
     }
     if (app.Attack_Target == -1) {
-        fail(app,
-             IsLockSkill(app, skill) ? "スキル(固定範囲攻撃)の対象がいなかった"
-                                     : "対象が見つかりませんでした・・・",
-             kTold);
+        fail(app, IsLockSkill(app, skill) ? say::no_target_in_range : say::no_target, kTold);
         return false;
     }
     BtlSkillMukoukaChk(app);

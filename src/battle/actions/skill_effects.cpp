@@ -26,6 +26,7 @@
 #include "party/formations.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -169,7 +170,7 @@ bool opens_things(const Application& it) {
     BtlDeathSet(app, it.target, Defeat::fallen);
     BtlMessageClear(app);
     const bool chest = it.row.effect2 == SkillCode::opens_chest;
-    BtlMessageReq2(app, chest ? "箱をうまくこじ開けた！" : "岩を砕いた！", 120);
+    BtlMessageReq2(app, chest ? say::chest_forced_open : say::rock_broken, 120);
     return true;
 }
 
@@ -261,7 +262,7 @@ void strengthen_actor(const Application& it) {
     };
     if (it.carries(SkillCode::lengthens_chain) && !std::exchange(app.oneChkKoukaFlg, true)) {
         BtlComboNumForDrawCtrlAdd(app, it.row.param1, true);
-        BtlMessageReq2(app, std::to_string(it.row.param1) + "回ヒット数が増加！！", 90);
+        BtlMessageReq2(app, say::more_hits(std::to_string(it.row.param1)), 90);
     }
     if (it.carries(SkillCode::sure_critical_next))
         give({counter::critical, Word::marks2, mark2::critical}, 2);
@@ -285,7 +286,7 @@ void kill(const Application& it) {
         BtlDeathSet(app, it.target, Defeat::fallen);
     }
     BtlMessageClear(app);
-    BtlMessageReq(app, "即死効果が発動した", {}, 90);
+    BtlMessageReq(app, say::instant_defeat, {}, 90);
 }
 
 /// One effect of an attack; false when it has killed.

@@ -15,6 +15,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -64,7 +65,7 @@ int count_use(const Use& use, int& count, Array<int, 15>& shown) {
 
 int power_by_luck(const Use& use) {
     if (srnd(use.app) % 100 >= use.skill.param2) return use.skill.power;
-    BtlMessageReq(use.app, "ダメージアップ効果発動！！", {}, 60);
+    BtlMessageReq(use.app, say::stronger_blow, {}, 60);
     return use.skill.power * use.skill.param3 / 100;
 }
 

@@ -15,6 +15,7 @@
 #include "party/gear_names.h"
 #include "party/items.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -76,8 +77,8 @@ void tell(GameLib& app, std::string text) { app.steal_msg[app.steal_msg_idx++] =
 
 void fail_theft(const Theft& theft, bool nothing_there) {
     theft.app.StealHitFlg = false;
-    tell(theft.app, BtlChrNameGet(theft.app, theft.target, false) +
-                        (nothing_there ? "は盗める物がない" : "から盗めなかった"));
+    tell(theft.app, (nothing_there ? say::nothing_to_steal : say::stealing_failed)(
+                        BtlChrNameGet(theft.app, theft.target, false)));
 }
 
 /// Puts the prize into the bag; the result is its name, empty when there was no room.
@@ -103,8 +104,7 @@ void take_thing(const Theft& theft, int tier) {
     show_on_battler(app, BtlDropItemEffectNoGet(item, tier), theft.target, {.waits = false});
     app.StealHitFlg = true;
     const std::string name = keep(theft, item, tier);
-    tell(app, name.empty() ? std::string(GetItemName(item)) + "を盗んだが持ちきれない"
-                           : name + "を盗んだ");
+    tell(app, name.empty() ? say::no_room_for_stolen(GetItemName(item)) : say::stolen(name));
 }
 
 void attempt(Theft& theft, int number, int chance) {

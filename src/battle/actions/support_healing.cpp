@@ -19,6 +19,7 @@
 #include "effects/battle_effects.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -27,9 +28,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kCommon = ailment::weak_pose;
-constexpr const char* kCured = "状態異常を回復させた";
-constexpr const char* kRestored = "ステータスダウンを回復させた";
-constexpr const char* kBoth = "状態異常とステータスダウンを回復させた";
 
 int most_hp(const SkillEffect& it) { return it.app.btl_chr_hp_max[it.target]; }
 int most_ep(const SkillEffect& it) { return it.app.btl_chr_sp_max[it.target]; }
@@ -163,7 +161,7 @@ void cure_for_good(SkillEffect& it) {
         if (!target_suffers(it, bit)) continue;
         cure(it, bit);
         it.app.btl_chr_flg3[it.target] |= resistance;
-        it.tell("状態異常を回復し、耐性を得た");
+        it.tell(say::ailments_healed_and_resisted);
     }
 }
 
@@ -176,22 +174,22 @@ void restore_one(SkillEffect& it) {
     it.hit();
     if (count == 0) return;
     set_change(it.app, it.target, lowered[srnd(it.app) % count], 0);
-    it.tell("ステータスダウンを１つ回復させた");
+    it.tell(say::one_lowering_healed);
 }
 
 void cure_poison_or_paralysis(SkillEffect& it) {
     if (it.skill.param1 == 2) {
         cure(it, ailment::paralysis);
-        return it.tell("麻痺状態を回復した！", 90);
+        return it.tell(say::paralysis_healed, 90);
     }
     if (it.skill.param1 != 1) return;
     if (target_suffers(it, ailment::severe_poison)) {
         it.app.btl_chr_stat[it.target] &= ~ailment::severe_poison;
         BtlStatFlgSet(it.app, it.target, ailment::poison);
-        return it.tell("猛毒から毒状態に下げた！", 90);
+        return it.tell(say::severe_poison_eased, 90);
     }
     cure(it, ailment::poison);
-    it.tell("毒状態を回復した！", 90);
+    it.tell(say::poison_healed, 90);
 }
 
 void heal_or_revive(SkillEffect& it) {
@@ -257,7 +255,7 @@ constexpr EffectRow kHealingRows[] = {
          cure(it, kCommon);
          if (it.skill.power == 1) it.heal_hp(most_hp(it));
          it.hit();
-         it.tell("状態異常、弱体化効果の治癒を行った");
+         it.tell(say::ailments_and_weakness_healed);
          it.wait = 16;
      }},
     {SkillCode::revives, revive_friend},
@@ -271,27 +269,27 @@ constexpr EffectRow kHealingRows[] = {
      [](SkillEffect& it) {
          cure(it, ailment::severe_poison | ailment::poison | ailment::paralysis | ailment::sleep);
          it.hit();
-         it.tell("猛毒・マヒ・睡眠の治癒を行った");
+         it.tell(say::poison_paralysis_sleep_healed);
      }},
     {SkillCode::restores_and_may_cure,
      [](SkillEffect& it) {
          restore(it);
          if (it.skill.power) cure(it, kCommon);
          it.hit();
-         it.tell(it.skill.power ? kBoth : kRestored);
+         it.tell(it.skill.power ? say::ailments_and_lowerings_healed : say::lowerings_healed);
      }},
     {SkillCode::cures_ailments,
      [](SkillEffect& it) {
          cure(it, kCommon);
          it.hit();
-         it.tell(kCured);
+         it.tell(say::ailments_healed);
      }},
     {SkillCode::restores_and_cures,
      [](SkillEffect& it) {
          restore(it);
          cure(it, kCommon);
          it.hit();
-         it.tell(kBoth);
+         it.tell(say::ailments_and_lowerings_healed);
      }},
     {SkillCode::cures_for_good, cure_for_good},
     {SkillCode::cures_one_ailment,
@@ -305,7 +303,7 @@ constexpr EffectRow kHealingRows[] = {
          it.hit();
          if (!target_suffers(it, ailment::lowered)) return;
          restore(it);
-         it.tell(kRestored);
+         it.tell(say::lowerings_healed);
      }},
     {SkillCode::cures_poison_or_paralysis, cure_poison_or_paralysis},
     {SkillCode::restores_at_last_hp,

@@ -13,6 +13,7 @@
 #include "data/tables/ailments.h"
 #include "data/tables/battle_commands.h"
 #include "data/tables/skill_lists.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -110,7 +111,7 @@ void lengthen_raises(SkillEffect& it) {
         auto& end = app.btl_stat_chk_max_cnt[it.target][counter];
         start = longer(start);
         end = longer(end);
-        it.tell("ステータスアップ効果の時間を延長した", 120);
+        it.tell(say::raises_last_longer, 120);
     }
     it.hit();
 }
@@ -131,7 +132,7 @@ void spread_raises(SkillEffect& it) {
         show_raise(it, value);
         it.wait += 16;
     }
-    it.tell("ステータスアップを拡散させた");
+    it.tell(say::raises_spread);
     it.hit();
 }
 
@@ -143,7 +144,7 @@ void raise_for_blood(SkillEffect& it) {
     const int cost = BtlHpCalc(it.app.btl_chr_hp_max[it.target], it.skill.param3);
     BtlDamageReqCtrl_O(it.app, it.target,
                        {.amount = -std::max(1, cost), .kind = damage_kind::gentle, .wait = kPaid});
-    it.tell("HPを消費し全てのステータスを2段階アップさせた！", 90);
+    it.tell(say::all_raised_for_hp, 90);
 }
 
 /// Adds a share of one layer of a value to another, for the rest of the battle.
@@ -169,13 +170,13 @@ void grow_for_good(SkillEffect& it) {
     const int percent = it.skill.param1;
     if (it.skill.param3 == 98) {
         grow(it.app, it.target, {{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk3}}, percent);
-        it.tell("基礎ＡＴＫが永続的に上昇！", 120);
+        it.tell(say::attack_rose_for_good, 120);
     } else if (it.skill.param3 == 99) {
         grow(it.app, it.target, {kAtk, kMnd, kAgl}, percent);
-        it.tell("基礎ＡＴＫ・ＩＮＴ・ＳＰＤが永続的に上昇！", 90);
+        it.tell(say::three_values_rose_for_good, 90);
     } else {
         grow(it.app, it.target, {kAtk, kDef, kMnd, kAgl, kMdef}, percent);
-        it.tell("全ての基礎ステータスが永続的に上昇！", 90);
+        it.tell(say::all_rose_for_good, 90);
     }
 }
 
@@ -188,16 +189,16 @@ void enrage(SkillEffect& it) {
     it.hit();
     if (it.skill.power == 1) {
         grow(app, it.target, {kStronger, kFaster}, 50);
-        return it.tell("ＳＴＲとＡＧＬがアップした");
+        return it.tell(say::strength_and_agility_raised);
     }
     if (it.skill.power == 2) {
         grow(app, it.target, {kStronger, kWiser}, it.skill.param1);
-        return it.tell("ＳＴＲとＭＮＤがアップした");
+        return it.tell(say::strength_and_mind_raised);
     }
     // Rage doesn't grow by more rage.
     if (!(app.btl_chr_flg2[it.target] & mark2::berserk)) grow(app, it.target, {kFaster}, 40);
     it.give({counter::berserk, Word::marks2, mark2::berserk}, kForGood);
-    BtlMessageReq(app, BtlChrNameGet(app, it.target, false), "は理性を失った", 60);
+    BtlMessageReq(app, say::lost_reason(BtlChrNameGet(app, it.target, false)), {}, 60);
 }
 
 /// Takes the strength of a friend, who falls.
@@ -212,7 +213,7 @@ void absorb_friend(SkillEffect& it) {
         values[it.actor] = static_cast<std::int16_t>(std::clamp(sum, -1, 32'000));
     }
     BtlDeathSet(app, it.target, Defeat::fallen);
-    it.tell("全ステータスがアップした！", 90);
+    it.tell(say::all_raised, 90);
 }
 
 /// Gives up its speed; the whole side strikes harder.
@@ -222,7 +223,7 @@ void arm(SkillEffect& it) {
     app.btl_chr_flg2[it.actor] |= mark2::armed;
     app.btl_chr_agl[it.actor] = app.btl_chr_agl2[it.actor] = app.btl_chr_agl3[it.actor] = 0;
     set_change(app, it.actor, changing::agl, 0);
-    it.tell("味方全員の与えるダメージがアップした！", 90);
+    it.tell(say::all_friends_hit_harder, 90);
 }
 
 constexpr EffectRow kRaiseRows[] = {
@@ -300,7 +301,7 @@ constexpr EffectRow kRaiseRows[] = {
      [](SkillEffect& it) {
          it.app.btl_chr_agl2[it.actor] = 0;
          grow(it.app, it.actor, {kAgl}, it.skill.param1);
-         it.tell("基礎ＳＰＤが永続的に上昇！", 90);
+         it.tell(say::speed_rose_for_good, 90);
          it.hit();
      }},
     {SkillCode::arms_side, arm},

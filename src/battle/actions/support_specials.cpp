@@ -13,6 +13,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -30,12 +31,12 @@ void release_limiter(SkillEffect& it) {
     app.renzoku_koudou_cnt = low_byte(it.skill.power);
     app.action_two_flg[it.target] = false;
     it.hit();
-    it.tell("リミッターを解除した！");
+    it.tell(say::limiter_released);
 }
 
 void add_hits(SkillEffect& it) {
     BtlComboNumForDrawCtrlAdd(it.app, it.skill.param1, true);
-    BtlMessageReq2(it.app, std::to_string(it.skill.param1) + "回ヒット数が増加！！", 90);
+    BtlMessageReq2(it.app, say::more_hits(std::to_string(it.skill.param1)), 90);
 }
 
 /// Makes an enemy one of the stronger variants of its kind.
@@ -60,7 +61,7 @@ void mutate(SkillEffect& it) {
     }
     app.btl_chr_agl2[idx] = more(enemy_row::agl, 5, app.btl_chr_agl[idx]);
     app.sys->stage.recolour(app, idx);
-    it.tell("敵が変異してしまった！");
+    it.tell(say::enemy_changed);
 }
 
 /// Exchanges HP and EP of two battlers, as far as each can hold them.
@@ -74,7 +75,7 @@ void exchange_health(SkillEffect& it) {
         app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
         app.btl_chr_sp_write[idx] = app.btl_chr_sp[idx];
     }
-    it.tell("ＨＰとＥＰが入れ替わった");
+    it.tell(say::hp_and_ep_exchanged);
 }
 
 void poison_plainly(SkillEffect& it) {
@@ -104,7 +105,7 @@ void swell(SkillEffect& it) {
     const Vec3 size(now[0] + std::copysign(kMore, now[0]), now[1] + kMore, 1);
     it.app.sys->stage.resize(it.app, it.target, size, kFrames, 0);
     it.hit();
-    it.tell("体が少し大きくなった", 40);
+    it.tell(say::grew_a_little, 40);
 }
 
 constexpr EffectRow kSpecialRows[] = {
@@ -114,7 +115,7 @@ constexpr EffectRow kSpecialRows[] = {
          it.app.btl_chr_flg2[it.target] |= mark2::two_actions;
          it.app.btl_chr_turn[it.target] = 1;
          it.app.btl_chr_kisuu_turn_cnt[it.target] = 0;
-         it.tell("２回行動するようになった！");
+         it.tell(say::acts_twice_now);
      }},
     {SkillCode::acts_again,
      [](SkillEffect& it) {
@@ -184,13 +185,13 @@ constexpr EffectRow kSpecialRows[] = {
          if (!it.is_enemy()) return;
          it.app.btl_chr_hp[it.actor] = it.app.btl_chr_hp_write[it.actor] =
              it.app.btl_chr_hp[it.target];
-         BtlMessageReq(it.app, BtlEmyNameGet(it.app, it.target), "のＨＰをコピーした", 90);
+         BtlMessageReq(it.app, say::hp_copied(BtlEmyNameGet(it.app, it.target)), {}, 90);
      }},
     {SkillCode::links_lives,
      [](SkillEffect& it) {
          it.app.BtlHpLinkIdx[it.target] = it.actor;
          it.app.BtlHpLinkIdx[it.actor] = it.target;
-         it.tell("対象と魂の共有状態になった！", 90);
+         it.tell(say::souls_are_shared, 90);
      }},
     {SkillCode::exchanges_hp_and_ep, exchange_health},
     {SkillCode::strengthens_formation,

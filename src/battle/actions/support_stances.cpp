@@ -5,6 +5,7 @@
 #include "battle/actions/isolation.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/flow/battlers.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -20,7 +21,7 @@ struct Stance {
     bool replaces;
     TimedState state;
     int turns;
-    const char* text = nullptr;
+    const char* const* text = nullptr;
     int time = 90;
 };
 constexpr int kSingleGuards = mark3::no_energy_once | mark3::blow_guard_once;
@@ -29,22 +30,22 @@ constexpr Stance kStances[] = {
      true,
      {counter::blocks_energy, Word::marks, mark::blocks_energy},
      kByValue,
-     "しばらくの間エナジ技・支援系SPスキルを無効化するようになった！"},
+     &say::ignores_skills_for_a_while},
     {SkillCode::ignores_blows,
      true,
      {counter::no_blows, Word::marks3, mark3::no_blows},
      kByValue,
-     "しばらくの間物理攻撃を無効化するようになった！"},
+     &say::ignores_blows_for_a_while},
     {SkillCode::dulls_blows,
      true,
      {counter::does_1, Word::marks2, mark2::blows_do_1},
      5,
-     "しばらくの間物理攻撃ダメージを無力化するようになった"},
+     &say::dulls_blows_for_a_while},
     {SkillCode::ignores_energy,
      false,
      {counter::no_energy, Word::marks3, mark3::no_energy},
      kByValue,
-     "エナジをしばらく無効化するようになった！",
+     &say::ignores_energy_for_a_while,
      60},
     {SkillCode::mirrors_blow_once,
      true,
@@ -72,43 +73,43 @@ constexpr Stance kStances[] = {
      false,
      {counter::counters, Word::marks, mark::counters},
      kByValue,
-     "攻撃を受けた際に反撃する状態になった！"},
+     &say::counters_blows},
     {SkillCode::ignores_ailments,
      false,
      {counter::no_ailments, Word::marks, mark::no_ailments},
      kByValue,
-     "状態異常にならなくなった！",
+     &say::ignores_ailments,
      60},
     {SkillCode::damage_heals_once,
      false,
      {kNone, Word::marks2, mark2::damage_heals},
      0,
-     "１回だけ受けるダメージをＨＰに変換するようになった！"},
+     &say::damage_heals_once},
     {SkillCode::damage_gives_ep_once,
      false,
      {kNone, Word::marks2, mark2::damage_gives_ep},
      0,
-     "１回だけ受けるダメージをＥＰに変換するようになった！"},
+     &say::damage_gives_ep_once},
     {SkillCode::thorns,
      false,
      {counter::thorns, Word::marks, mark::thorns},
      kByValue,
-     "物理被ダメージの半分を相手に与えるようになった！"},
+     &say::half_the_damage_returns},
     {SkillCode::reckless,
      false,
      {counter::reckless, Word::marks, mark::reckless},
      kByValue,
-     "被ダメージ・与ダメージがアップするようになった！"},
+     &say::reckless},
     {SkillCode::cautious,
      false,
      {counter::cautious, Word::marks3, mark3::cautious},
      kByValue,
-     "被ダメージ・与ダメージがダウンするようになった！"},
+     &say::cautious},
     {SkillCode::heals_by_turn,
      false,
      {counter::heals_by_turn, Word::marks3, mark3::heals_by_turn},
      kByValue,
-     "ＨＰが少量回復する状態になった！",
+     &say::heals_by_turn,
      60},
     {SkillCode::next_damage,
      false,
@@ -118,7 +119,7 @@ constexpr Stance kStances[] = {
      false,
      {counter::hurt_at_turn, Word::marks, mark::hurt_at_turn},
      kForGood,
-     "ターン開始時にダメージを受けるようになった！"},
+     &say::hurts_at_turn},
 };
 
 constexpr TimedState kOneMirror{counter::guard, Word::marks, mark::reflects_energy};
@@ -128,10 +129,10 @@ void give_mirror(SkillEffect& it) {
     BtlReflectAndMukouFlgReset(it.app, it.target);
     if (it.skill.param3 == 100) {
         it.give({counter::mirror, Word::marks2, mark2::mirror}, it.value);
-        it.tell("しばらくの間エナジ技・支援系SPスキルを反射するようになった！", 90);
+        it.tell(say::mirrors_skills_for_a_while, 90);
     } else {
         it.give({counter::does_1, Word::marks2, mark2::energy_does_1}, it.value);
-        it.tell("しばらくの間エナジ攻撃ダメージを無力化するようになった", 90);
+        it.tell(say::dulls_energy_attacks, 90);
     }
 }
 
@@ -141,7 +142,7 @@ void dull_attacks(SkillEffect& it) {
     int& marks = it.app.btl_chr_flg2[it.target];
     if (it.skill.param3 == kBoth) {
         it.give({counter::does_1, Word::marks2, mark2::blows_do_1 | mark2::energy_does_1}, 2);
-        return it.tell("しばらくの間、受けるダメージが１になる状態になった！", 90);
+        return it.tell(say::all_damage_is_one, 90);
     }
     bool energy = it.skill.param3 == kEnergy;
     if (it.skill.param3 != kEnergy && it.skill.param3 != kBlows) {
@@ -152,9 +153,7 @@ void dull_attacks(SkillEffect& it) {
     }
     marks &= ~(mark2::blows_do_1 | mark2::energy_does_1);
     it.give({counter::does_1, Word::marks2, energy ? mark2::energy_does_1 : mark2::blows_do_1}, 5);
-    it.tell(energy ? "エナジ攻撃ダメージをしばらく無力化するようになった"
-                   : "物理攻撃ダメージをしばらく無力化するようになった",
-            90);
+    it.tell(energy ? say::energy_attacks_dulled : say::blows_dulled, 90);
     it.app.moji_time = 60;
 }
 
@@ -162,18 +161,16 @@ void dull_attacks(SkillEffect& it) {
 void cover(SkillEffect& it) {
     struct Cover {
         int mark, counter;
-        const char* text;
+        const char* const* text;
     };
-    constexpr Cover kFront{mark::covers_front, counter::covers_front,
-                           "少しのあいだ、前列のキャラのダメージをかばう状態になった。"};
-    constexpr Cover kAll{mark::covers_all, counter::covers_all,
-                         "少しのあいだ、ダメージをかばう状態になった。"};
+    constexpr Cover kFront{mark::covers_front, counter::covers_front, &say::covers_front_row};
+    constexpr Cover kAll{mark::covers_all, counter::covers_all, &say::covers_all};
     constexpr Cover kTwoRows{mark::covers_two_rows, counter::covers_two_rows,
-                             "少しのあいだ、前列と中列のキャラのダメージをかばう状態になった。"};
+                             &say::covers_two_rows};
     const Cover& cover = it.skill.param3 == 1 ? kAll : it.skill.param3 == 2 ? kTwoRows : kFront;
     it.give({-1, Word::marks, cover.mark}, 0);
     BtlStatusCounterSet(it.app, it.actor, cover.counter, it.value, it.value);
-    it.tell(cover.text, 120);
+    it.tell(*cover.text, 120);
 }
 
 /// The actor stands before everybody, harder than before.
@@ -186,7 +183,7 @@ void stand_firm(SkillEffect& it) {
     app.btl_chr_def2[it.actor] = share(app.btl_chr_def[it.actor]);
     app.btl_chr_mdef2[it.actor] = share(app.btl_chr_mdef[it.actor]);
     it.hit();
-    it.tell("基礎ＤＥＦ・ＭＮＤが永続的に上昇し、味方が受けるダメージをかばう状態になった。", 120);
+    it.tell(say::stands_firm, 120);
 }
 
 /// Readies a revival; the stronger one stays.
@@ -262,7 +259,7 @@ bool give_stance(SkillEffect& it) {
         it.app.HpTurnDamNum[it.target] = it.value;
         it.app.hinsiHpFlg = false;
     }
-    if (stance->text) it.tell(stance->text, stance->time);
+    if (stance->text) it.tell(*stance->text, stance->time);
     return true;
 }
 

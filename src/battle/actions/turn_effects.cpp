@@ -24,6 +24,7 @@
 #include "party/names.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/message_marks.h"
@@ -343,8 +344,9 @@ void hold_by_formation(GameLib& app, int idx) {
     const int chance = enemy ? jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1)
                              : jinkei_kouka_up_chk(app, idx, 10);
     if (srnd(app) % 100 >= chance) return;
-    BtlMessageReq(app, BtlChrNameGet(app, idx, false),
-                  enemy ? "は硬直して動けない!" : "は物色している‥", kTold);
+    BtlMessageReq(app,
+                  (enemy ? say::is_rigid : say::looks_for_loot)(BtlChrNameGet(app, idx, false)), {},
+                  kTold);
     lose_turn(app, 0);
 }
 
@@ -379,11 +381,11 @@ void find_other_reasons(GameLib& app, int idx) {
         if (--app.active_taiki[idx] == 0 && trait_of(app, idx, enemy_trait::acts_twice)) {
             app.btl_chr_flg2[idx] |= mark2::two_actions;
         }
-        BtlMessageReq(app, GetSkillName(kReleasedLimiter), "の反動によりまだ動けない・・・", kTold);
+        BtlMessageReq(app, say::recoil_lasts(GetSkillName(kReleasedLimiter)), {}, kTold);
         lose_turn(app, 0, kTold);
     } else if (IsBtlEnemy(app, idx) && app.btl_chr_agl[idx] == 0 &&
                IsBtlEnemyTakarabako(app, idx)) {
-        BtlMessageReq(app, BtlEmyNameGet(app, idx), "は微動だにしない・・・", kTold);
+        BtlMessageReq(app, say::does_not_stir(BtlEmyNameGet(app, idx)), {}, kTold);
         end_turn(app, kTold);
         app.moji_time = kTold;
         app.statMsgClearFlg = false;
@@ -395,14 +397,14 @@ void find_other_reasons(GameLib& app, int idx) {
 void tell_reason(GameLib& app, int idx) {
     struct Reason {
         int bit;
-        const char* text;
+        const Sentence<1>& sentence;
     };
-    constexpr Reason kReasons[] = {{message_mark::paralysed, "はマヒで動けない"},
-                                   {message_mark::flinched, "はひるんで動けない"},
-                                   {message_mark::asleep, "は眠っている・・・"}};
+    constexpr Reason kReasons[] = {{message_mark::paralysed, say::is_paralysed},
+                                   {message_mark::flinched, say::has_flinched},
+                                   {message_mark::asleep, say::is_asleep}};
     for (const Reason& reason : kReasons) {
         if (!(app.btl_moji_flg & reason.bit)) continue;
-        return BtlMessageReq(app, BtlChrNameGet(app, idx, false), reason.text, 60);
+        return BtlMessageReq(app, reason.sentence(BtlChrNameGet(app, idx, false)), {}, 60);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "data/tables/skills.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -22,7 +23,7 @@ int part_of_turn(const GameLib& app, int percent) {
 }
 
 void tell_sooner(GameLib& app, int idx, int wait, int aside) {
-    BtlMessageReq(app, "行動順番が早くなった！", {}, kTold);
+    BtlMessageReq(app, say::turn_comes_sooner, {}, kTold);
     show_on_battler(app, kEffectSooner, idx,
                     {.wait = wait, .aside = aside, .silent = app.kasokuEfeReqFlg});
     app.kasokuEfeReqFlg = true;
@@ -30,7 +31,7 @@ void tell_sooner(GameLib& app, int idx, int wait, int aside) {
 
 void tell_later(GameLib& app, int idx) {
     const bool party = IsBtlChr(app, idx);
-    BtlMessageReq(app, party ? "行動順番が遅れてしまった・・・" : "行動順番を遅らせた", {}, kTold);
+    BtlMessageReq(app, party ? say::own_turn_comes_later : say::turn_put_off, {}, kTold);
     show_on_battler(app, kEffectLater, idx, {.silent = app.chienEfeReqFlg});
     app.chienEfeReqFlg = true;
 }

@@ -25,6 +25,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -248,17 +249,15 @@ std::string_view reason_against(GameLib& app, int command) {
     const bool in_front = app.btl_chr_area[actor] % kPartyAreas < kPartyColumns;
     switch (command) {
         case choice::line_up:
-            return in_front && GetForwardChrValue(app) == 1
-                       ? "前列のキャラが0人になるので使用できません"
-                       : "";
+            return in_front && GetForwardChrValue(app) == 1 ? say::front_row_needs_somebody : "";
         case choice::skill:
         case choice::item:
-            return IsBtlSkillLock(app, actor) ? "封印されているため使用できません" : "";
+            return IsBtlSkillLock(app, actor) ? say::sealed : "";
         case choice::escape:
-            return app.normalBtlMode ? "" : "今、逃げ出すわけにはいかない";
+            return app.normalBtlMode ? "" : say::no_running_away_now;
         case choice::formation:
-            if (GetCharaID(app, actor) != 0) return "%P0しか変更できません";
-            return BtlPlyStatusRockCountGet(app) ? "隔離状態のキャラがいるため変更できません" : "";
+            if (GetCharaID(app, actor) != 0) return say::only_leader_changes_formation;
+            return BtlPlyStatusRockCountGet(app) ? say::isolated_friends_stay : "";
         default:
             return "";
     }

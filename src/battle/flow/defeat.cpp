@@ -29,6 +29,7 @@
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -63,7 +64,7 @@ void end_variants_of(GameLib& app, int idx) {
         clear(app.btl_chr_atk2[other], app.btl_chr_def2[other], app.btl_chr_mnd2[other],
               app.btl_chr_mdef2[other], app.btl_chr_agl2[other]);
         app.sys->stage.recolour(app, other);
-        BtlMessageReq(app, "変異状態が解除された", {}, 60);
+        BtlMessageReq(app, say::change_ended, {}, 60);
     }
 }
 
@@ -111,7 +112,7 @@ void hasten_master(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
     if (!soubi_kouka_chk(app, master, WornEffect::acts_for_fallen_companion)) return;
     app.btl_act_que_time_cnt[master] = 0;
-    BtlMessageReq(app, BtlChrNameGet(app, master, false), "の行動順番が早くなった！", 60);
+    BtlMessageReq(app, say::acts_sooner(BtlChrNameGet(app, master, false)), {}, 60);
     show_on_battler(app, kEffectSooner, master, {.waits = false});
 }
 

@@ -22,6 +22,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -111,7 +112,7 @@ bool mark_revival(GameLib& app, int idx) {
         app.btl_chr_flg[idx] &= ~mark::revival_ready;
         app.btl_chr_flg2[idx] |= mark2::revives_partly;
         if (std::exchange(app.BtlLinkReraysFlg, false)) {
-            BtlMessageReq(app, "魂の共有による命の繋がりで復活！", {}, 90);
+            BtlMessageReq(app, say::shared_soul_revives, {}, 90);
         }
     } else if (app.btl_chr_flg3[idx] & mark3::revival_armed) {
         app.btl_chr_flg3[idx] &= ~mark3::revival_armed;

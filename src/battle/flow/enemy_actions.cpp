@@ -23,6 +23,7 @@
 #include "data/tables/enemies.h"
 #include "data/tables/enemy_behaviour.h"
 #include "data/tables/skills.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -169,7 +170,7 @@ void begin_flight(GameLib& app, int idx) {
     constexpr int kFrames = 30;
     app.Attack_Target = 0;
     app.btl_chr_flg[idx] |= mark::escaped;
-    BtlMessageReq(app, BtlEmyNameGet(app, idx), "は逃げ出した", 120);
+    BtlMessageReq(app, say::ran_away(BtlEmyNameGet(app, idx)), {}, 120);
     app.btlCountTime = 60;
     app.btl_chr_vector[idx] = 1;
     Vec3 place = BtlEmyPositionDataGet(app, idx, app.btl_chr_area[idx]);

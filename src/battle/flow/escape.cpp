@@ -22,6 +22,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 
@@ -69,8 +70,8 @@ void leave(GameLib& app) {
     const int actor = acting_battler(app);
     for (int idx = 0; idx < app.btl_ply_max; ++idx) run_off(app, idx);
     const bool alone = app.btl_ply_max - app.btl_ply_kara_num == 1;
-    const std::string who = get_chr_name(app, GetCharaID(app, actor)) + (alone ? "は" : "たちは");
-    BtlMessageReq(app, who, "逃げ出した", 60);
+    const std::string who = get_chr_name(app, GetCharaID(app, actor));
+    BtlMessageReq(app, (alone ? say::ran_away : say::all_ran_away)(who), {}, 60);
     snd_req_sub(app, sound::running_away, kChannelEffect);
     BtlEscapeJinkeiExpReset(app);
     efe_all_reset(app);
@@ -82,7 +83,7 @@ void leave(GameLib& app) {
 
 void stay(GameLib& app) {
     app.btl_chr_flg[acting_battler(app)] |= mark::escape_failed;
-    BtlMessageReq(app, {}, "まわりこまれた！", 60);
+    BtlMessageReq(app, {}, say::way_is_barred, 60);
     app.btlCountTime = static_cast<std::int16_t>(--app.moji_time);
 }
 

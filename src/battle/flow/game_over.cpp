@@ -26,6 +26,7 @@
 #include "platform/purse.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "script/transitions.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -80,7 +81,7 @@ void begin_revival(GameLib& app) {
     clear(app.doubleMagicFlg, app.zenmetu_flg, app.battle_end_flg, app.btl_auto_flg_keep);
     app.repeat_flg = app.battle_flg = true;
     set(app, place::battle_lost, 0);
-    BtlMessageReq(app, "全回復で復活！！", {}, kFrames);
+    BtlMessageReq(app, say::all_revived, {}, kFrames);
     BtlAutoChangeChk(app);
     app.sys->stage.put_back(app);
     bgm_stop(app);
@@ -95,12 +96,11 @@ struct Again {
     std::string_view button, meaning;
 };
 Again again(const GameLib& app) {
-    if (is_arena_series(app)) return {"最初の試合から再挑戦", "闘技場の最初の試合から再挑戦します"};
-    if (get(app, place::arena_battle))
-        return {"最初の敵チームから再挑戦", "今回のジムで最初に戦った敵チームから再挑戦します"};
+    if (is_arena_series(app)) return {"最初の試合から再挑戦", say::first_match_again};
+    if (get(app, place::arena_battle)) return {"最初の敵チームから再挑戦", say::first_team_again};
     if (app.mayose_btl_flg && app.mayose_btl_chk > 0)
-        return {"最初の戦闘から再挑戦", "３連続戦闘の最初の戦闘から再挑戦します"};
-    return {GDAT::retry_str[1], "この戦闘の始めから再挑戦します"};
+        return {"最初の戦闘から再挑戦", say::first_fight_again};
+    return {GDAT::retry_str[1], say::this_fight_again};
 }
 
 /// What a fight of the story tells once to whoever listens: how to win it.
@@ -211,8 +211,8 @@ bool IsGameOverGrayDown(const GameLib& app, int choice) {
 }
 
 std::string_view GetGrayDownDialog(const GameLib& app) {
-    if (IsNoRestartBtl(app)) return "この戦闘は復活できません。";
-    return can_pay(app) ? "" : "星晶石が足りないため復活できません。";
+    if (IsNoRestartBtl(app)) return say::no_revival_here;
+    return can_pay(app) ? "" : say::too_few_stones_to_revive;
 }
 
 std::array<std::string_view, 2> GetGameOverSelectText(GameLib& app, int choice) {
@@ -220,17 +220,15 @@ std::array<std::string_view, 2> GetGameOverSelectText(GameLib& app, int choice) 
     const auto meaning = [&]() -> std::string_view {
         switch (choice) {
             case after_defeat::revive:
-                return holds_stone(app) ? "「全快復活の秘石」で全回復し、途中から戦闘を再開します"
-                                        : "星晶石１２０個で全回復し、途中から戦闘を再開します";
+                return holds_stone(app) ? say::revive_by_stone : say::revive_for_stones;
             case after_defeat::retry:
                 return again(app).meaning;
             default:
-                if (!goes_back_to_save(app)) return "このまま戦闘を終了します";
-                return quick_save_chk(app) ? "直前に自動セーブされているデータから再開します"
-                                           : "自動セーブがないため、ここまでの冒険は失われます";
+                if (!goes_back_to_save(app)) return say::end_this_fight;
+                return quick_save_chk(app) ? say::back_to_automatic_save : say::all_is_lost;
         }
     };
-    return {meaning(), "よろしいですか？"};
+    return {meaning(), say::are_you_sure};
 }
 
 void SetGameOverFadeOut(GameLib& app) {

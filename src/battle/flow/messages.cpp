@@ -11,6 +11,7 @@
 #include "input/keys.h"
 #include "party/items.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -128,7 +129,7 @@ void BtlComboDrawControl(GameLib& app) {
 }
 
 void BtlItemKoukaMesageSet(GameLib& app, int item) {
-    BtlMessageReq(app, GetItemName(item), "の効果発動！", 60);
+    BtlMessageReq(app, say::thing_takes_effect(GetItemName(item)), {}, 60);
 }
 
 void BtlActTblCopy(GameLib& app) {

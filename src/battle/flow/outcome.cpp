@@ -21,6 +21,7 @@
 #include "effects/requests.h"
 #include "features/arena.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "script/transitions.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -120,7 +121,7 @@ void say_victory(GameLib& app) {
     app.btl_moji_flg = message_mark::victory;
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
-    const auto text = is_won_at_once(app) ? "敵を圧倒し、勝利しました！！" : "戦いに勝利しました！";
+    const auto text = is_won_at_once(app) ? say::won_at_once : say::won;
     if (!is_quiet_battle(app)) BtlMessageReq(app, text, {}, 1);
     const bool counts = !get(app, place::arena_battle) && !is_practice(app) &&
                         app.btl_short_cut_num_keep < kOverwhelming;
@@ -202,7 +203,7 @@ void mourn(GameLib& app) {
     }
     if (++app.btlCountTime < kLastFall) return;
     if (app.btlCountTime == kLastFall) {
-        return BtlMessageReq(app, "全滅した・・・", {}, kDefeatFrames);
+        return BtlMessageReq(app, say::all_have_fallen, {}, kDefeatFrames);
     }
     if (takes_asking_on(app) || app.btlCountTime > kLongest) efe_set(app, kBlinds, 30, 2);
 }

@@ -26,6 +26,7 @@
 #include "data/tables/skills.h"
 #include "party/roster.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -241,7 +242,7 @@ bool accepts_target(GameLib& app, const AimedSide& side) {
     const bool calls = IsBtlShoukanAction(app);
     if (app.tag_set_idx_max == 0 && !calls) {
         const bool self = IsBtlSkillUse(app) && IsBtlNonMeUseSkill(app, app.selectSkillIdx);
-        if (self) tell(app, "自分に使用することは出来ない", 90);
+        if (self) tell(app, say::not_on_yourself, 90);
         app.tap_key_select = true;
         return false;
     }
@@ -255,12 +256,12 @@ bool accepts_target(GameLib& app, const AimedSide& side) {
     const int idx =
         side.enemies ? BtlEmyAreaIdxGet(app, app.area_check) : BtlAreaChrGet(app, app.area_check);
     if (idx >= 0 && !IsBtlAllTargetKoukaEffective(app, what)) {
-        if (calls) tell(app, "そのエリアには別のキャラが配置されています");
+        if (calls) tell(app, say::somebody_stands_there);
         app.tap_key_select = true;
         return false;
     }
     const bool full = BtlLivingCountGet(app, Living::summoned) >= 2;
-    if (calls && idx < 0 && full) tell(app, "召喚魔物は同時に２体までしか召喚できません。");
+    if (calls && idx < 0 && full) tell(app, say::only_two_companions);
     return !calls || idx >= 0 || !full;
 }
 
@@ -374,8 +375,7 @@ void BtlTargetCursorCtrl(GameLib& app) {
     if (app.btl_pha != battle_phase::choose_of_party || app.moji_time || !IsBtlShoukanAction(app))
         return;
     const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
-    BtlMessageReq(app,
-                  room ? "配置するエリアを選択して下さい" : "入れ替えたい召喚魔物を選択して下さい",
+    BtlMessageReq(app, room ? say::choose_place_for_companion : say::choose_companion_to_replace,
                   {}, 1);
 }
 

@@ -17,6 +17,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/message_marks.h"
@@ -103,7 +104,8 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
     stagger(app, !party, party ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
     app.sensei_msg_wait = kBannerFrames;
     (party ? app.sensei_flg : app.fuiuchi_flg) = true;
-    BtlMessageReq(app, party ? "先制攻撃！" : "不意をつかれた！", {}, kBannerFrames);
+    BtlMessageReq(app, party ? say::party_strikes_first : say::taken_by_surprise, {},
+                  kBannerFrames);
 }
 
 /// Chances of the two openings, in percent.

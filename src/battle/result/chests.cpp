@@ -23,6 +23,7 @@
 #include "party/story.h"
 #include "platform/purse.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -165,7 +166,7 @@ bool shows_contents(GameLib& app) {
     }
     if (!std::exchange(app.isTakaraKarappo, false)) return false;
     remove_opened(app);
-    BtlMessageReq(app, "何も見つからなかった・・・", {}, 90);
+    BtlMessageReq(app, say::nothing_found, {}, 90);
     return false;
 }
 

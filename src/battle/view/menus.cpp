@@ -15,6 +15,7 @@
 #include "render/patterns.h"
 #include "render/pulses.h"
 #include "render/windows.h"
+#include "say/battle.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
 #include "state/save_map.h"
@@ -57,12 +58,12 @@ void BtlAutoKaijyoButtonDraw(GameLib& app) {
 }
 
 void BtlEscapeAskDraw(GameLib& app) {
-    constexpr std::array<std::string_view, 2> kLines{
-        "戦闘から離脱しますか？", "ここまでの戦闘で得た経験値やアイテムも、失われます。"};
+    const std::array<std::string_view, 2> question{say::leave_the_fight,
+                                                   say::winnings_will_be_lost};
     const std::size_t lines = chain_column(app) > 0 ? 2 : 1;  // several in a row
     const std::array<std::string_view, 2> answers{GDAT::esc_ask_str[0], GDAT::esc_ask_str[1]};
     sel_window_draw_sub(app, 5, 220,
-                        {.lines = std::span(kLines).first(lines),
+                        {.lines = std::span(question).first(lines),
                          .answers = answers,
                          .unavailable = {},
                          .selected = app.genFlg & 1,

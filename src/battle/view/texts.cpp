@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kWhite = 0xffffff;
 
-void say(GameLib& app, int line, std::string_view text, int colour) {
+void show_line(GameLib& app, int line, std::string_view text, int colour) {
     app.BtlMessage[line] = text;
     app.BtlMessageColor[line] = colour;
     app.BtlMessageDisp[line] = true;
@@ -32,16 +32,16 @@ void BtlMessageDraw(GameLib& app) {
     const int usual = SYSDAT::col_tbl[9], skill = SYSDAT::col_tbl[14];
     const std::string mark = app.kaiwa_flg ? " ▼" : "";  // one may read on
     if (app.btl_msg_log_time) {
-        say(app, 0, app.btl_msg_log_tbl + mark, app.btl_skl_msg_flg ? skill : usual);
+        show_line(app, 0, app.btl_msg_log_tbl + mark, app.btl_skl_msg_flg ? skill : usual);
     }
-    if (app.btl_msg_log_time2) say(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
+    if (app.btl_msg_log_time2) show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
 }
 
 /// What was said last can still be read while the party thinks about its command.
 void repeat_told(GameLib& app) {
     if (app.btl_pha != battle_phase::command || !IsBtlCommandDraw(app) || app.btl_auto_flg) return;
     if (app.speak_tbl_idx < 0) return;
-    say(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[app.speak_tbl_idx]), SYSDAT::col_tbl[9]);
+    show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[app.speak_tbl_idx]), SYSDAT::col_tbl[9]);
 }
 
 struct RangeName {
@@ -117,7 +117,7 @@ void BtlMojiDraw(GameLib& app) {
     const int range = range_of_command(app);
     if (std::ranges::count(kOnItself, range)) return;
     const std::string name = BtlSkillTargetNameDraw(app, range);
-    if (!name.empty()) say(app, 0, name, kWhite);
+    if (!name.empty()) show_line(app, 0, name, kWhite);
 }
 
 }  // namespace seirinki

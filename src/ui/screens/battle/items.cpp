@@ -6,6 +6,7 @@
 
 #include "battle/actions/item_action.h"
 #include "data/texts/interface.h"
+#include "say/battle.h"
 #include "state/game_lib.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
@@ -32,7 +33,7 @@ void BattleItems::Initialize() {
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
     tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
     list_.empty_text = "消耗品を入手すると";
-    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    list_.how_to_fill = say::things_come_from;
     const HaveItems items = things();
     const auto wanted = std::ranges::find(items, phase.itemId, &HaveItem::ItemId);
     remembered_ = wanted != items.end();

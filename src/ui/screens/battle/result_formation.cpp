@@ -4,6 +4,7 @@
 
 #include "battle/result/result_steps.h"
 #include "party/formations.h"
+#include "say/battle.h"
 #include "state/game_lib.h"
 #include "ui/data/battle_info.h"
 #include "ui/data/char_info.h"
@@ -39,8 +40,7 @@ void Btl07_Result_Jinkei_View::SetData(bool isInit) {
     const auto write = [&](std::string_view path, std::string text) {
         m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);
     };
-    write("formation_setumei/TEXT1",
-          GetCharName(app, character) + "が陣形『" + name + "』を習得しました！");
+    write("formation_setumei/TEXT1", say::formation_learned(GetCharName(app, character), name));
     write("formation_BTN/name/TEXT1", name);
     std::string lines;
     for (const std::string& line : GetJinkeiDesc(app, formation)) lines += line + '\n';

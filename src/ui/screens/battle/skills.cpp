@@ -11,6 +11,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/texts.h"
+#include "say/battle.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -58,10 +59,9 @@ void BattleSkills::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
                                                   ElementDescription::Size::mini);
-    panel_->SetEmptyText("スキル会得後に表示されます。");
+    panel_->SetEmptyText(say::shown_once_learned);
     list_.empty_text = "スキルを習得することで";
-    list_.how_to_fill = own ? "ＳＰスキルは、戦闘で使うほど増えていきます。"
-                            : "戦闘でエナジランクが上がると習得します。";
+    list_.how_to_fill = own ? say::break_skills_come_by_use : say::skills_come_by_rank;
     last_used_ = phase.skillId;
     const auto known = std::ranges::find_if(lists_, [this](int list) {
         return std::ranges::count(skills_of(app, character_, list), last_used_) > 0;
