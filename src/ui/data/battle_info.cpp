@@ -8,6 +8,7 @@
 #include "common/text.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "ui/data/turn_order.h"
@@ -32,9 +33,9 @@ void for_each_fighter(const GameLib& app, See see) {
 }
 
 std::string banner(CharacterNo character, int skill, bool level_up) {
-    if (!level_up) return GetSkillName(skill) + "を習得した！";
+    if (!level_up) return say::skill_learned(GetSkillName(skill));
     const int tier = (skill - kFirstBreakSkill - kOwnBreakSkills * character) / 2 + 1;
-    return "SP" + std::to_string(tier) + "スキルがLVUPした！";
+    return say::break_skill_rose(std::to_string(tier));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/framework/icons.h"
 
@@ -90,8 +91,7 @@ std::string_view GetEmptyText(EItemType type) {
 }
 
 std::string_view HowToGet(EItemType type) {
-    return type == MenuValuables ? "物語を進めると手に入ります。"
-                                 : "お店や宝箱、戦いで手に入ります。";
+    return type == MenuValuables ? say::story_brings_them : say::things_come_from;
 }
 
 }  // namespace seirinki::XdGUI

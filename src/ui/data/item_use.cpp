@@ -15,6 +15,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
+#include "say/party.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -189,7 +190,7 @@ std::string text_of(const Gains& gains) {
         text.append(GDAT::add_stat_str[stat]).append("が").append(full_width(gained));
         ++told;
     }
-    return text + "アップしました。";
+    return say::values_rose(text);
 }
 
 // The field
@@ -201,7 +202,7 @@ struct FieldUse {
 
 /// Lasts for so many cells of walking, and can't be used again before it has worn off.
 FieldUse works_for(GameLib& app, Place steps, int cells, std::string_view text) {
-    if (get(app, steps) != 0) return {false, "現在使用できません！"};
+    if (get(app, steps) != 0) return {false, say::cannot_be_used_yet};
     set(app, steps, cells * app.sys->cel_move_cnt);
     return {true, text};
 }
@@ -220,13 +221,12 @@ ItemUse search_boxes(GameLib& app) {
     const int left = all > 0 ? all - tbx_open_num_get(app, get(app, place::map)) : 0;
     const int result = all <= 0 ? kNoBoxes : left < 1 ? kAllOpen : kSomeLeft;
     set(app, place::radar_result, result);
-    if (result == kNoBoxes) return {EItemUseCommand::SendCommand, "ここには､宝箱はありません･･"};
+    if (result == kNoBoxes) return {EItemUseCommand::SendCommand, say::no_boxes_here};
     if (result == kAllOpen) {
-        return {EItemUseCommand::SendCommand, "ここの宝箱は全て収集済みです！"};
+        return {EItemUseCommand::SendCommand, say::all_boxes_open};
     }
     app.code_put_work[0] = left;
-    return {EItemUseCommand::SendCommand,
-            "ここには､開けていない宝箱が" + std::to_string(left) + "個あります！"};
+    return {EItemUseCommand::SendCommand, say::boxes_left(std::to_string(left))};
 }
 
 void use_up(GameLib& app, int item, int count) {
@@ -246,13 +246,13 @@ ItemUse use_on_field(GameLib& app, const Item& item) {
     FieldUse use{false, ""};
     if (item.effect == kRepel) {
         constexpr int kCells = 100;
-        use = works_for(app, place::repel_steps, kCells, "魔物の気配がしなくなった");
+        use = works_for(app, place::repel_steps, kCells, say::monsters_stay_away);
     }
     if (item.effect == kSeePassages) {
-        use = see_for(app, place::passage_steps, "隠し通路が見えるようになった！");
+        use = see_for(app, place::passage_steps, say::passages_are_seen);
     }
     if (item.effect == kSeeBoxes) {
-        use = see_for(app, place::treasure_sight_steps, "ミニマップで宝箱が見えるようになった！");
+        use = see_for(app, place::treasure_sight_steps, say::boxes_are_seen);
     }
     if (use.used) {
         snd_req_sub(app, kSound, kChannelEffect);
@@ -314,7 +314,7 @@ ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     ItemUse use{result_of(item), raises(item) ? text_of(gains) : "", used == held};
     if (use.use_all) {
         if (!use.message.empty()) use.message += "\n";
-        use.message.append(GetItemName(item_id)).append("を使い切りました。");
+        use.message += say::used_up(GetItemName(item_id));
     }
     return use;
 }

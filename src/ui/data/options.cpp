@@ -17,6 +17,7 @@
 #include "render/layers.h"
 #include "render/models.h"
 #include "runtime/scene.h"
+#include "say/system.h"
 #include "script/message.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -166,7 +167,7 @@ std::string_view GetSelectText(GameLib& app, int row) {
 
 std::vector<std::string_view> GetGuide(const GameLib& app, int row) {
     if (IsHeadItem(row)) return {};
-    if (hidden_at_title(app, GetType(row))) return {"タイトルでは変更できません。", "", ""};
+    if (hidden_at_title(app, GetType(row))) return {say::not_on_title, "", ""};
     const Lines<3> lines = MSTR::opt_setumei_tbl[GetType(row)];
     return {lines.begin(), lines.end()};
 }

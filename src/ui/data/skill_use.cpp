@@ -11,6 +11,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -56,8 +57,7 @@ bool ChkHealSkill(int skill) {
 bool ChkAllRangeSkill(int skill) { return skill_row(skill).range != 0; }
 
 const char* why_not_paid(int skill) {
-    return IsBreakSkill(skill) ? "ＳＰが足りないため使用できません。"
-                               : "ＥＰが足りないため使用できません。";
+    return IsBreakSkill(skill) ? say::too_little_sp : say::too_little_ep;
 }
 
 bool ChkHealSkillMP(GameLib& app, int skill, CharacterNo character) {
@@ -83,9 +83,9 @@ std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int
         return "";
     }
     if (!all || player_num_get(app) == 1) {
-        return get_chr_name(app, GetCharaID(app, target)) + "には使用できません！";
+        return say::does_not_help(get_chr_name(app, GetCharaID(app, target)));
     }
-    return amount > 0 ? "全員のＨＰが最大なので使用できません！" : "使用できません！";
+    return amount > 0 ? say::everybody_is_well : say::cannot_be_used;
 }
 
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include "data/texts/interface.h"
 #include "data/texts/options.h"
+#include "say/system.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 #include "ui/data/options.h"
@@ -24,8 +25,7 @@ std::string_view GetValue(GameLib& app, int row) {
 
 Explanation GetSetumei(GameLib& app, int row) {
     if (row >= Max()) {
-        return {"ストーリー開始",
-                "設定は『メニュー』⇒『システム』⇒『オプション』からいつでも変更できます。"};
+        return {"ストーリー開始", say::options_can_be_changed};
     }
     const int value = GetOptionItemValue(app, GDAT::startOptionTbl[row]);
     const StartChoice choice = GDAT::startOptionSetumei[row][value];

@@ -4,6 +4,7 @@
 
 #include "party/counters.h"
 #include "platform/purse.h"
+#include "say/shops.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -35,10 +36,10 @@ void MoneyAdd(GameLib& app, int money, Wallet wallet) {
 }
 
 std::string_view GetGuideText(int index) {
-    constexpr std::string_view kTexts[] = {"いくつ購入しますか？", "いくつ売却しますか？",
-                                           "いくつ交換しますか？", "いくつ変換しますか？"};
+    const std::string_view texts[] = {say::how_many_to_buy, say::how_many_to_sell,
+                                      say::how_many_to_exchange, say::how_many_to_turn_into_points};
     const auto place = static_cast<std::size_t>(index);
-    return place < std::size(kTexts) ? kTexts[place] : std::string_view();
+    return place < std::size(texts) ? texts[place] : std::string_view();
 }
 
 }  // namespace seirinki::XdGUI::Bridge

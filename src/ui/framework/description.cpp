@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "say/party.h"
+
 namespace seirinki::XdGUI {
 namespace {
 
@@ -34,7 +36,7 @@ ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
     m_emptyText = mapper.maybe<rt::ui::Text>("empty_txt/TEXT1");
     m_setumeiBaceObj = mapper.object(full ? "setumei_bace" : "category1_setumei");
     SetHyoudai("説　明");
-    SetEmptyText("リストに項目がある場合に表示されます。");
+    SetEmptyText(say::nothing_to_explain);
 }
 
 void ElementDescription::SetHyoudai(std::string_view text) { write(m_hyoudaiText, text); }

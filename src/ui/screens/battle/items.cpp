@@ -6,7 +6,7 @@
 
 #include "battle/actions/item_action.h"
 #include "data/texts/interface.h"
-#include "say/battle.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"

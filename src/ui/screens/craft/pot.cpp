@@ -4,6 +4,7 @@
 
 #include "common/text.h"
 #include "features/pot.h"
+#include "say/pastimes.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/item_lists.h"
@@ -74,7 +75,7 @@ void Menu06_Tubo_Top_Controller::WakeupEnd() {
 void Menu06_Tubo_ItemSelect_Controller::Initialize() {
     tab_ = Tab::Int2TabType(app, Tab::GetTabNo(app));
     list_.empty_text = std::string(Tab::GetText(tab_).first) + "を入手すると";
-    list_.how_to_fill = "装備中の品とお気に入りは、壺に入りません。";
+    list_.how_to_fill = say::what_stays_out_of_the_pot;
     tells_price_ = false;
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     begin(kPotTitle, selected, first);
@@ -146,18 +147,16 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
     switch (pot_state(app)) {
         case PotState::nothing_chosen:
             list_.come_back();
-            return say("選択されたアイテムがありません。");
+            return say(say::nothing_chosen);
         case PotState::too_many_elements:
-            return say("エナジエレメントの所持上限を超えるので変換できません。");
+            return say(say::no_room_for_elements);
         case PotState::ready:
             break;
     }
-    std::string question =
-        "選択したアイテム（" + full_width(chosen_for_pot(app)) + "個）をポイントに変換しますか？";
-    if (const int elements = GetTotalCompoint(app) / kPointsOfAnElement) {
-        question +=
-            "\nポイント変換後にエナジエレメントが" + std::to_string(elements) + "個生成されます";
-    }
+    const std::string things = full_width(chosen_for_pot(app));
+    const int elements = GetTotalCompoint(app) / kPointsOfAnElement;
+    std::string question = elements ? say::turn_into_elements(things, std::to_string(elements))
+                                    : say::turn_into_points(things);
     Bridge::ask(app, this, {.text = std::move(question), .answers = {"変換する", "やめておく"}},
                 [this] { fill(); });
 }
@@ -165,9 +164,8 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
 void Menu06_Tubo_ItemSelect_Controller::fill() {
     constexpr int kPoints = 754, kElements = 755;
     const int elements = GetTotalCompoint(app) / kPointsOfAnElement;
-    std::string text = elements > 0 ? "エナジエレメントが" + Common::GetLargeNumber(elements) +
-                                          "個生成されました！"
-                                    : "アイテムを壺にいれ、ポイントに変換しました！";
+    std::string text =
+        elements > 0 ? say::elements_made(Common::GetLargeNumber(elements)) : say::points_made;
     Bridge::DialogBeginTypeMessage(
         app, EDialog::Dialog_Text,
         {.text = std::move(text),

@@ -10,6 +10,8 @@
 #include "party/items.h"
 #include "party/names.h"
 #include "party/worn.h"
+#include "say/party.h"
+#include "say/pastimes.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -61,7 +63,7 @@ Gear Menu01_ItemBuguKyouka_Controller::gear() const { return gear_in(tab_); }
 void Menu01_ItemBuguKyouka_Controller::Initialize() {
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
-    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    list_.how_to_fill = say::things_come_from;
     const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {-1, piece_asked_for()});
     begin(kSynthesisTitle, selected, first);
     add_button("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, [this] {
@@ -109,7 +111,7 @@ std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& thing) cons
 
 void Menu01_ItemBuguKyouka_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (thing.Level >= GetSoubiLvMax()) return say("これ以上強化できません。");
+    if (thing.Level >= GetSoubiLvMax()) return say(say::strongest_already);
     record_ = piece_at(app, gear(), thing.SoubiIndex).record;
     open_page(app, Page::synthesis, tab_, {thing.SoubiIndex});
 }
@@ -138,7 +140,7 @@ void Menu02_CustomBugu_Controller::Initialize() {
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     synthesis_ = {.gear = gear_in(tab_), .base = param.empty() ? 0 : param[0]};
     list_.empty_text = tab_ == kArmourTab ? "防具がもうひとつあると" : "武器がもうひとつあると";
-    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    list_.how_to_fill = say::things_come_from;
     begin(kSynthesisTitle);
 
     const Piece piece = piece_at(app, synthesis_.gear, synthesis_.base);
@@ -187,11 +189,11 @@ std::string Menu02_CustomBugu_Controller::remark(const HaveItem& thing) const {
 void Menu02_CustomBugu_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (is_favourite(app, synthesis_.gear, thing.SoubiIndex))
-        return say("お気に入り登録されているため素材にできません。");
+        return say(say::favourite_is_no_material);
     if (is_chosen(thing.SoubiIndex)) {
         std::erase(synthesis_.materials, thing.SoubiIndex);
     } else {
-        if (growth_of(app, synthesis_).full) return say("これ以上素材を選択しても強化できません。");
+        if (growth_of(app, synthesis_).full) return say(say::no_more_material_helps);
         synthesis_.materials.push_back(thing.SoubiIndex);
     }
     show_growth();
@@ -206,8 +208,7 @@ bool Menu02_CustomBugu_Controller::can_choose_all() const {
 
 void Menu02_CustomBugu_Controller::choose_all_or_none() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!can_choose_all() && synthesis_.materials.empty())
-        return say("素材にする武具が１つもありません。");
+    if (!can_choose_all() && synthesis_.materials.empty()) return say(say::no_material);
     std::vector<int> positions;
     for (const HaveItem& piece : things()) positions.push_back(piece.SoubiIndex);
     const std::size_t before = synthesis_.materials.size();
@@ -246,22 +247,16 @@ void Menu02_CustomBugu_Controller::show_growth() {
 
 void Menu02_CustomBugu_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (synthesis_.materials.empty()) return say("素材が１つも選択されていません。");
+    if (synthesis_.materials.empty()) return say(say::no_material_chosen);
     const auto any = [&](auto is_so) { return std::ranges::any_of(synthesis_.materials, is_so); };
     const int value = gear_value_at(app, synthesis_.gear, synthesis_.base);
-    const std::string warning =
-        any([](int position) { return position >= kWornFrom; })
-            ? "装備中の武具が素材として選択されていますが、\n"
+    const auto& question =
+        any([](int position) { return position >= kWornFrom; }) ? say::strengthen_with_worn
         : any([&](int position) { return gear_value_at(app, synthesis_.gear, position) > value; })
-            ? "これより強い武具が、素材に選ばれています。\n"
-            : "";
+            ? say::strengthen_with_stronger
+            : say::strengthen;
     const std::string count = full_width(static_cast<int>(synthesis_.materials.size()));
-    Bridge::ask(app, this,
-                {.text = warning +
-                         (warning.empty() ? "素材の武具" + count + "個がなくなります。\n"
-                                          : "素材" + count + "個を使って、") +
-                         "強化を行いますか？",
-                 .answers = {"強化する", "やめておく"}},
+    Bridge::ask(app, this, {.text = question(count), .answers = {"強化する", "やめておく"}},
                 [this] { act(); });
 }
 
@@ -270,7 +265,7 @@ void Menu02_CustomBugu_Controller::act() {
     const Synthesised result = CustomAction(app, synthesis_);
     Bridge::DialogBeginTypeMessage(
         app, EDialog::Dialog_Text,
-        {.text = "武具を強化しました！",
+        {.text = say::gear_strengthened,
          .Layer = Layer,
          .effect = {.number = kEffects[tab_], .x = kMiddleX, .y = kMiddleY}},
         while_alive(this, [this, result] { offer(result); }));
@@ -282,9 +277,7 @@ void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
     if (result.wearer < 0) return leave();
     const std::string name = get_chr_name(app, result.wearer);
     Bridge::ask(
-        app, this,
-        {.text = "強化した武具を" + name + "に装備させますか？",
-         .answers = {"装備させる", "やめておく"}},
+        app, this, {.text = say::wear_strengthened(name), .answers = {"装備させる", "やめておく"}},
         [this, result, leave] {
             const Piece piece = piece_at(app, synthesis_.gear, result.base);
             item_soubi_sub(app, static_cast<int>(synthesis_.gear),

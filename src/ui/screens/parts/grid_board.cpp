@@ -1,6 +1,7 @@
 #include "ui/screens/parts/grid_board.h"
 
 #include "runtime/ui/image.h"
+#include "say/party.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
@@ -40,8 +41,7 @@ void GridBoard::Refresh() {
         figure->sprite = figures[2 * character + held];
     }
     if (!prompt_) return;
-    prompt_->text =
-        picked_ < 0 ? "移動させたいキャラを選んでください。" : "移動させたい場所を選んでください。";
+    prompt_->text = picked_ < 0 ? say::choose_who_moves : say::choose_where_to;
 }
 
 void GridBoard::TakeFocus() {
@@ -76,8 +76,7 @@ void GridBoard::press(int button) {
         const int from = cell_at(picked_);
         if (empties_front(from, to)) {
             return Bridge::DialogBeginTypeMessage(
-                app, EDialog::Dialog_Text,
-                {.text = "前列がいなくなってしまうため移動できません。", .Layer = layer});
+                app, EDialog::Dialog_Text, {.text = say::front_row_would_be_empty, .Layer = layer});
         }
         move(from, to);
     }

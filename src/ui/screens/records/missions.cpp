@@ -11,6 +11,7 @@
 #include "features/offers.h"
 #include "party/items.h"
 #include "party/names.h"
+#include "say/quests.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/menu_top.h"
@@ -139,8 +140,7 @@ void Menu06_Trophy_Controller::mark_tabs() {
 void Menu06_Trophy_Controller::chosen(const int& mission) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (reward_waits(app, mission)) {
-        return received(MissionHousyuuSet(app, {mission}),
-                        "報酬アイテムの所持上限を超えるため受け取れません。",
+        return received(MissionHousyuuSet(app, {mission}), say::no_room_for_reward_things,
                         mission == bonus() ? kGreatReward : kReward);
     }
     open_page(app, Page::mission_card, mission);
@@ -149,9 +149,8 @@ void Menu06_Trophy_Controller::chosen(const int& mission) {
 void Menu06_Trophy_Controller::take_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::vector<int> waiting = waiting_missions(app);
-    if (waiting.empty()) return say("報酬を受け取れるミッションがありません。");
-    received(MissionHousyuuSet(app, waiting),
-             "全て所持数限界を超えるため報酬を受け取れないミッションです。");
+    if (waiting.empty()) return say(say::no_mission_pays);
+    received(MissionHousyuuSet(app, waiting), say::no_room_for_any_mission);
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {
@@ -170,7 +169,7 @@ void UiTrophy::Initialize() {
     for (const std::string_view line : MSTR::mission_tbl[mission].hint)
         hint += (hint.empty() ? "" : "\n") + get_pname_chg(app, line);
     card.get<rt::ui::Text>("comment")->text =
-        IsEndMission(app, mission) ? "このミッションは報酬受け取り済みです。" : hint;
+        IsEndMission(app, mission) ? say::mission_is_paid : hint;
     card_.add(app, card, MSTR::panelMissionStr[mission], [this] { Bridge::go_back(app); });
     UtilityUI::TapBackShadowInit(app, screen(),
                                  while_alive(this, [this] { Bridge::go_back(app); }));

@@ -6,6 +6,7 @@
 #include "data/tables/missions.h"
 #include "features/mission_rewards.h"
 #include "party/items.h"
+#include "say/quests.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
@@ -134,25 +135,22 @@ void Menu12_BtlPass00_Controller::write_level() {
 void Menu12_BtlPass00_Controller::take(int level, Track track) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (track == Track::premium && !IsPremiumPassOn(app)) {
-        return say(
-            "プレミアムパスが解放されていません。\n"
-            "下部のボタンからプレミアムパスを解放してください。");
+        return say(say::premium_pass_is_closed);
     }
-    if (IsEndBtlPass(app, level, track)) return say("この報酬は受け取り済みです。");
-    if (!IsClearBtlPass(app, level, track)) return say("まだ、そこまで編めていません。");
-    received(BtlPassHousyuuSet(app, level, track),
-             "報酬のアイテムが所持上限を超えるため受け取れません。");
+    if (IsEndBtlPass(app, level, track)) return say(say::reward_already_taken);
+    if (!IsClearBtlPass(app, level, track)) return say(say::not_knitted_so_far);
+    received(BtlPassHousyuuSet(app, level, track), say::no_room_for_pass_reward);
 }
 
 void Menu12_BtlPass00_Controller::take_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!IsBtlPassMissionCleared(app)) return say("報酬を受け取れる項目がありません。");
-    received(BtlPassHousyuuSet(app), "全ての報酬が所持数限界を超えるため受け取れませんでした。");
+    if (!IsBtlPassMissionCleared(app)) return say(say::no_rewards_wait);
+    received(BtlPassHousyuuSet(app), say::no_room_for_all_rewards);
 }
 
 void Menu12_BtlPass00_Controller::unlock() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (IsPremiumPassOn(app)) return say("既にプレミアムパスは解放済みです。");
+    if (IsPremiumPassOn(app)) return say(say::premium_pass_is_open);
     open_page(app, Page::pass_unlock);
 }
 

@@ -7,6 +7,8 @@
 #include "features/purchase.h"
 #include "menu/notices.h"
 #include "platform/purse.h"
+#include "say/pastimes.h"
+#include "say/quests.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -35,21 +37,18 @@ void Menu12_BtlPass01_Controller::show_balance() {
 
 void Menu12_BtlPass01_Controller::unlock() {
     if (kakin_dat_get(app) < kPremiumPassPrice) {
-        return say(
-            "所持している星晶石が不足しています。\n"
-            "『ショップ』の小袋、掲示板の依頼、\n"
-            "ミッションなどで集めましょう。");
+        return say(say::too_few_stones_for_pass);
     }
     Bridge::ask(app, this,
-                {.text = full_width(kPremiumPassPrice) + "星晶石で\nプレミアムパスを解放しますか？",
+                {.text = say::open_premium_pass(full_width(kPremiumPassPrice)),
                  .answers = {"解放する", "キャンセル"}},
                 [this] { pay(); });
 }
 
 void Menu12_BtlPass01_Controller::pay() {
-    if (!PremiumPassUnLock(app)) return say(std::string(kNotStored));
+    if (!PremiumPassUnLock(app)) return say(say::not_stored);
     show_balance();
-    say("プレミアムパスを解放しました！", [this] {
+    say(say::premium_pass_opened, [this] {
         thank_for_stones(app);
         Bridge::leave_page(app);
     });
@@ -60,7 +59,7 @@ void Menu12_BtlPass_LvUp_Controller::Initialize() {
     const auto write = [this](std::string_view place, std::string text) {
         screen().get<rt::ui::Text>(place)->text = std::move(text);
     };
-    write("category1/TEXT1", "編み物が、のびました！");
+    write("category1/TEXT1", say::knitting_got_longer);
     write("category3/TEXT1", "LV " + std::to_string(Bridge::GetPhase(app, Layer)));
     write("category3/TEXT2", "LV " + std::to_string(GetNowBtlPassLv(app)));
     write("category2/TEXT1", std::to_string(points) + " / " + std::to_string(kPassPointsPerLevel));

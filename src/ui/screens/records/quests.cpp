@@ -5,6 +5,7 @@
 #include "features/sub_quests.h"
 #include "features/warps.h"
 #include "features/world_map.h"
+#include "say/quests.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -56,7 +57,7 @@ std::vector<QuestDat> Menu08_Quest_Controller::things() const {
 void Menu08_Quest_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), Quest::GetTitle(sub_quests()));
     panel_.Initialize(screen().child("quest_txt_waku"));
-    panel_.SetEmptyText("このクエストはまだ受注していません。");
+    panel_.SetEmptyText(say::quest_not_begun);
     act_ =
         &add_button("irai_idou_only_sc_button", "", InputFocus::SPECIAL_KEY_Y, [this] { act(); });
     add_button("rireki_sc_button", "履歴", InputFocus::SPECIAL_KEY_X, [this] {
@@ -108,21 +109,17 @@ void Menu08_Quest_Controller::act() {
     if (status == Quest::under_way && !leads_to_client(row)) return;  // it has no button either
     Bridge::Sound::PlaySe(app, ESound::OK);
     const auto refuse = [this](std::string why) { say(std::move(why)); };
-    if (status == Quest::rewarded) return refuse("既に報酬を受け取っています。");
-    if (status == Quest::hidden) return refuse("このクエストはまだ公開されていません。");
+    if (status == Quest::rewarded) return refuse(say::quest_is_paid);
+    if (status == Quest::hidden) return refuse(say::quest_not_open);
     if (status == Quest::under_way && ChkUseMapWorp(app) != Warp::allowed)
-        return refuse("現在、一時的に移動機能が禁止されています。");
+        return refuse(say::no_travelling_now);
     if (IsWarpLockQuest(app, row)) {
-        return refuse(
-            "現在、一部の依頼人の下へ移動する機能は利用できません。\n"
-            "ストーリーを暫く進めると再度利用できるようになります。");
+        return refuse(say::no_way_to_some_clients);
     }
     const bool pays = status == Quest::cleared;
-    if (pays && Quest::SubQuestItemOverChk(app, row))
-        return refuse("所持上限をこえるため、報酬を受け取れません。");
+    if (pays && Quest::SubQuestItemOverChk(app, row)) return refuse(say::no_room_for_quest_reward);
     Bridge::ask(
-        app, this,
-        {.text = pays ? "報酬を受け取りますか？" : "依頼人の下へ移動しますか？", .safe = pays},
+        app, this, {.text = pays ? say::take_reward : say::go_to_client, .safe = pays},
         [this, row, pays] { pays ? take_reward(row) : request_warp(app, WarpTo::client, row); });
 }
 
@@ -143,7 +140,7 @@ void Menu08_Quest_Controller::take_reward(int row) {
     reload();
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
         Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
-    received(paid, "所持できない報酬がありました。");
+    received(paid, say::some_rewards_left_behind);
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {

@@ -5,6 +5,7 @@
 
 #include "features/purchase.h"
 #include "features/rewards.h"
+#include "say/pastimes.h"
 #include "ui/framework/menu_effect.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/records/rewards.h"
@@ -26,8 +27,7 @@ class RewardScreen : public ListScreen<Thing, Row> {
     /// Shows what has come, or tells why nothing did; `no_room` is for a full bag.
     void received(Received how, std::string no_room, int light = kReward) {
         if (how != Received::taken) {
-            return this->say(how == Received::no_room ? std::move(no_room)
-                                                      : std::string(kNotStored));
+            return this->say(how == Received::no_room ? std::move(no_room) : say::not_stored);
         }
         light_.Play(light, [&app = this->app] { open_rewards(app); });
     }

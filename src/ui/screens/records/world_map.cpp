@@ -5,6 +5,7 @@
 #include "features/warps.h"
 #include "field/map/world_picture.h"
 #include "party/story.h"
+#include "say/quests.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
@@ -132,7 +133,7 @@ void Game01_Walk_Controller::chosen(const WorldPlace& place) {
     if (ChkUseMapWorp(app) != Warp::allowed) return refuse(GetMapWorpErrMsg(app));
     if (IsTeniLockMap(app, place.destination))
         return refuse(GetTeniLockMapMsg(app, place.destination));
-    Bridge::ask(app, this, {.text = place.name + "へ移動しますか？"},
+    Bridge::ask(app, this, {.text = say::travel_to(place.name)},
                 [this, to = place.destination] { request_warp(app, WarpTo::place, to); });
 }
 

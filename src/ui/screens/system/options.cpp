@@ -5,6 +5,7 @@
 
 #include "common/deeds.h"
 #include "common/text.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
@@ -163,15 +164,14 @@ void Option00_Controller::store(int row, int value) {
             Bridge::BackBtn::ClearTitle(app);
             return open_page(app, Page::pad_place);
         case Option::OPT_SETTING_TITLE_ERR:
-            return say("タイトルからは変更できない項目です。");
+            return say(say::not_from_title);
         default:
             return;
     }
 }
 
 void Option00_Controller::ask_reset() {
-    Bridge::ask(app, this, {.text = "サウンド設定を初期化しますか？"},
-                [this] { store(list_.selected(), 1); });
+    Bridge::ask(app, this, {.text = say::reset_sound}, [this] { store(list_.selected(), 1); });
 }
 
 /// Left and right change the row, once it is entered; right enters it by itself. Else left leads to
@@ -198,7 +198,7 @@ bool Option00_Controller::Back() {
 
 void Option00_Controller::leave_for_title() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(app, this, {.text = "タイトル画面に戻りますか？"}, [this] {
+    Bridge::ask(app, this, {.text = say::go_back_to_title}, [this] {
         Bridge::BackBtn::End(app);
         Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseTitleSetUp});
     });
@@ -212,7 +212,7 @@ void Option00_Controller::tap_version() {
     buttons_[kVersion]->Text->text = std::move(version);
     buttons_[kVersion]->Text->font_size = build_ ? kSmall : kLarge;
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;
-    say("氷解室の不正操作監視処理をリセットしました。");
+    say(say::thaw_room_watch_reset);
 }
 
 namespace {

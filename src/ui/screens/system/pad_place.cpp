@@ -5,6 +5,7 @@
 #include "data/engine/keys.h"
 #include "field/actors/virtual_pad.h"
 #include "runtime/ui/pointer.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
@@ -95,9 +96,7 @@ void PadArea::SetSelected(bool selected) {
 // The screen
 
 void Menu00_Option02_Pad_Controller::Initialize() {
-    screen().get<rt::ui::Text>("setumei")->text =
-        "左下の操作パッドをドラッグ、\nまたはエリア内を選択すると配置場所が変更できます。\n"
-        "左上のメニューボタンは\n｢その他ボタンの透明度設定｣の確認用サンプルです。";
+    screen().get<rt::ui::Text>("setumei")->text = say::how_to_place_the_pad;
     area_ = std::make_unique<PadArea>(app);
     area_->Initialize(screen().child("area"));
     for (const char* name : {"pad_button", "key_button"}) {

@@ -3,6 +3,7 @@
 #include "data/texts/interface.h"
 #include "data/texts/options.h"
 #include "input/pad.h"
+#include "say/system.h"
 #include "state/save_map.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
@@ -29,9 +30,7 @@ std::string button_of(const GameLib& app, int row) {
 }
 
 std::string guide_of(int row) {
-    if (row < kPadButtons)
-        return "ゲームパッドで決定するボタンと、戻るボタンを入れかえます。\n"
-               "キーボードとマウスの操作は、変わりません。";
+    if (row < kPadButtons) return say::what_pad_buttons_do;
     std::string lines;
     for (const std::string_view line : MSTR::opt_setumei_tbl[option_of(row)])
         lines.append(line).append("\n");

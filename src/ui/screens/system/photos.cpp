@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "runtime/ui/image.h"
+#include "say/system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/input_focus.h"
@@ -46,7 +47,7 @@ void Photos::Initialize() {
     delete_ = &add_button("delete_sc_button", "削除", InputFocus::SPECIAL_KEY_X,
                           [this] { ask_to_delete(); });
     list_.empty_text = "Ｆ６キーで画面を写すと";
-    list_.how_to_fill = "写真は「ピクチャ」の「星輪記」にも残ります。";
+    list_.how_to_fill = say::photos_stay_in_folder;
     show();
 }
 
@@ -90,7 +91,7 @@ void Photos::show_picture(const std::string& name) {
     constexpr float kFrame = 3;
     const std::shared_ptr<rt::Texture> picture = saved_.ReadTexture(name);
     if (!picture) {
-        screen().get<rt::ui::Text>("frame/TEXT1")->text = "この写真は表示できません。";
+        screen().get<rt::ui::Text>("frame/TEXT1")->text = say::photo_not_shown;
         return;
     }
     rt::ui::Image& image = *screen().get<rt::ui::Image>("picture");
@@ -107,14 +108,11 @@ void Photos::ask_to_delete() {
     const std::string* name = thing();
     if (!name) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(
-        app, this,
-        {.text = when_taken(*name) + "の写真を削除しますか？\n削除した写真は、もう戻りません。"},
-        [this, name = *name] {
-            if (!saved_.DeleteOne(name)) return say("写真を削除できませんでした。");
-            reload();
-            delete_->Hide(list_.count() == 0);
-        });
+    Bridge::ask(app, this, {.text = say::delete_photo(when_taken(*name))}, [this, name = *name] {
+        if (!saved_.DeleteOne(name)) return say(say::photo_not_deleted);
+        reload();
+        delete_->Hide(list_.count() == 0);
+    });
 }
 
 void PhotoView::Initialize() {

@@ -5,6 +5,7 @@
 
 #include "common/deeds.h"
 #include "data/texts/notices.h"
+#include "say/system.h"
 #include "script/history.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -147,7 +148,7 @@ void Menu08_Info_Controller::Initialize() {
                });
     add_button("roll_sc_button", "スタッフロール", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        Bridge::ask(app, this, {.text = "スタッフロールを見ますか？", .safe = true}, [this] {
+        Bridge::ask(app, this, {.text = say::watch_the_roll, .safe = true}, [this] {
             Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseStaffRollAgain});
         });
     }).Hide(!get(app, place::game_cleared));
@@ -164,8 +165,8 @@ void Kenri_Controller::Initialize() {
 void Menu08_Rireki_Controller::Initialize() {
     constexpr int kSpeakerColour = 0x5fdc8c;
     const int count = app.scr_keep_msg_idx;
-    list_.empty_text = "会話履歴がありません。";
-    list_.how_to_fill = "人と話した言葉が、ここに残ります。";
+    list_.empty_text = say::nothing_was_said;
+    list_.how_to_fill = say::what_was_said_stays;
     list_.show(
         count,
         [this](UiElementsBaseList& row, int i) {

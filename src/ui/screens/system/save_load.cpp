@@ -5,6 +5,7 @@
 
 #include "data/texts/premium.h"
 #include "platform/records.h"
+#include "say/system.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -140,12 +141,12 @@ void Menu_save_load_Controller::Run() {
     if (answer_wait_ > 0 && --answer_wait_ == 0) {
         view().Reload();
         const bool to_shop = stored_ && view().action == SaveLoadAction::SaveKakin;
-        Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = stored_ ? "セーブしました。" : "セーブできませんでした。"},
-            while_alive(this, [this, to_shop] {
-                if (to_shop) Bridge::change_page(app, row_of(Page::shop).screen);
-            }));
+        Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                       {.text = stored_ ? say::game_is_saved : say::game_not_saved},
+                                       while_alive(this, [this, to_shop] {
+                                           if (to_shop)
+                                               Bridge::change_page(app, row_of(Page::shop).screen);
+                                       }));
     }
     view().DisableButton = answer_wait_ > 0;
 }
@@ -155,33 +156,28 @@ void Menu_save_load_Controller::choose() {
     const std::string name = slot_name(view().selected);
     const auto loads = [this] { load(); };
     const auto saves = [this] { save(); };
-    const auto unsaved = [this] { tell("セーブしていません。"); };
+    const auto unsaved = [this] { tell(say::nothing_was_saved); };
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (view().action == SaveLoadAction::Load) {
         if (slot.damaged && only_previous_whole(app, view().selected)) {
-            return Bridge::ask(
-                app, this,
-                {.text = name + "は壊れています。\nその前にセーブした内容をロードしますか？"},
-                loads);
+            return Bridge::ask(app, this, {.text = say::load_what_was_before(name)}, loads);
         }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
         std::string lost;
         if (!app.title_jump)
-            lost = warning("いまの冒険の、セーブしていない分は消えます");
+            lost = warning(say::unsaved_part_is_lost);
         else if (only_saved_by_itself(app))
-            lost = warning("自動セーブだけにある冒険は消えます");
+            lost = warning(say::automatic_save_is_lost);
         if (slot.save_ok)
-            Bridge::ask(app, this,
-                        {.text = name + "をロードしますか？" + lost, .safe = lost.empty()}, loads);
+            Bridge::ask(app, this, {.text = say::load_game(name) + lost, .safe = lost.empty()},
+                        loads);
     } else if (slot.save_ok) {
         Bridge::ask(
             app, this,
-            {.text = name + "にセーブデータを上書きしますか？\n"
-                            "<color=#ff8080>(※上書きされたデータは消えてしまいます)</color>",
-             .answers = {"セーブデータ上書き", "キャンセル"}},
+            {.text = say::overwrite_game(name), .answers = {"セーブデータ上書き", "キャンセル"}},
             saves);
     } else {
-        Bridge::ask(app, this, {.text = name + "にセーブしますか？", .safe = !slot.damaged}, saves,
+        Bridge::ask(app, this, {.text = say::save_game(name), .safe = !slot.damaged}, saves,
                     unsaved);
     }
 }

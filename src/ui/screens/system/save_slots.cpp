@@ -1,6 +1,7 @@
 #include "ui/screens/system/save_slots.h"
 
 #include "common/text.h"
+#include "say/system.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
@@ -60,7 +61,7 @@ SavePanel::SavePanel(GameLib& app, const Mapper& screen) : quest_(app) {
     constexpr int kPartySize = 6;
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     quest_.Initialize(screen.child("quest_txt_waku"));
-    quest_.SetEmptyText("進行中のシナリオがありません。");
+    quest_.SetEmptyText(say::no_quest_runs);
     gold_ = UiNumberUtility::Make(screen, "number_gold/number36_18", 8, glyphs);
     guild_ = UiNumberUtility::Make(screen, "number_coin/number36_18", 4, glyphs);
     party_ = Layout::Make<SaveCharaStatus>(app, screen, "cha_all", kPartySize);

@@ -1,6 +1,7 @@
 #include "ui/screens/system/start_settings.h"
 
 #include "platform/saves.h"
+#include "say/system.h"
 #include "state/game_lib.h"
 #include "ui/data/start_options.h"
 #include "ui/framework/bridge.h"
@@ -71,11 +72,10 @@ void Title06_newgame00_Controller::press(int button) {
     if (button < Start::Max()) return step(button, 1);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!only_saved_by_itself(app)) return begin();
-    Bridge::ask(app, this,
-                {.text = "自動セーブの冒険は、ほかにはセーブされていません。\n"
-                         "新しい冒険を始めると、上書きされて消えます。",
-                 .answers = {"始める", "やめておく"}},
-                [this] { begin(); });
+    Bridge::ask(
+        app, this,
+        {.text = say::new_game_replaces_automatic_save, .answers = {"始める", "やめておく"}},
+        [this] { begin(); });
 }
 
 void Title06_newgame00_Controller::begin() {

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <utility>
 
+#include "say/system.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -100,8 +101,8 @@ void MenuSystemTab_Controller::Setup() {
 bool MenuSystemTab_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    std::string question = "タイトル画面に戻りますか？";
-    if (app.clr_save_flg == 1) question += warning("クリアデータは、まだセーブされていません");
+    std::string question = say::go_back_to_title;
+    if (app.clr_save_flg == 1) question += warning(say::cleared_game_is_unsaved);
     Bridge::ask(app, this, {.text = std::move(question)}, [this] {
         Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
