@@ -23,11 +23,12 @@ struct Shader {
     bool depth_test = false;
     bool depth_write = false;
     Cull cull = Cull::none;
-    std::string_view white =
-        {};  ///< code that does the same where `tint` is white; software is faster so
-    std::span<const std::string_view> calm =
-        {};  ///< parameters: while all are 0 it does no more than "picture"
-    std::span<const Default> defaults = {};  ///< until it is set; `_Color` starts white, others 0
+    /// Code that does the same where `tint` is white; software is faster so.
+    std::string_view white = {};
+    /// Parameters: while all are 0 it does no more than "picture".
+    std::span<const std::string_view> calm = {};
+    /// What parameters are until they are set; otherwise `_Color` is white and others are 0.
+    std::span<const Default> defaults = {};
 
     Vec4 otherwise(std::string_view parameter) const;
 };

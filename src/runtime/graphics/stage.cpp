@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "runtime/camera.h"
+#include "runtime/graphics/piece.h"
 #include "runtime/graphics/program.h"
 #include "runtime/log.h"
 #include "runtime/memory.h"
@@ -16,7 +17,6 @@ namespace rt {
 
 namespace {
 
-constexpr Vec4 kWhole{1, 1, 0, 0};  ///< of a picture's rows
 constexpr int kRest = 60;  ///< frames without new shaders until the driver forgets how to make them
 
 void set_blend(Blend blend) {
@@ -53,156 +53,9 @@ void fill(const Colour& c) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-bool all_vertices(const Mesh& mesh, const Mesh::Part& part, auto&& are) {
-    const auto first = mesh.indices.begin() + part.first;
-    return std::all_of(first, first + part.count,
-                       [&](std::uint32_t i) { return are(mesh.vertices[i].colour); });
-}
-
-/// Whether a piece has no other colours than its picture's.
-bool is_white(const Mesh& mesh, const Mesh::Part& part, const Material& material,
-              const Parameters& own) {
-    return own.colour("_Color", material.parameters.colour("_Color")) == Colour{} &&
-           all_vertices(mesh, part, [](const Colour& colour) { return colour == Colour{}; });
-}
-
-/// Whether nothing behind a piece is seen through its colours.
-bool is_solid(const Mesh& mesh, const Mesh::Part& part, const Material& material,
-              const Parameters& own) {
-    return own.colour("_Color", material.parameters.colour("_Color")).a == 1 &&
-           all_vertices(mesh, part, [](const Colour& colour) { return colour.a == 1; });
-}
-
-const Texture* picture_of(const Material& material, const Parameters& own) {
-    const Parameters::Value* value = own.find("_MainTex");
-    if (!value) value = material.parameters.find("_MainTex");
-    const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-    return texture ? texture->get() : nullptr;
-}
-
-/// Whether a shader has nothing to do now but to show a picture.
-bool is_calm(const Shader& shader, const Material& material, const Parameters& own) {
-    return !shader.calm.empty() && std::ranges::all_of(shader.calm, [&](std::string_view name) {
-        const Parameters::Value* value = own.find(name);
-        if (!value) value = material.parameters.find(name);
-        const float* number = value ? std::get_if<float>(value) : nullptr;
-        return !value || (number && *number == 0);
-    });
-}
-
-/// The same view without a lens for pieces that face it squarely, and for parts of figures, which
-/// hardly get smaller towards their upper ends: software has a much faster way for such.
-Mat4 without_lens(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, bool figure,
-                  Vec2 view) {
-    constexpr float kFlat = 2e-4f, kFlatFigure = 0.3f;
-    const float unseen = figure ? 3 : 0.01f;  // in pixels, from end to end
-    const Vec4& pivot = to_clip[3];
-    float nearest = pivot.w, farthest = pivot.w;
-    Vec2 reach(0);
-    for (std::uint32_t i = part.first; i < part.first + part.count; ++i) {
-        const Vec3& place = mesh.vertices[mesh.indices[i]].position;
-        const float own = (to_clip * Vec4(place, 1)).w;
-        nearest = std::min(nearest, own), farthest = std::max(farthest, own);
-        reach = glm::max(reach, glm::abs(Vec2(place)));
-    }
-    if (nearest <= 0 || farthest - nearest > nearest * (figure ? kFlatFigure : kFlat)) {
-        return to_clip;
-    }
-    const float distance = (nearest + farthest) / 2;
-    Mat4 flat = to_clip / distance;
-    for (int i = 0; i < 4; ++i) flat[i].w = i == 3 ? 1 : 0;
-    flat[3].x = pivot.x / pivot.w, flat[3].y = pivot.y / pivot.w;
-    for (int i = 0; i < 2; ++i) {  // what is a hair off straight counts as crooked
-        float& aside = flat[i][1 - i];
-        if (std::abs(aside) * reach[i] * view[1 - i] < unseen) aside = 0;
-    }
-    return flat;
-}
-
-/// Where a square of a figure shows anything, in pixels of the view; software would fill its empty
-/// edges, too.
-Rect shown_part(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip,
-                const Texture& picture, Vec2 view) {
-    const auto corner = [&](std::uint32_t i) {
-        return mesh.vertices[mesh.indices[part.first + i]];
-    };
-    const Vertex first = corner(0);
-    Vertex low = first, high = first;  // lower left and upper right of the picture
-    for (std::uint32_t i = 1; i < part.count; ++i) {
-        const Vertex own = corner(i);
-        if (own.uv.x <= low.uv.x && own.uv.y <= low.uv.y) low = own;
-        if (own.uv.x >= high.uv.x && own.uv.y >= high.uv.y) high = own;
-    }
-    Vec3 right = high.position, up = low.position;  // what spins has its other corners anywhere
-    for (std::uint32_t i = 0; i < part.count; ++i) {
-        const Vertex own = corner(i);
-        if (own.uv.x > low.uv.x && own.uv.y < high.uv.y) right = own.position;
-        if (own.uv.x < high.uv.x && own.uv.y > low.uv.y) up = own.position;
-    }
-    const Vec2 size = high.uv - low.uv;
-    const bool within = low.uv.x >= 0 && low.uv.y >= 0 && high.uv.x <= 1 && high.uv.y <= 1;
-    if (!within || size.x <= 0 || size.y <= 0) return {0, 0, view.x, view.y};
-    const Rect shown = gl::shown_part(picture, {low.uv.x, low.uv.y, size.x, size.y});
-    Vec2 from = view, to(0);
-    for (const Vec2 uv :
-         {Vec2(shown.x, shown.y), Vec2(shown.x + shown.w, shown.y),
-          Vec2(shown.x, shown.y + shown.h), Vec2(shown.x + shown.w, shown.y + shown.h)}) {
-        const Vec2 at = (uv - low.uv) / size;
-        const Vec3 place =
-            low.position + (right - low.position) * at.x + (up - low.position) * at.y;
-        const Vec4 seen = to_clip * Vec4(place, 1);
-        if (seen.w <= 0) return {0, 0, view.x, view.y};  // it reaches behind the camera
-        const Vec2 pixel = (Vec2(seen) / seen.w + 1.0f) * view / 2.0f;
-        from = glm::min(from, pixel), to = glm::max(to, pixel);
-    }
-    constexpr float kEdge = 2;
-    from = glm::max(glm::floor(from) - kEdge, Vec2(0));
-    to = glm::max(glm::min(glm::ceil(to) + kEdge, view), from);
-    return {from.x, from.y, to.x - from.x, to.y - from.y};
-}
-
-/// Whether every dot of the picture falls on one of the screen, so that nothing lies between dots.
-bool is_dot_for_dot(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
-                    Vec2 view) {
-    if (to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0) return false;  // a lens
-    constexpr float kMost = 0.01f;
-    const auto whole = [](Vec2 v) {
-        const Vec2 rest = glm::abs(v - glm::round(v));
-        return rest.x < kMost && rest.y < kMost;
-    };
-    Vec2 shift(0);
-    for (std::uint32_t i = part.first; i < part.first + part.count; ++i) {
-        const Vertex& vertex = mesh.vertices[mesh.indices[i]];
-        const Vec2 pixel = (Vec2(to_clip * Vec4(vertex.position, 1)) + 1.0f) * view / 2.0f;
-        const Vec2 moved = pixel - vertex.uv * picture;
-        if (i % 3 == 0) shift = moved;
-        const Vec2 change = glm::abs(moved - shift);
-        if (!whole(pixel) || !whole(moved) || change.x > kMost || change.y > kMost) return false;
-    }
-    return true;
-}
-
-/// Whether most of a piece is shown so small that a picture of this size needs its smaller copies.
-bool shrinks(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
-             Vec2 view) {
-    const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
-    const auto seen = [&](const Vertex& vertex) {
-        const Vec4 place = to_clip * Vec4(vertex.position, 1);
-        return Vec2(place) / std::max(place.w, 0.001f) * view / 2.0f;
-    };
-    float pixels = 0, texels = 0;
-    for (std::uint32_t i = part.first; i + 2 < part.first + part.count; i += 3) {
-        const Vertex& a = mesh.vertices[mesh.indices[i]];
-        const Vertex& b = mesh.vertices[mesh.indices[i + 1]];
-        const Vertex& c = mesh.vertices[mesh.indices[i + 2]];
-        const Vec2 corner = seen(a);
-        const float size = area(seen(b) - corner, seen(c) - corner);
-        if (size <= pixels) continue;
-        pixels = size;
-        texels = area((b.uv - a.uv) * picture, (c.uv - a.uv) * picture);
-    }
-    constexpr float kMostTexels = 2.6f * 2.6f;  // a pixel takes in about so many unharmed
-    return texels > pixels * kMostTexels;
+void draw_elements(std::uint32_t first, std::uint32_t count) {
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
 }
 
 }  // namespace
@@ -412,66 +265,57 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                  const Parameters& own, const Mat4& to_world) {
     const Programs* programs = &this->programs(material.shader());
     if (!programs->any || part.count == 0) return;
+    Piece piece{mesh, part, material, own, to_clip_ * to_world, view_size_};
     const Vec4 light = programs->any->light >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
-    const bool calm = is_calm(*programs->shader, material, own);
+    const bool calm = piece.is_calm(*programs->shader);
     if (calm) programs = &this->programs("picture");
-    const bool white = programs->white && light == Vec4(1) && is_white(mesh, part, material, own);
-    const Program* program = white ? programs->white.get() : programs->any.get();
-    glUseProgram(program->name.get());
-    Mat4 to_clip = to_clip_ * to_world;
-    const bool lens = to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0;
-    const Texture* picture = picture_of(material, own);
+    const bool white = programs->white && light == Vec4(1) && piece.is_white();
+    const Program& program = white ? *programs->white : *programs->any;
+    const Texture* picture = piece.picture();
     // Grounds are no figures: they have to reach the edge of the view.
     const bool figure = of_figure_ && picture && !gl::is_opaque(*picture);
-    if (lens && !gl::has_chip()) to_clip = without_lens(mesh, part, to_clip, figure, view_size_);
-    glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
-    glUniform1f(program->seconds, seconds_);
-    if (program->light >= 0) glUniform4fv(program->light, 1, &light.x);
-    set_parameters(*program, material, own, {mesh, part, to_clip});
-    if (const Vec4 kept = picture ? gl::kept_rows(*picture) : kWhole; kept != kWhole)
-        glUniform4fv(program->part, 1, &kept.x);
+    if (!gl::has_chip()) piece.drop_lens(figure);
+    set_parameters(program, piece, light);
     if (calm && !white) {
-        const Colour c = own.colour("_Color", material.parameters.colour("_Color"));
+        const Colour c = piece.colour();
         const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;
-        glUniform4fv(program->colour, 1, &lit.x);
+        glUniform4fv(program.colour, 1, &lit.x);
     }
-    const Texture* shown = white || calm ? picture : nullptr;
-    const bool covers = shown && gl::is_opaque(*shown) && material.blend == Blend::alpha &&
-                        (white || is_solid(mesh, part, material, own));
+    const bool covers = picture && (white || calm) && gl::is_opaque(*picture) &&
+                        material.blend == Blend::alpha && (white || piece.is_solid());
     set_blend(covers ? Blend::none : material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
+    if (gl::has_chip()) return draw_elements(part.first, part.count);
+
     // Software fills no part of the picture fast where something crooked comes, too; so that waits
     // until the rest is painted.
-    const bool straight =
-        to_clip[0].w == 0 && to_clip[1].w == 0 && to_clip[0].y == 0 && to_clip[1].x == 0;
-    if (!straight && !gl::has_chip() && !std::exchange(crooked_, true)) glFlush();
+    if (!piece.is_straight() && !std::exchange(crooked_, true)) glFlush();
     constexpr std::uint32_t kSquare = 6;
-    const bool cut = figure && part.count == kSquare && !gl::has_chip();
+    const bool cut = figure && part.count == kSquare;
     if (cut) {
-        const Rect there = shown_part(mesh, part, to_clip, *picture, view_size_);
+        const Rect there = piece.shown_part();
         if (there.w == 0 || there.h == 0) return;
         glScissor(static_cast<GLint>(there.x) + view_x_, static_cast<GLint>(there.y) + view_y_,
                   static_cast<GLsizei>(there.w), static_cast<GLsizei>(there.h));
         glEnable(GL_SCISSOR_TEST);
     }
-    // Software fills rectangles fast, but cuts long lists of them apart in their middle.
-    constexpr std::uint32_t kMostAtOnce = 20 * 6;
-    const std::uint32_t step = gl::has_chip() ? part.count : kMostAtOnce;
-    for (std::uint32_t done = 0; done < part.count; done += step) {
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(step, part.count - done)),
-                       GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>((part.first + done) * sizeof(std::uint32_t)));
+    // It fills rectangles fast, but cuts long lists of them apart in their middle.
+    constexpr std::uint32_t kMostAtOnce = 20 * kSquare;
+    for (std::uint32_t done = 0; done < part.count; done += kMostAtOnce) {
+        draw_elements(part.first + done, std::min(kMostAtOnce, part.count - done));
     }
     if (cut) glDisable(GL_SCISSOR_TEST);
 }
 
-void Stage::set_parameters(const Program& program, const Material& material, const Parameters& own,
-                           const Piece& piece) {
+void Stage::set_parameters(const Program& program, const Piece& piece, const Vec4& light) {
+    glUseProgram(program.name.get());
+    glUniformMatrix4fv(program.to_clip, 1, GL_FALSE, &piece.to_clip[0][0]);
+    glUniform1f(program.seconds, seconds_);
+    if (program.light >= 0) glUniform4fv(program.light, 1, &light.x);
     for (const Program::Parameter& uniform : program.parameters) {
-        const Parameters::Value* value = own.find(uniform.name);
-        if (!value) value = material.parameters.find(uniform.name);
+        const Parameters::Value* value = piece.value(uniform.name);
         if (uniform.type == GL_SAMPLER_2D) {
             const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
             bind_picture(uniform.unit, texture && *texture ? **texture : *white_, piece);
@@ -487,6 +331,11 @@ void Stage::set_parameters(const Program& program, const Material& material, con
             glUniform4fv(uniform.place, 1, &numbers.x);
         }
     }
+    if (const Texture* picture = piece.picture()) {
+        constexpr Vec4 kAll{1, 1, 0, 0};
+        const Vec4 kept = gl::kept_rows(*picture);
+        if (kept != kAll) glUniform4fv(program.part, 1, &kept.x);
+    }
 }
 
 /// In software, the smaller copies of a picture cost several times what the picture itself does,
@@ -496,14 +345,12 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
     if (gl::has_chip()) return;
     const auto [width, height] = gl::size_of(picture);
-    const bool whole = picture.filter() == Filter::smooth &&
-                       !shrinks(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
+    const Vec2 size(width, height);
+    const bool whole = picture.filter() == Filter::smooth && !piece.shrinks(size);
     gl::let_shrink(picture, !whole);
-    const bool exact =
-        is_dot_for_dot(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
-    glBindSampler(static_cast<GLuint>(unit), exact   ? exact_pictures_.get()
-                                             : whole ? whole_pictures_.get()
-                                                     : 0);
+    glBindSampler(static_cast<GLuint>(unit), piece.is_dot_for_dot(size) ? exact_pictures_.get()
+                                             : whole                    ? whole_pictures_.get()
+                                                                        : 0);
 }
 
 void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,

@@ -15,6 +15,7 @@
 namespace rt {
 
 class Camera;
+struct Piece;
 struct Program;
 struct Shader;
 
@@ -57,13 +58,6 @@ class Stage : public Painter {
     };
 
     void paint(const Camera& camera);
-    /// What is being drawn.
-    struct Piece {
-        const Mesh& mesh;
-        const Mesh::Part& part;
-        const Mat4& to_clip;
-    };
-
     Seen look_at(Renderer& renderer, const Mat4& to_camera) const;
     Vec4 light_at(const Vec3& place) const;
     void apply_effects(const Camera& camera);
@@ -73,8 +67,7 @@ class Stage : public Painter {
     struct Programs;
     const Programs& programs(const std::string& shader);
     std::shared_ptr<Program> build(const Shader& shader, std::string_view code);
-    void set_parameters(const Program& program, const Material& material, const Parameters& own,
-                        const Piece& piece);
+    void set_parameters(const Program& program, const Piece& piece, const Vec4& light);
     void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
 
     std::shared_ptr<Texture> picture_;

@@ -1,52 +1,18 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
-#include <condition_variable>
 #include <future>
 #include <memory>
-#include <mutex>
 #include <stdexcept>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "runtime/graphics/gl.h"
+#include "runtime/graphics/picture_reader.h"
 #include "runtime/log.h"
 
 namespace rt {
-
-/// Which blocks of a picture show anything, from its upper row on.
-struct Opacity {
-    static constexpr int kBlock = 16;
-    bool whole = false;  ///< no pixel lets anything through
-    int columns = 0, rows = 0;
-    std::vector<bool> shows{};
-    std::vector<std::pair<Rect, Rect>> shown{};  ///< what `shown_part` has found, by area
-
-    Opacity() = default;
-    explicit Opacity(int width) : whole(true), columns((width + kBlock - 1) / kBlock) {}
-
-    void take(const Rgba8* row, int width) {
-        const std::size_t first = static_cast<std::size_t>(rows++ / kBlock) * columns;
-        shows.resize(first + static_cast<std::size_t>(columns));
-        for (int block = 0; block < columns; ++block) {
-            int all = 255, any = 0;
-            for (int x = block * kBlock, end = std::min(x + kBlock, width); x < end; ++x) {
-                all &= row[x].a, any |= row[x].a;
-            }
-            whole &= all == 255;
-            if (any) shows[first + static_cast<std::size_t>(block)] = true;
-        }
-    }
-};
-
-/// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
-struct ReadPicture {
-    int width = 0, height = 0;
-    std::unique_ptr<Rgba8[]> rows{};  ///< none when it has to be read in another way
-    bool half = false, blue_first = false;
-    Opacity opacity{};
-};
 
 struct Texture::Memory {
     Image waiting;                       ///< the picture until it is first drawn
@@ -71,8 +37,6 @@ namespace {
 /// whether anybody has looked yet.
 bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
 
-constexpr std::size_t kHead = 64, kToEnd = std::string::npos;  ///< of a file
-
 Image read_picture(const PictureFile& file, int width, int height) {
     try {
         return decode_png(file(kToEnd));
@@ -82,18 +46,6 @@ Image read_picture(const PictureFile& file, int width, int height) {
     }
 }
 
-Image joined(const Image& picture, const std::vector<PicturePiece>& pieces, int width, int height) {
-    Image image(width, height);
-    for (const PicturePiece& piece : pieces) {
-        if (piece.x + piece.width > picture.width) continue;
-        for (int y = 0; y < piece.height && piece.y + y < picture.height; ++y) {
-            std::copy_n(&picture.at(piece.x, piece.y + y), piece.width,
-                        &image.at(piece.to_x, piece.to_y + y));
-        }
-    }
-    return image;
-}
-
 /// Software has a much faster way for pictures whose blue comes first.
 GLenum colour_order() {
     static const bool blue_first =
@@ -101,25 +53,15 @@ GLenum colour_order() {
     return blue_first ? GL_BGRA_EXT : GL_RGBA;
 }
 
-std::uint8_t scaled(int colour, int opacity) {
-    return static_cast<std::uint8_t>((colour * opacity + 127) / 255);
-}
-
-void thin(Rgba8& pixel) {
-    if (pixel.a == 255) return;
-    pixel = {scaled(pixel.r, pixel.a), scaled(pixel.g, pixel.a), scaled(pixel.b, pixel.a), pixel.a};
-}
-
 /// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
 std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
     std::vector<Rgba8> rows(static_cast<std::size_t>(width) * height);
     Rgba8* to = rows.data();
     for (int y = top + height - 1; y >= top; --y) {
-        const Rgba8* pixel = &image.at(left, y);
-        for (const Rgba8* end = pixel + width; pixel != end; ++pixel, ++to) {
-            const std::uint8_t red = scaled(pixel->r, pixel->a), blue = scaled(pixel->b, pixel->a);
-            *to = {blue_first ? blue : red, scaled(pixel->g, pixel->a), blue_first ? red : blue,
-                   pixel->a};
+        Rgba8* const end = std::copy_n(&image.at(left, y), width, to);
+        for (; to != end; ++to) {
+            thin(*to);
+            if (blue_first) std::swap(to->r, to->b);
         }
     }
     return rows;
@@ -188,17 +130,6 @@ void send(const Image& image) {
     }
 }
 
-/// Reads the next rows of a picture.
-void read_rows(PngRows& picture, int count, Rgba8* rows, Opacity& opacity) {
-    const auto width = static_cast<std::size_t>(picture.width());
-    while (count-- > 0) {
-        Rgba8* row = rows + width * static_cast<std::size_t>(count);
-        picture.next(row);
-        opacity.take(row, picture.width());
-        std::for_each_n(row, width, thin);
-    }
-}
-
 /// The same as `send` for a picture that never lies in memory as a whole.
 Opacity send(PngRows& picture) {
     const int width = picture.width(), height = picture.height();
@@ -216,112 +147,6 @@ Opacity send(PngRows& picture) {
     return opacity;
 }
 
-/// The bytes of a picture, or of its copy of half the size where that is enough.
-struct PngBytes {
-    explicit PngBytes(const PictureFile& file) {
-        const std::size_t most = fine_pictures ? 0 : end_of_half(file(kHead));
-        whole = file(most ? most : kToEnd);
-        half = most && !half_of_png(whole).empty();
-    }
-    std::span<const std::byte> wanted() const { return half ? half_of_png(whole) : whole; }
-
-    std::vector<std::byte> whole;
-    bool half = false;
-};
-
-/// What a texture wants of a picture.
-struct Wanted {
-    int width = 0, height = 0;
-    std::vector<PicturePiece> pieces{};  ///< none for all of it
-};
-
-/// Puts pieces of a picture where they belong, in rows from the bottom.
-void join(PngRows& picture, const std::vector<PicturePiece>& pieces, int share, ReadPicture& to) {
-    std::vector<Rgba8> row(static_cast<std::size_t>(picture.width()));
-    std::vector<PicturePiece> open;
-    auto next = pieces.begin();
-    for (int y = 0; y < picture.height() && (next != pieces.end() || !open.empty()); ++y) {
-        picture.next(row.data());
-        for (; next != pieces.end() && next->y / share <= y; ++next) {
-            if ((next->x + next->width) / share <= picture.width()) open.push_back(*next);
-        }
-        for (const PicturePiece& piece : open) {
-            const int down = piece.to_y / share + y - piece.y / share;
-            std::copy_n(row.begin() + piece.x / share, piece.width / share,
-                        &to.rows[static_cast<std::size_t>(to.height - 1 - down) * to.width +
-                                 piece.to_x / share]);
-        }
-        std::erase_if(open, [&](const PicturePiece& piece) {
-            return (piece.y + piece.height) / share <= y + 1;
-        });
-    }
-    for (int y = to.height - 1; y >= 0; --y) {
-        Rgba8* joined = &to.rows[static_cast<std::size_t>(y) * to.width];
-        to.opacity.take(joined, to.width);
-        std::for_each_n(joined, to.width, thin);
-    }
-}
-
-ReadPicture read_whole(const PngBytes& png, const Wanted& wanted, bool blue) {
-    ReadPicture picture{.half = png.half, .blue_first = blue};
-    const auto rows = PngRows::open(png.wanted(), blue);
-    if (!rows) return picture;
-    const int share = png.half ? 2 : 1;
-    const bool whole = wanted.pieces.empty();
-    picture.width = whole ? rows->width() : wanted.width / share;
-    picture.height = whole ? rows->height() : wanted.height / share;
-    picture.opacity = Opacity(picture.width);
-    const std::size_t size = static_cast<std::size_t>(picture.width) * picture.height;
-    if (whole) {
-        picture.rows = std::make_unique_for_overwrite<Rgba8[]>(size);
-        read_rows(*rows, picture.height, picture.rows.get(), picture.opacity);
-    } else {
-        picture.rows = std::make_unique<Rgba8[]>(size);
-        join(*rows, wanted.pieces, share, picture);
-    }
-    return picture;
-}
-
-/// Some read at a time; the others wait for their turn. std::counting_semaphore forgets to wake the
-/// second of two who wait when both turns end at once, in a library that many systems still have.
-class Turn {
-    struct Free {
-        std::mutex mutex;
-        std::condition_variable changed;
-        int turns = 3;
-    };
-    static Free& all() {
-        static Free all;
-        return all;
-    }
-
-  public:
-    Turn() {
-        std::unique_lock lock(all().mutex);
-        all().changed.wait(lock, [] { return all().turns > 0; });
-        --all().turns;
-    }
-    ~Turn() {
-        {
-            const std::lock_guard lock(all().mutex);
-            ++all().turns;
-        }
-        all().changed.notify_one();
-    }
-    Turn(const Turn&) = delete;
-    Turn& operator=(const Turn&) = delete;
-};
-
-ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue) {
-    const Turn turn;
-    ReadPicture picture;
-    try {
-        picture = read_whole(png, wanted, blue);
-    } catch (const std::exception&) {  // whoever draws it tells what is wrong
-    }
-    return picture;
-}
-
 bool send(Texture::Memory& memory, ReadPicture read) {
     if (!read.rows || read.blue_first != blue_first) return false;
     make_room(read.width, read.height);
@@ -335,11 +160,12 @@ bool send(Texture::Memory& memory, ReadPicture read) {
 void send(Texture::Memory& memory, int width, int height) {
     if (memory.ahead.valid() && send(memory, memory.ahead.get())) return;
     try {
-        const PngBytes png(memory.file);
+        const PngBytes png(memory.file, fine_pictures);
         if (!memory.pieces.empty()) {
-            if (send(memory, read_whole(png, {width, height, memory.pieces}, blue_first))) return;
+            const Wanted wanted{width, height, memory.pieces};
+            if (send(memory, read_whole(png, wanted, blue_first))) return;
             memory.half = false;
-            return send(joined(decode_png(memory.file(kToEnd)), memory.pieces, width, height));
+            return send(joined(decode_png(memory.file(kToEnd)), wanted));
         }
         memory.half = png.half;
         if (const auto rows = PngRows::open(png.wanted(), blue_first)) {
@@ -436,8 +262,9 @@ Texture::~Texture() = default;
 
 void Texture::read_ahead() {
     if (!painting || !memory_->file || memory_->texture || memory_->ahead.valid()) return;
-    memory_->ahead = std::async(std::launch::async, read_beside, PngBytes(memory_->file),
-                                Wanted{width_, height_, memory_->pieces}, blue_first);
+    memory_->ahead =
+        std::async(std::launch::async, read_beside, PngBytes(memory_->file, fine_pictures),
+                   Wanted{width_, height_, memory_->pieces}, blue_first);
 }
 
 bool Texture::let_go() {
@@ -489,7 +316,7 @@ Image Texture::read() const {
     if (memory_->file) {
         const Image whole = read_picture(memory_->file, width_, height_);
         if (memory_->pieces.empty()) return whole;
-        return joined(whole, memory_->pieces, width_, height_);
+        return joined(whole, {width_, height_, memory_->pieces});
     }
     if (!memory_->texture) return memory_->waiting;
     GLint before = 0;
@@ -550,47 +377,9 @@ Vec4 kept_rows(const Texture& texture) {
 
 bool is_opaque(const Texture& texture) { return texture.memory().opacity.whole; }
 
-namespace {
-
-/// `size` is the picture's, in dots.
-Rect find_shown_part(const Opacity& opacity, const Rect& within, const Vec2& size) {
-    const Vec2 blocks = size / static_cast<float>(Opacity::kBlock);
-    const auto block = [](float at, int most) { return std::clamp(static_cast<int>(at), 0, most); };
-    const int last_row = (opacity.rows - 1) / Opacity::kBlock;
-    const int left = block(within.x * blocks.x, opacity.columns - 1),
-              right = block((within.x + within.w) * blocks.x, opacity.columns - 1),
-              top = block((1 - within.y - within.h) * blocks.y, last_row),
-              bottom = block((1 - within.y) * blocks.y, last_row);
-    int low_x = right + 1, high_x = left, low_y = bottom + 1, high_y = top;
-    for (int y = top; y <= bottom; ++y) {
-        for (int x = left; x <= right; ++x) {
-            if (!opacity.shows[static_cast<std::size_t>(y * opacity.columns + x)]) continue;
-            low_x = std::min(low_x, x), high_x = std::max(high_x, x + 1);
-            low_y = std::min(low_y, y), high_y = std::max(high_y, y + 1);
-        }
-    }
-    if (low_x > high_x) return {within.x, within.y, 0, 0};
-    const auto between = [](float at, float from, float size) {
-        return std::clamp(at, from, from + size);
-    };
-    const float x = between(static_cast<float>(low_x) / blocks.x, within.x, within.w),
-                y = between(1 - static_cast<float>(high_y) / blocks.y, within.y, within.h);
-    return {x, y, between(static_cast<float>(high_x) / blocks.x, within.x, within.w) - x,
-            between(1 - static_cast<float>(low_y) / blocks.y, within.y, within.h) - y};
-}
-
-}  // namespace
-
 Rect shown_part(const Texture& texture, const Rect& within) {
-    Opacity& opacity = texture.memory().opacity;
-    if (opacity.shows.empty()) return within;
-    auto known = std::ranges::find(opacity.shown, within, &std::pair<Rect, Rect>::first);
-    if (known == opacity.shown.end()) {
-        const auto [width, height] = size_of(texture);
-        const Rect found = find_shown_part(opacity, within, {width, height});
-        known = opacity.shown.insert(known, {within, found});
-    }
-    return known->second;
+    const auto [width, height] = size_of(texture);
+    return texture.memory().opacity.shown_part(within, {width, height});
 }
 
 std::pair<int, int> size_of(const Texture& texture) {
