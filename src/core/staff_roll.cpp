@@ -67,7 +67,7 @@ void draw_land(GameLib& app, int land, float way, float alpha) {
     const auto margin = static_cast<float>(app.sys->screen_ofx);
     const auto top = static_cast<float>(kPictureHeight + app.sys->screen_ofy - height);
     for (float x = -margin - std::fmod(way, wide); x < kPictureWidth + margin; x += wide)
-        IdrawImageNumCut(app, slot, x, top, 0, 0, width, height, 1, 1, {1, 1, 1, 1}, alpha);
+        IdrawImageNumCut(app, slot, x, top, kWhole, {.alpha = alpha});
 }
 
 /// Each land comes over the one before, which goes when it is there.
@@ -95,13 +95,13 @@ void draw_hero(GameLib& app, int image, const Pose& pose) {
     if (cut.size() < 4) return;
     const float feet = kFeet + static_cast<float>(app.sys->screen_ofy);
     const auto width = static_cast<float>(cut[2]), height = static_cast<float>(cut[3]);
-    IdrawImageNumCut(app, sheet, pose.x - kShadowWidth / 2.f, feet - 14, 2, kShadowTop,
-                     kShadowWidth, kShadowHeight, kLarger, kLarger);
+    IdrawImageNumCut(app, sheet, pose.x - kShadowWidth / 2.f, feet - 14,
+                     {2, kShadowTop, kShadowWidth, kShadowHeight}, {.scale = Vec2(kLarger)});
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = pose.facing == kRight;
     // Pictures grow from their middle.
     IdrawImageNumCut(app, sheet, pose.x - width / 2, feet - height * (1 + kLarger) / 2 - pose.jump,
-                     cut[0], cut[1], cut[2], cut[3], kLarger, kLarger);
+                     {cut[0], cut[1], cut[2], cut[3]}, {.scale = Vec2(kLarger)});
     mirrored = 0;
 }
 

@@ -116,7 +116,7 @@ void draw_clouds(GameLib& app, Vec2 from, Vec2 seen, Vec2 scroll) {
                 if (!Sky::cloud(column, row, cloud)) continue;
                 const Vec2 at = cloud.at + Vec2(drift, -above) - scroll;
                 SprReqSubZoomF(app, texture, at.x, at.y, picture(first + cloud.look), cloud.size,
-                               cloud.size, 0, 0, 100, 100);
+                               cloud.size);
             }
         }
     };

@@ -34,8 +34,8 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     const int scale = held ? 56 : 70;
     const auto x = static_cast<float>(button.x);
     draw_ptn_sub2(app, kDisc, x, kTop, {.light = light});
-    draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (held ? 12 : 6), scale, scale, 100,
-                    light);
+    draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (held ? 12 : 6),
+                    {.zoom = Vec2(scale), .light = light});
     setColor(app, 0xffffff);
     setFont(app, held ? 14 : 18);
     app.huti_col = 0x101430;

@@ -16,6 +16,11 @@ void setClip(GameLib& app, int x, int y, int sx, int sy) {
     sys.clip_h = y + sy - sys.clip_y;
 }
 
+void setClip(GameLib& app, const Area& area) {
+    setClip(app, static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.w),
+            static_cast<int>(area.h));
+}
+
 void setClipPush(GameLib& app) {
     DrawWork* work = app.sys->draw.get();
     if (work && work->clips.size() < kKept) work->clips.push_back(clip_area(*app.sys));
@@ -26,8 +31,7 @@ void setClipPop(GameLib& app) {
     if (!work || work->clips.empty()) return;
     const Area kept = work->clips.back();
     work->clips.pop_back();
-    setClip(app, static_cast<int>(kept.x), static_cast<int>(kept.y), static_cast<int>(kept.w),
-            static_cast<int>(kept.h));
+    setClip(app, kept);
 }
 
 }  // namespace seirinki

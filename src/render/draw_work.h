@@ -29,6 +29,7 @@ namespace seirinki {
 
 inline constexpr int kLayers = 11;
 inline constexpr int kTextureSlots = 200;
+inline constexpr int kImageSlots = 68;  ///< the first of them, for images with patterns
 inline constexpr int kModelPlaces = 69;
 inline constexpr int kHiddenLayer = 20;  ///< of the scene; no camera looks at it
 inline constexpr int kRequestsForeseen = 25000;
@@ -151,6 +152,9 @@ inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Q
 }
 
 inline rt::Colour shade(const Colour& c) { return {c.r, c.g, c.b, c.a}; }
+
+/// By which everything is moved that is drawn now.
+inline Vec2 draw_offset(const gameSystem& sys) { return {sys.draw_ofx, sys.draw_ofy}; }
 
 /// The area outside of which nothing is drawn.
 inline Area clip_area(const gameSystem& sys) {

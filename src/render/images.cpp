@@ -22,8 +22,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kImages = 68;        ///< slots of images; each has the texture slot of its number
-constexpr int kFirstKeySlot = 68;  ///< texture slot of the first key picture
+constexpr int kFirstKeySlot = kImageSlots;  ///< texture slot of the first key picture
 constexpr int kPatterns = 1935;
 
 /// "set" 11 is set_011.
@@ -55,7 +54,7 @@ void take_patterns(GameLib& app, int image, std::string_view table, int first) {
 
 void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std::string_view table,
                             int ptnIdx, int num) {
-    if (imgIdx < 0 || imgIdx >= kImages) return;
+    if (imgIdx < 0 || imgIdx >= kImageSlots) return;
     if (image_set_png(app, sheet_name(name, num), imgIdx) != -1) {
         texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);  // much of it is drawn smaller
         for (const auto& page : app.sys->draw->pages[imgIdx]) {
@@ -67,7 +66,7 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
 }
 
 int image_set_png(GameLib& app, std::string_view name, int imgIdx) {
-    if (imgIdx < 0 || imgIdx >= kImages) return -1;
+    if (imgIdx < 0 || imgIdx >= kImageSlots) return -1;
     int& slot = app.sys->shared_data.all_img[imgIdx];
     slot = makeTexture_png(app, imgIdx, name);
     if (slot != -1) app.img_type_tbl[imgIdx] = 1;
@@ -75,7 +74,7 @@ int image_set_png(GameLib& app, std::string_view name, int imgIdx) {
 }
 
 void image_set_part(GameLib& app, const std::string& name, int imgIdx, Cut part) {
-    if (imgIdx < 0 || imgIdx >= kImages) return;
+    if (imgIdx < 0 || imgIdx >= kImageSlots) return;
     int& slot = app.sys->shared_data.all_img[imgIdx];
     slot = join_texture(app, imgIdx, name, part.w, part.h, {{part.x, part.y, part.w, part.h}});
     if (slot == -1) return;
@@ -85,13 +84,13 @@ void image_set_part(GameLib& app, const std::string& name, int imgIdx, Cut part)
 }
 
 void Iimage_free(GameLib& app, int num) {
-    if (num < 0 || num >= kImages) return;
+    if (num < 0 || num >= kImageSlots) return;
     deleteTexture(app, num);
     app.sys->shared_data.all_img[num] = -1;
 }
 
 void image_delete(GameLib& app, int imgIdx) {
-    if (imgIdx < 0 || imgIdx >= kImages) return;
+    if (imgIdx < 0 || imgIdx >= kImageSlots) return;
     Iimage_free(app, imgIdx);
     app.img_type_tbl[imgIdx] = 0;
 }

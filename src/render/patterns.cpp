@@ -7,8 +7,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kImageSlots = 68;
-
 /// A pattern as it lies in its sheet.
 struct Pattern {
     int image = -1;  ///< -1 for a number that doesn't exist
@@ -96,11 +94,9 @@ void draw_ptn_half(GameLib& app, int ptn, float x, float y) {
     draw_ptn_sub(app, ptn, x, y, 50, 50, 0);
 }
 
-void draw_ptn_center(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha,
-                     int rgb_alpha) {
-    const int half = ptn_getWidthNor(app, ptn) * scalex / 200;
-    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y,
-                  {.zoom = {scalex, scaley}, .alpha = alpha, .light = rgb_alpha});
+void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteLook& look) {
+    const int half = ptn_getWidthNor(app, ptn) * static_cast<int>(look.zoom.x) / 200;
+    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y, look);
 }
 
 int get_ptn_width(const GameLib& app, int ptn) {
@@ -114,55 +110,51 @@ int get_ptn_height(const GameLib& app, int ptn) {
 int ptn_getWidthNor(const GameLib& app, int num) { return pattern(app, num).cut.w; }
 int ptn_getHeightNor(const GameLib& app, int num) { return pattern(app, num).cut.h; }
 
-void IdrawImageNumCut(GameLib& app, int num, float x, float y, int px, int py, int sx, int sy,
-                      float scaleW, float scaleH, const Colour& color, float alpha) {
+void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
+                      const CutLook& look) {
     gameSystem& sys = *app.sys;
     if (num < 0 || num >= kImageSlots) return;
     constexpr float kSmaller[] = {1, 0.5f, 0.3f};
     const int smaller = sys.chr_draw_scale_half_flg;
     const float scale = kSmaller[smaller == 0 ? 0 : smaller == 2 ? 2 : 1];
-    const auto grown = [](float by, int size) {
-        return static_cast<float>(static_cast<int>((by - 1) * static_cast<float>(size)) / 2);
+    const auto grown = [](float by, float size) {
+        return static_cast<float>(static_cast<int>((by - 1) * size) / 2);
     };
     PictureQuad quad;
     quad.texture = sys.shared_data.all_img[num];
-    quad.at = {x - grown(scaleW, sx), y - grown(scaleH, sy)};
-    quad.cut = {static_cast<float>(px), static_cast<float>(py), static_cast<float>(sx),
-                static_cast<float>(sy)};
-    quad.scale = Vec2(scaleW, scaleH) * scale;
+    quad.cut = area_of(app, quad.texture, cut);
+    quad.at = {x - grown(look.scale.x, quad.cut.w), y - grown(look.scale.y, quad.cut.h)};
+    quad.scale = look.scale * scale;
     quad.turn = static_cast<float>((app.trans_mode & 3) * 90);
-    quad.colour = {color.r, color.g, color.b, alpha};
+    quad.colour = {look.colour.r, look.colour.g, look.colour.b, look.alpha};
     quad.hanten = sys.shared_data.sprite_hanten_flg;
     drawImage(sys, quad);
 }
 
-void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, int wx, int wy,
-                                   int szx, int szy, int dsx, int dsy, float roll, int hanten,
-                                   int ofsx, int ofsy) {
-    if (tex_idx == -1 || szx <= 0 || szy <= 0) return;
+void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, const Cut& cut,
+                                   int dsx, int dsy, float roll, int hanten, int ofsx, int ofsy) {
+    if (tex_idx == -1 || cut.w <= 0 || cut.h <= 0) return;
     PictureQuad quad;
     quad.texture = tex_idx;
     quad.at = {x, y};
-    quad.cut = {static_cast<float>(wx), static_cast<float>(wy), static_cast<float>(szx),
-                static_cast<float>(szy)};
-    quad.scale = Vec2(dsx, dsy) / Vec2(szx, szy);
+    quad.cut = Area(cut.x, cut.y, cut.w, cut.h);
+    quad.scale = Vec2(dsx, dsy) / Vec2(cut.w, cut.h);
     quad.turn = roll;
     quad.colour = app.sys->mapwritecol;
     quad.hanten = hanten;
     draw_cell(*app.sys, quad, {ofsx, ofsy});
 }
 
-void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, int wx, int wy, int szx,
-                              int szy, float roll, int hanten, int ofsx, int ofsy) {
-    drawAtPointMapBuff_WriteScale(app, tex_idx, x, y, wx, wy, szx, szy, szx, szy, roll, hanten,
-                                  ofsx, ofsy);
+void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, const Cut& cut,
+                              float roll, int hanten, int ofsx, int ofsy) {
+    drawAtPointMapBuff_WriteScale(app, tex_idx, x, y, cut, cut.w, cut.h, roll, hanten, ofsx, ofsy);
 }
 
 void drawImageNum(GameLib& app, int idx, float x, float y) {
     const int size = app.map_cel_size, columns = app.map_cel_line_x;
     if (idx < 0 || idx > 255 || columns <= 0) return;
     drawAtPointMapBuff_Write(app, app.sys->shared_data.map_write_texture, x, y,
-                             idx % columns * size, idx / columns * size, size, size);
+                             {idx % columns * size, idx / columns * size, size, size});
 }
 
 }  // namespace seirinki

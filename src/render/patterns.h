@@ -11,7 +11,8 @@ struct GameLib;
 
 /// Draws while the pattern's image is in use, turned and mirrored by `trans_mode`. `alpha_flg`: 1
 /// half opacity, 2 adds its light, 5 opacity `draw_req_alpha`.
-void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha_flg);
+void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
+                  int alpha_flg = 0);
 /// The same, tinted with 0xRRGGBB.
 void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
                       int alpha_flg, int rgb, int alpha);
@@ -28,9 +29,8 @@ void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& lo
 
 void draw_ptn(GameLib& app, int ptn, float x, float y);
 
-/// Centred on x; zooms in percent.
-void draw_ptn_center(GameLib& app, int ptn, float x, float y, int scalex = 100, int scaley = 100,
-                     int alpha = 100, int rgb_alpha = 100);
+/// Centred on x.
+void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteLook& look = {});
 
 /// Size of a pattern in its own dots; 0 while its image is not loaded.
 int get_ptn_width(const GameLib& app, int ptn);
@@ -39,20 +39,24 @@ int get_ptn_height(const GameLib& app, int ptn);
 int ptn_getWidthNor(const GameLib& app, int num);
 int ptn_getHeightNor(const GameLib& app, int num);
 
-/// Draws the cut (px, py, sx, sy) of an image, scaled about its middle and turned by `trans_mode`;
-/// `sprite_hanten_flg` mirrors it. `alpha` is from 0 to 1.
-void IdrawImageNumCut(GameLib& app, int num, float x, float y, int px, int py, int sx, int sy,
-                      float scaleW = 1, float scaleH = 1, const Colour& color = {1, 1, 1, 1},
-                      float alpha = 1);
+/// How a cut of an image is drawn.
+struct CutLook {
+    Vec2 scale{1};  ///< about its middle
+    Colour colour{1, 1, 1, 1};
+    float alpha = 1;  ///< opacity, in place of the colour's own
+};
+/// Draws it turned by `trans_mode` and mirrored by `sprite_hanten_flg`.
+void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
+                      const CutLook& look = {});
 
 /// A cut of a map sheet in the map's colour, turned by `roll` degrees about its middle. `hanten`
 /// mirrors as `sprite_hanten_flg` does; (`ofsx`, `ofsy`) is where the cut lies in its cell.
-void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, int wx, int wy, int szx,
-                              int szy, float roll = 0, int hanten = 0, int ofsx = 0, int ofsy = 0);
+void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, const Cut& cut,
+                              float roll = 0, int hanten = 0, int ofsx = 0, int ofsy = 0);
 /// The same, stretched to `dsx` × `dsy`.
-void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, int wx, int wy,
-                                   int szx, int szy, int dsx, int dsy, float roll = 0,
-                                   int hanten = 0, int ofsx = 0, int ofsy = 0);
+void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, const Cut& cut,
+                                   int dsx, int dsy, float roll = 0, int hanten = 0, int ofsx = 0,
+                                   int ofsy = 0);
 
 // Nobody calls these yet; each says what it is for.
 

@@ -32,7 +32,7 @@ void draw_special(gameSystem& sys, const PictureQuad& picture, Area area) {
     const Vec2 middle = picture.at + glm::trunc(Vec2(cut.w, cut.h) / 2.0f) * picture.scale;
     const Quad at = picture.turn == 0 ? corners(area) : turned(corners(area), picture.turn, middle);
     add_quad(sys, {RunKey::picture, picture.additive, page_of_slot(slot, page)},
-             moved(at, {sys.draw_ofx, sys.draw_ofy}), uv, shade(picture.colour));
+             moved(at, draw_offset(sys)), uv, shade(picture.colour));
 }
 
 }  // namespace seirinki

@@ -35,7 +35,7 @@ inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
                        (!sys.clip_enable_flg || inside(area, clip_area(sys)));
     if (!plain) return draw_special(sys, picture, area);
     add_quad(sys, {RunKey::picture, picture.additive, page_of_slot(slot, 0)},
-             moved(corners(area), {sys.draw_ofx, sys.draw_ofy}),
+             moved(corners(area), draw_offset(sys)),
              cut_corners(sys.draw->dots[slot], picture.cut, sys.pofs), shade(picture.colour));
 }
 

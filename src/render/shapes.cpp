@@ -11,9 +11,8 @@ namespace seirinki {
 namespace {
 
 void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool additive) {
-    const Vec2 offset(sys.draw_ofx, sys.draw_ofy);
-    const Quad at{quad[0] + offset, quad[1] + offset, quad[2] + offset, quad[3] + offset};
-    add_quad(sys, {RunKey::plain, additive, 0}, at, {}, shade(colours[0]));
+    add_quad(sys, {RunKey::plain, additive, 0}, moved(quad, draw_offset(sys)), {},
+             shade(colours[0]));
     if (!sys.draw) return;
     rt::Vertex* vertices = &sys.draw->vertices.back() - 3;
     for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = shade(colours[i]);

@@ -14,14 +14,19 @@ constexpr Colour grey(float brightness, int alpha) {
 
 inline constexpr float kDarkness = 0.3f;  ///< brightness of darkened sprites
 
+/// Where a cut lies in its picture.
+inline Area area_of(const GameLib& app, int no, const Cut& cut) {
+    if (cut.x == kWhole.x) return Area(0, 0, tex_getWidth(app, no), tex_getHeight(app, no));
+    return Area(cut.x, cut.y, cut.w, cut.h);
+}
+
 /// What all forms of sprites have in common; colour and light are still to be told.
 inline PictureQuad sprite(const GameLib& app, int no, float x, float y, const Cut& cut, Vec2 zoom,
                           int turn) {
     PictureQuad quad;
     quad.texture = no;
     quad.at = {x, y};
-    quad.cut = cut.x == kWhole.x ? Area(0, 0, tex_getWidth(app, no), tex_getHeight(app, no))
-                                 : Area(cut.x, cut.y, cut.w, cut.h);
+    quad.cut = area_of(app, no, cut);
     quad.scale = zoom;
     quad.turn = static_cast<float>(turn);
     quad.hanten = app.sys->shared_data.sprite_hanten_flg;

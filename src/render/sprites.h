@@ -31,7 +31,7 @@ void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, const Spr
 
 /// Zooms as factors. `flg` only counts while `alpha` is 100.
 void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,
-                    float zoomy, int turn, int flg, int alpha, int rgb_alpha);
+                    float zoomy, int turn = 0, int flg = 0, int alpha = 100, int rgb_alpha = 100);
 
 /// Zooms as factors, tinted with 0xRRGGBB. `kAddLight` only counts while `alpha` is 100.
 void SprReqSubRGB(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,

@@ -135,19 +135,20 @@ int GetSink(const GameLib& app, int x, int y, const List<SYSDAT::SinkingTile>& f
     return depth_of_soft_ground(app, map_x + kCell / 2, map_y + kMiddleOfFeet);
 }
 
-void CharaShadowDraw(GameLib& app, int num, int x, int y, int px, int py, int w, int h,
-                     float scaleW, float scaleH, const List<SYSDAT::MirroringTile>& waters) {
+void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale,
+                     const List<SYSDAT::MirroringTile>& waters) {
     gameSystem& sys = *app.sys;
-    if (!sys.draw || sys.draw->unseen || num < 0 || num >= 68) return;
+    if (!sys.draw || sys.draw->unseen || num < 0 || num >= kImageSlots) return;
     if (waters.size() == 0 && sys.draw->mirrors.empty()) return;
     const int turns = app.trans_mode & 3;
+    int w = cut.w, h = cut.h;
     if (turns % 2 == 1) std::swap(w, h);
 
     PictureQuad reflection;
     reflection.texture = sys.shared_data.all_img[num];
     reflection.at = Vec2(x, y + kStandsAbove);
-    reflection.cut = Area(px, py, w, h);
-    reflection.scale = {scaleW, scaleH};
+    reflection.cut = Area(cut.x, cut.y, w, h);
+    reflection.scale = scale;
     reflection.colour = {1, 1, 1, 0.5f};
     reflection.hanten = 2 + 2 * turns + (sys.shared_data.sprite_hanten_flg == 1 ? 1 : 0);
 
@@ -174,8 +175,7 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, int px, int py, int w,
                              mirror->h);
             const Area piece = clipped(water, shown);
             if (piece.empty()) continue;
-            setClip(app, static_cast<int>(piece.x), static_cast<int>(piece.y),
-                    static_cast<int>(piece.w), static_cast<int>(piece.h));
+            setClip(app, piece);
             drawImage(sys, reflection);
         }
     }

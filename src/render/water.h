@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/engine/map_rules.h"
+#include "render/sprites.h"
 
 namespace seirinki {
 struct GameLib;
@@ -30,8 +31,7 @@ int GetSink(const GameLib& app, int x, int y,
 inline constexpr int kStandsAbove = 50;  ///< the end of its picture
 /// Draws the reflection of a cut of image `num` that stands at (x, y), on the water cells below it
 /// alone. `trans_mode` turns it as it turns the character.
-void CharaShadowDraw(GameLib& app, int num, int x, int y, int px, int py, int w, int h,
-                     float scaleW = 1, float scaleH = 1,
+void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale = Vec2(1),
                      const List<SYSDAT::MirroringTile>& waters = SYSDAT::map_ref_tbl);
 
 }  // namespace seirinki

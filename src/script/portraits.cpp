@@ -296,9 +296,8 @@ void draw_portraits(GameLib& app) {
         if (!app.bupNum[p]) continue;
         if (app.bupImg[p] >= kFirstPicture) {
             const float alpha = static_cast<float>(std::min(5 * app.bup_active_alpha, 100)) / 100;
-            IdrawImageNumCut(app, kFirstImage, app.bupPosX[p], app.bupPosY[p], 0, 0,
-                             app.sys->tex_width[kFirstImage], app.sys->tex_height[kFirstImage], 1,
-                             1, {1, 1, 1, 1}, alpha);
+            IdrawImageNumCut(app, kFirstImage, app.bupPosX[p], app.bupPosY[p], kWhole,
+                             {.alpha = alpha});
             continue;
         }
         // Who stands on the left looks to the right.

@@ -23,8 +23,8 @@ void draw_sides(GameLib& app, int width, int height, float alpha) {
     const Colour clear{0, 0, 0, 0}, dark{0, 0, 0, alpha * std::min(wide / kDarkAfter, 1.F)};
     const auto draw = [&](int edge, int from, const Corners& shade) {
         const auto left = static_cast<float>(from);
-        IdrawImageNumCut(app, kImage, left + (wide - kEdge) / 2, 0, edge, 0, kEdge, height,
-                         wide / kEdge, 1, {1, 1, 1, 1}, alpha);
+        IdrawImageNumCut(app, kImage, left + (wide - kEdge) / 2, 0, {edge, 0, kEdge, height},
+                         {.scale = {wide / kEdge, 1}, .alpha = alpha});
         fillRect(app, left, 0, wide, static_cast<float>(height), shade);
     };
     draw(0, kEdge - beside, {dark, clear, clear, dark});
@@ -63,7 +63,7 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     const auto left = static_cast<float>(kPictureWidth - width) / 2;
     const float alpha = app.story_picture_alpha / 100;
     if (story_picture_fills(app)) draw_sides(app, width, height, alpha);
-    IdrawImageNumCut(app, kImage, left, 0, 0, 0, width, height, 1, 1, {1, 1, 1, 1}, alpha);
+    IdrawImageNumCut(app, kImage, left, 0, kWhole, {.alpha = alpha});
 }
 
 void end_story_picture(GameLib& app) {

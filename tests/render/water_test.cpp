@@ -45,23 +45,23 @@ TEST_F(Water, FloorsTakeCharactersIn) {
 
 TEST_F(Water, ShowsFeetFirstAndOnlyOnWater) {
     app.map_ex_data[2][2] = 3;  // a bridge over the third cell
-    CharaShadowDraw(app, 1, 90, 10, 0, 0, 60, 60, 1, 1, kWaters);
+    CharaShadowDraw(app, 1, 90, 10, {0, 0, 60, 60}, Vec2(1), kWaters);
     const rt::Image seen = show();
     EXPECT_EQ(seen.at(100, 75), (Rgba8{0, 0, 0, 255})) << "land";
     EXPECT_EQ(seen.at(130, 65), (Rgba8{0, 0, 0, 255})) << "above the water line";
     EXPECT_NEAR(seen.at(130, 90).b, 100, 2);
     EXPECT_EQ(seen.at(130, 90).r, 0);
-    CharaShadowDraw(app, 1, 90, 22, 0, 0, 60, 60, 1, 1, kWaters);
+    CharaShadowDraw(app, 1, 90, 22, {0, 0, 60, 60}, Vec2(1), kWaters);
     EXPECT_NEAR(show().at(130, 75).r, 100, 2) << "the shoes come first";
-    CharaShadowDraw(app, 1, 90, 70, 0, 0, 60, 60, 1, 1, kWaters);
+    CharaShadowDraw(app, 1, 90, 70, {0, 0, 60, 60}, Vec2(1), kWaters);
     EXPECT_EQ(show().at(130, 150), (Rgba8{0, 0, 0, 255})) << "under the bridge";
 }
 
 TEST_F(Water, AMapSaysWhatElseMirrorsAndWhatIsSoft) {
     add_surface(app, {1, 1, 3, 3});
-    CharaShadowDraw(app, 1, 90, 30, 0, 0, 60, 60);
+    CharaShadowDraw(app, 1, 90, 30, {0, 0, 60, 60});
     EXPECT_EQ(show().at(110, 79), (Rgba8{0, 0, 0, 255})) << "the shore";
-    CharaShadowDraw(app, 1, 90, 30, 0, 0, 60, 60);
+    CharaShadowDraw(app, 1, 90, 30, {0, 0, 60, 60});
     EXPECT_NEAR(show().at(110, 85).r, 100, 2) << "the shoes";
 
     const int row = 60;

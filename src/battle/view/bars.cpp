@@ -50,7 +50,7 @@ void draw_gauge(GameLib& app, int idx, int hp, int x, int y, int width) {
 
 void draw_element(GameLib& app, int element, int x, int y, int size) {
     draw_ptn_sub(app, GDAT::emyZokuIconTbl[element], static_cast<float>(x), static_cast<float>(y),
-                 size, size, 0);
+                 size, size);
 }
 
 struct Rect {

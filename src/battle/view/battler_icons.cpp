@@ -120,7 +120,7 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
     constexpr int kFrame = 575, kResists = 522;
     constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};  // raised, lowered; one step, two
     const auto draw = [&](int pattern, float right, float down, int size) {
-        draw_ptn_sub(app, pattern, x + right, y + down, size, size, 0);
+        draw_ptn_sub(app, pattern, x + right, y + down, size, size);
     };
     if (icon.kind == Icon::raised || icon.kind == Icon::lowered) {
         draw(kFrame, 0, 0, 60);

@@ -212,8 +212,8 @@ void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
     const float moment = moment_of(app, entry);
     const float x = from.x + kEach * static_cast<float>(changes_before(app, entry) % kInRow);
     const float y = from.y - kAboveNumber - kWay * (raised ? moment : 1 - moment);
-    draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], x, y, kSize, kSize, 0);
-    draw_ptn_sub(app, raised ? kUp : kDown, x + kLetter, y, kSize, kSize, 0);
+    draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], x, y, kSize, kSize);
+    draw_ptn_sub(app, raised ? kUp : kDown, x + kLetter, y, kSize, kSize);
 }
 
 constexpr std::string_view kMissed = "MISS";

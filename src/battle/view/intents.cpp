@@ -73,8 +73,8 @@ bool draw_intent(GameLib& app, int idx, int x, int y) {
     const auto intent = intent_of(app, idx);
     if (!intent) return false;
     const auto left = static_cast<float>(x), top = static_cast<float>(y);
-    draw_ptn_sub(app, intent->action, left, top, kSize, kSize, 0);
-    draw_ptn_sub(app, intent->reach, left + kHalf, top, kSize, kSize, 0);
+    draw_ptn_sub(app, intent->action, left, top, kSize, kSize);
+    draw_ptn_sub(app, intent->reach, left + kHalf, top, kSize, kSize);
     return true;
 }
 

@@ -46,7 +46,8 @@ void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int 
     const float y = at.y + static_cast<float>(height) * shift;
     draw_ptn_sub2(app, icon, x, y, {.zoom = Vec2(zoom), .light = light});
     sys_key_req(app, key, static_cast<int>(at.x), static_cast<int>(at.y), width, height);
-    draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + 56, 50, 50);
+    draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + 56,
+                    {.zoom = Vec2(50)});
 }
 
 void BtlAutoKaijyoButtonDraw(GameLib& app) {

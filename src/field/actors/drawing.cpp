@@ -247,9 +247,11 @@ bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground
     const std::int8_t before = mirrored;
     mirrored = static_cast<std::int8_t>(before + kUpsideDown);
     const float shorter = static_cast<float>(cut[3]) * (1 - kLength) / 2;  // about its middle
-    IdrawImageNumCut(app, figure.image, x, ground + kFeet - shorter, cut[0], cut[1], cut[2], cut[3],
-                     figure.scale.x, figure.scale.y * kLength, Colour(0.04F, 0.06F, 0.2F, 1),
-                     kStrength * static_cast<float>(figure.opacity) / 100);
+    IdrawImageNumCut(app, figure.image, x, ground + kFeet - shorter,
+                     {cut[0], cut[1], cut[2], cut[3]},
+                     {.scale = {figure.scale.x, figure.scale.y * kLength},
+                      .colour = {0.04F, 0.06F, 0.2F, 1},
+                      .alpha = kStrength * static_cast<float>(figure.opacity) / 100});
     mirrored = before;
     return true;
 }
@@ -266,8 +268,8 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     const int turn = app.trans_mode;
     app.trans_mode = 0;
     IdrawImageNumCut(app, figure.image, x + static_cast<float>(width / 2 - kWidth / 2),
-                     ground + lower, kLeft, top, kWidth, kHeight, scale.x, scale.y, Colour(1),
-                     strength);
+                     ground + lower, {kLeft, top, kWidth, kHeight},
+                     {.scale = scale, .alpha = strength});
     app.trans_mode = static_cast<std::int16_t>(turn);
 }
 
@@ -310,11 +312,12 @@ void show_covered(GameLib& app, int num) {
             const Cover cover = cover_at(app, from, row, feet);
             if (cover == Cover::none || (cover == Cover::in_front && !shines_through)) continue;
             const int along = mirrored ? right - to : from - left;
-            IdrawImageNumCut(
-                app, figure.image, static_cast<float>(from - to_map_x),
-                static_cast<float>(row - to_map_y), cut[0] + along, cut[1] + row - top, to - from,
-                below - row, 1, 1, figure.colour,
-                (cover == Cover::behind ? 1 : kThin) * static_cast<float>(figure.opacity) / 100);
+            IdrawImageNumCut(app, figure.image, static_cast<float>(from - to_map_x),
+                             static_cast<float>(row - to_map_y),
+                             {cut[0] + along, cut[1] + row - top, to - from, below - row},
+                             {.colour = figure.colour,
+                              .alpha = (cover == Cover::behind ? 1 : kThin) *
+                                       static_cast<float>(figure.opacity) / 100});
         }
     }
     app.sys->shared_data.sprite_hanten_flg = 0;
@@ -372,8 +375,8 @@ void draw_chr(GameLib& app, const Figure& figure) {
     mirrored = app.trans_mode >= kMirrored;
     if (figure.reflected && app.trans_mode % kMirrored == 0) {
         const int feet = static_cast<int>(y) + height + 2 * figure.above_ground;
-        CharaShadowDraw(app, figure.image, static_cast<int>(x), feet - kStandsAbove, cut[0], cut[1],
-                        width, height - sink, figure.scale.x, figure.scale.y);
+        CharaShadowDraw(app, figure.image, static_cast<int>(x), feet - kStandsAbove,
+                        {cut[0], cut[1], width, height - sink}, figure.scale);
     }
     const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the side is on the ground
     constexpr int kFeet = 13, kSide = 33;
@@ -390,9 +393,11 @@ void draw_chr(GameLib& app, const Figure& figure) {
     const float light = static_cast<float>(figure.brightness) / 100;
     const Colour colour = {figure.colour.r * light, figure.colour.g * light,
                            figure.colour.b * light, figure.colour.a};
-    IdrawImageNumCut(app, figure.image, x, y + static_cast<float>(sink), cut[0], cut[1], width,
-                     height - sink, figure.scale.x, figure.scale.y, colour,
-                     figure.colour.a * static_cast<float>(figure.opacity) / 100);
+    IdrawImageNumCut(app, figure.image, x, y + static_cast<float>(sink),
+                     {cut[0], cut[1], width, height - sink},
+                     {.scale = figure.scale,
+                      .colour = colour,
+                      .alpha = figure.colour.a * static_cast<float>(figure.opacity) / 100});
     mirrored = 0;
 }
 

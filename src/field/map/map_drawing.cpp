@@ -113,8 +113,8 @@ int tile_beyond(const GameLib& app) {
 void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size, int w, int h) {
     const int texture = app.sys->shared_data.all_img[sheet];
     const int place = place_of_tile(app, sheet, tile);
-    drawAtPointMapBuff_Write(app, texture, x, y, size * (place % app.map_haba),
-                             size * (place / app.map_haba), w, h);
+    drawAtPointMapBuff_Write(app, texture, x, y,
+                             {size * (place % app.map_haba), size * (place / app.map_haba), w, h});
 }
 
 /// Tiles of the world move `ahead` frames earlier.

@@ -171,8 +171,9 @@ void draw_map(GameLib& app, const MapFrame& frame) {
                      opacity(app) * 255 / 100, 0);
     // The picture grows about its middle.
     IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + wide / 2),
-                     static_cast<float>(frame.y + high / 2), frame.left / 2, frame.top / 2, wide,
-                     high, 2, 2, {1, 1, 1, 1}, static_cast<float>(opacity(app)) / 100);
+                     static_cast<float>(frame.y + high / 2),
+                     {frame.left / 2, frame.top / 2, wide, high},
+                     {.scale = Vec2(2), .alpha = static_cast<float>(opacity(app)) / 100});
     draw_ways_out(app, frame);
     draw_boxes(app, frame);
     draw_facilities(app, frame);

@@ -45,10 +45,9 @@ void draw_picture(const World& world) {
     if (wide <= 0 || high <= 0) return;
     // It grows about its middle.
     IdrawImageNumCut(world.app, kWorldImage, static_cast<float>(world.x + (world.size - wide) / 2),
-                     static_cast<float>(world.y + (world.size - high) / 2), 0, 0, wide, high,
-                     static_cast<float>(world.size) / static_cast<float>(wide),
-                     static_cast<float>(world.size) / static_cast<float>(high), {1, 1, 1, 1},
-                     static_cast<float>(world.alpha) / 100);
+                     static_cast<float>(world.y + (world.size - high) / 2), kWhole,
+                     {.scale = Vec2(world.size) / Vec2(wide, high),
+                      .alpha = static_cast<float>(world.alpha) / 100});
 }
 
 void draw_places(const World& world) {

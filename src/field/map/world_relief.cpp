@@ -542,7 +542,7 @@ class Relief {
             if (cut.w <= 0 || cut.h <= 0) return;
         }
         SprReqSubZoomF(app_, app_.sys->shared_data.all_img[kWorldSheet], at.x, at.y, cut, zoom,
-                       zoom, 0, 0, 100, 100);
+                       zoom);
     }
 
     /// Leaves of one side of a drawing what lies between two dots of the picture.
@@ -656,7 +656,7 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
             if (kind < 0 || away.y < 0 || away.y > kBefore || std::abs(away.x) > kReach) continue;
             const Vec2 corner = at - kFoot - scroll;
             SprReqSubZoomF(app, app.sys->shared_data.all_img[kWorldSheet], corner.x, corner.y,
-                           landscape_cut(kSingleTrees + kind, 1, 1, 0), 1, 1, 0, 0, 100, 100);
+                           landscape_cut(kSingleTrees + kind, 1, 1, 0), 1, 1);
         }
     }
 }
