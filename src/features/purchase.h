@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 
 #include "state/saves.h"
 #include "state/types.h"
@@ -25,10 +24,6 @@ class Purchase {
     Array<std::int16_t, 20> purse_;
     int stones_;
 };
-
-/// What to tell a player whose purchase could not be stored.
-inline constexpr std::string_view kNotStored =
-    "保存できなかったため、取り消しました。\n空き容量をご確認ください。";
 
 /// Tickets for the draw, at most 99, which the bag shows too.
 void AddTicket(GameLib& app, int amount);

@@ -16,6 +16,7 @@
 #include "platform/purse.h"
 #include "platform/records.h"
 #include "say/pastimes.h"
+#include "say/shops.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -5,6 +5,7 @@
 #include "common/text.h"
 #include "features/pot.h"
 #include "say/pastimes.h"
+#include "say/shops.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/item_lists.h"

@@ -3,6 +3,7 @@
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/texts.h"
+#include "say/party.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/item_use.h"
@@ -80,7 +81,7 @@ void Bag::chosen(const HaveItem& thing) {
     if (tab_ != ETabType::Supplies && tab_ != ETabType::Kyouka) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsUseItem(thing.ItemId)) {
-        return say("メニューからは使用できないアイテムです。");
+        return say(say::not_from_the_menu);
     }
     const bool on_field = GetItemTarget(thing.ItemId) == ItemTarget::field;
     open_page(app, on_field ? Page::use_field_item : Page::use_item, on_field, {thing.ItemId});

@@ -10,6 +10,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 #include "ui/data/char_info.h"
@@ -48,7 +49,7 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "装　備");
     stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
     info_ = std::make_unique<ItemInfo>(app, screen.child("item_waku_base"));
-    info_->SetEmptyText("何も装備していません。");
+    info_->SetEmptyText(say::wears_nothing);
     for (int i = 0; i < kSlotButtons; ++i) {
         GoodsRow& row = *slots.emplace_back(std::make_unique<GoodsRow>(app));
         row.Initialize(screen.child("slot" + std::to_string(i)));
@@ -142,7 +143,7 @@ void Menu03_Equip_Controller::open_list() {
 void Menu03_Equip_Controller::ask_for_best() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::ask_locked(app, EDialog::Dialog_Select3,
-                       {.text = "最も性能が高い武具に変更したい対象を選択してください。",
+                       {.text = say::who_wears_the_best,
                         .sub = "※装飾品は自動で装備されません",
                         .select = {GetCharName(app, app.show_chr), "全員", "やめておく"}},
                        while_alive(this, [this](int choice) { wear_best(choice); }));
@@ -159,8 +160,7 @@ void Menu03_Equip_Controller::wear_best(int choice) {
     const bool changed = saikyou_soubi_set(app, who);
     view().SelectChar(view().member);
     const std::string whose = choice == kAll ? "全員" : GetCharName(app, who.front());
-    say(changed ? whose + "の武具を最も性能が高いものにしました。"
-                : whose + "の武具は、もう最も性能が高いものです。");
+    say(changed ? say::now_wears_the_best(whose) : say::wore_the_best_already(whose));
 }
 
 void Menu03_Equip_Controller::show_outfit() {
@@ -174,13 +174,10 @@ void Menu03_Equip_Controller::change_outfit() {
     show_outfit();
     if (!get(app, outfits_told)) {
         set(app, outfits_told, 1);
-        return say(
-            "仲間ごとに装備を３組まで覚え、すぐに着替えられます。\n"
-            "今から「装備２」です。好きなものに替えてみましょう。\n"
-            "覚えた武具はお気に入りになり、売却や合成に使われません。");
+        return say(say::how_outfits_work);
     }
     if (missed.empty()) return;
-    std::string told = "今は使えないものがあり、そこだけ前のままです。";
+    std::string told = say::some_gear_is_missing;
     for (const int item : missed) told += "\n「" + std::string(GetItemName(item)) + "」";
     say(told);
 }

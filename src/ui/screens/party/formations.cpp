@@ -5,6 +5,7 @@
 
 #include "party/formations.h"
 #include "party/roster.h"
+#include "say/party.h"
 #include "ui/data/battle_info.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -135,7 +136,7 @@ void Menu09_Jinkei_Controller::selected(const int& formation) {
 void Menu09_Jinkei_Controller::chosen(const int& formation) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsJinkeiMaster(app, formation)) {
-        return say("未習得の陣形に変更できません。");
+        return say(say::formation_unknown);
     }
     SetJinkeiState(app, formation);
     SetJinkeiBtlPos(app, formation);
@@ -144,7 +145,7 @@ void Menu09_Jinkei_Controller::chosen(const int& formation) {
 
 void Menu09_Jinkei_Controller::edit() {
     if (!IsJinkeiMaster(app, *thing())) {
-        return say("未習得の陣形の隊列は変更できません。");
+        return say(say::line_of_unknown_formation);
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
     open_page(app, Page::formation, *thing());

@@ -7,6 +7,7 @@
 #include "party/stats.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/data/battle_conditions.h"
 #include "ui/data/help_charts.h"
@@ -58,7 +59,7 @@ void GearChoice::Initialize() {
     constexpr const char* kLacks[] = {"武器を入手すると", "防具を入手すると", "リングを入手すると",
                                       "装飾品を入手すると"};
     list_.empty_text = kLacks[slot_];
-    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    list_.how_to_fill = say::things_come_from;
     for (const char* of_the_bag : {"okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
     }
@@ -105,7 +106,7 @@ void GearChoice::chosen(const HaveItem& thing) {
     if (!only_off) return wear();
     // Who only looked what there is doesn't undress by it.
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(app, this, {.text = "代わりになる装備がありません。\n外しますか？"}, wear);
+    Bridge::ask(app, this, {.text = say::take_off_for_nothing}, wear);
 }
 
 void GearChoice::put_on(const HaveItem& thing) {

@@ -5,6 +5,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/texts.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -142,20 +143,19 @@ void Menu01_ItemUse_Stat_Controller::press(int member) {
     // Healing takes no more than it needs; what raises a stat is all gone.
     const int held = item_get(app, view().item);
     if (view().mode == 0 || held < 2 || !raises_stats(view().item)) return use(member);
-    Bridge::ask(
-        app, this,
-        {.text = std::string(GetItemName(view().item)) + full_width(held) + "個を、\nすべて" +
-                 get_chr_name(app, GetCharaID(app, member)) + "に使いますか？"},
-        [this, member] { use(member); });
+    Bridge::ask(app, this,
+                {.text = say::use_all_on(GetItemName(view().item), full_width(held),
+                                         get_chr_name(app, GetCharaID(app, member)))},
+                [this, member] { use(member); });
 }
 
 void Menu01_ItemUse_Stat_Controller::use(int member) {
     const ItemUse used = itemUse(app, member, view().item, view().mode == 0 ? 1 : kUseAll);
     switch (used.command) {
         case EItemUseCommand::ErrFull:
-            return tell("すでに最大値なので使用できません！", false);
+            return tell(say::value_is_highest, false);
         case EItemUseCommand::ErrNonUse:
-            return tell("現在使用できません！", false);
+            return tell(say::cannot_be_used_yet, false);
         case EItemUseCommand::HealItem:
             if (view().party) view().party->Sparkle();
             break;

@@ -8,6 +8,7 @@
 #include "party/roster.h"
 #include "party/story.h"
 #include "platform/clock.h"
+#include "say/party.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
@@ -50,7 +51,7 @@ bool is_made(GameLib& app, int entry) { return has_page(app, kTable[entry].page)
 
 std::string_view lock_message(const GameLib& app, int entry) {
     if (entry != kPot || has_passed(app, Gate::pot)) return "";
-    return "エナジ壺はストーリー１２まで進行すると解放されます。";
+    return say::pot_opens_later;
 }
 
 bool has_news(GameLib& app, int entry) {

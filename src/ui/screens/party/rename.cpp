@@ -3,6 +3,7 @@
 #include "party/names.h"
 #include "runtime/devices.h"
 #include "runtime/ui/box.h"
+#include "say/party.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/focus_links.h"
@@ -111,7 +112,7 @@ void Rename::confirm() {
     if (typing_) end_typing();
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!set_chr_name(app, character_, name_))
-        return say("１～５文字の範囲で入力してください。", [this] { type(); });
+        return say(say::name_of_one_to_five, [this] { type(); });
     if (!Bridge::leave_page(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
 }
 

@@ -6,6 +6,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/texts.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/skill_use.h"
@@ -156,12 +157,12 @@ void Menu02_skill_Controller::choose(int skill) {
     if (learned && heals && usable && ChkHealSkillMP(app, skill, character_)) {
         return open_page(app, Page::heal, 0, {skill, character_});
     }
-    const char* reason = !learned && list_ == kOwnList ? "未習得のＳＰスキルです。"
-                         : !learned                    ? "未習得のエナジ技です。"
+    const char* reason = !learned && list_ == kOwnList ? say::break_skill_unknown
+                         : !learned                    ? say::skill_unknown
                          : heals && usable             ? why_not_paid(skill)
-                         : IsPassiveSkill(skill) ? "パッシブスキルは使用できません。"
-                         : heals ? "対応する装飾品を装備していないため使用できません。"
-                                 : "メニューから使用できません。";
+                         : IsPassiveSkill(skill)       ? say::works_by_itself
+                         : heals                       ? say::needs_its_accessory
+                                                       : say::skill_not_from_the_menu;
     say(reason);
 }
 

@@ -7,6 +7,7 @@
 #include "data/engine/menus.h"
 #include "party/roster.h"
 #include "party/tactics.h"
+#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -98,7 +99,7 @@ void Menu09_strategy02_Controller::selected(int row) {
 }
 
 void Menu09_strategy02_Controller::refuse() {
-    say("個別設定は作戦タイプがカスタムの時に設定できます。", while_alive(this, [this] {
+    say(say::only_own_tactic_has_details, while_alive(this, [this] {
             if (!Bridge::IsKeyInput(app)) rows_.select(0);
         }));
 }
@@ -123,14 +124,13 @@ void Menu09_strategy02_Controller::change(int step) {
 void Menu09_strategy02_Controller::ask_for_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int tactic = GetCharaSakusenType(app, character());
-    if (tactic == kOwnTactic)
-        return say("カスタムの設定は一人ずつ違うため、\n全員に同じ作戦としては選べません。");
+    if (tactic == kOwnTactic) return say(say::own_tactics_differ);
     const std::string name(GetSakusenName(app, character()));
-    Bridge::ask(app, this, {.text = "全員を" + name + "にしますか？" + lines_of(tactic)},
+    Bridge::ask(app, this, {.text = say::tactic_for_all(name) + lines_of(tactic)},
                 [this, tactic, name] {
                     SetAllSakusen(app, tactic);
                     rows_.refresh();
-                    say("全員が" + name + "になりました。");
+                    say(say::all_have_tactic(name));
                 });
 }
 

@@ -12,6 +12,8 @@
 #include "party/items.h"
 #include "party/texts.h"
 #include "platform/purse.h"
+#include "say/pastimes.h"
+#include "say/shops.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -120,7 +122,7 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
         [this, price] {
             std::vector<int> prizes = SetGatyaReslut(app, price);
             if (!prizes.empty()) return open_page(app, Page::draw_show, 0, std::move(prizes));
-            say(std::string(kNotStored));
+            say(say::not_stored);
         });
 }
 
@@ -235,7 +237,7 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
     const DrawPrice price = draw_price(app, prizes_.size() > 1);
     if (const auto refusal = draw_refusal(app, price)) return say(refusal->text + refusal->sub);
     DrawText question = draw_question(app, price);
-    if (GetGatyaBoxAmount(app, kBox) >= price.count) question.text = "続けて錬成しますか？";
+    if (GetGatyaBoxAmount(app, kBox) >= price.count) question.text = say::forge_once_more;
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::ask(
         app, this,
@@ -243,7 +245,7 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
         [this, price] {
             offer_share([this, price] {
                 std::vector<int> prizes = SetGatyaReslut(app, price);
-                prizes.empty() ? say(std::string(kNotStored)) : begin(std::move(prizes));
+                prizes.empty() ? say(say::not_stored) : begin(std::move(prizes));
             });
         });
 }
@@ -265,10 +267,7 @@ void Menu11_ShopGatya_Efe_Controller::offer_share(std::function<void()> then) {
     if (!IsSharePostReq(app)) return then();
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Gatya_Share,
-        {.text = GetShareText(app) + "\n錬成結果をＳＮＳにシェアしよう！\n" +
-                 GetSharePostGatyaMsg(app) +
-                 "\n※シェア機能を使用しない場合、オプション画面で\n"
-                 "設定を切り替えられます。"},
+        {.text = say::share_forging(GetShareText(app), GetSharePostGatyaMsg(app))},
         {"シェアする", "キャンセル"},
         while_alive(this,
                     [this, then] {
@@ -343,15 +342,12 @@ void DrawBox::show_ranks() {
 
 void DrawBox::ask_to_reset() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(
-        app, this,
-        {.text = "取得したアイテム情報をリセットし、\n錬成されるアイテムの初期化を行いますか？",
-         .answers = {"リセットする", "やめておく"}},
-        [this] {
-            const bool kept = reset_draw(app);
-            reload();
-            say(kept ? "ＢＯＸの中身をリセットしました。" : std::string(kNotStored));
-        });
+    Bridge::ask(app, this, {.text = say::reset_box, .answers = {"リセットする", "やめておく"}},
+                [this] {
+                    const bool kept = reset_draw(app);
+                    reload();
+                    say(kept ? say::box_is_reset : say::not_stored);
+                });
 }
 
 namespace {

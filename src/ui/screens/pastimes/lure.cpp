@@ -4,6 +4,7 @@
 #include "common/text.h"
 #include "features/lure.h"
 #include "platform/purse.h"
+#include "say/pastimes.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/layout.h"
@@ -31,11 +32,10 @@ void Game01_Call_Controller::Initialize() {
         const int level = levels_[i];
         buttons_.add(app, Mapper(place), kLevels[level], [this, level] { choose(level); });
     }
-    buttons_.add(app, screen().child("mon_call"), "すぐに戦闘開始！（３連続戦闘）",
+    buttons_.add(app, screen().child("mon_call"), say::fight_at_once,
                  [this] { ask(Lured::nearby); });
     buttons_
-        .add(app, screen().child("rare_call"),
-             "希少な敵を呼ぶ！（星晶石" + full_width(kPreciousLurePrice) + "個）",
+        .add(app, screen().child("rare_call"), say::call_rare_enemy(full_width(kPreciousLurePrice)),
              [this] { ask(Lured::rare); })
         .SetGrayDown(!IsMayoseBattleOK(app, Lured::rare));
     screen().get<rt::ui::Text>("stones/TEXT1")->text = std::to_string(kakin_dat_get(app));
@@ -55,7 +55,7 @@ void Game01_Call_Controller::Setup() {
     rare.Move.link(ESelectableDir::Up, &near);
     show_level();
     if (!news_) return;
-    say("この場所の敵遭遇率設定が\n全て使用可能になった！");
+    say(say::all_rates_open);
 }
 
 /// The level under the cursor holds at once.
@@ -84,12 +84,10 @@ void Game01_Call_Controller::show_level() {
 }
 
 void Game01_Call_Controller::ask(Lured who) {
-    if (!IsMayoseBattleOK(app, who)) return say("星晶石が不足しています。");
-    const std::string text =
-        who == Lured::rare ? "星晶石" + full_width(kPreciousLurePrice) +
-                                 "個で、希少な敵を引き寄せますか？\n※倒すと多くの経験値になります。"
-                                 "勝たなければ、星晶石は減りません"
-                           : "周辺の敵を引き寄せますか？\n※３連続戦闘が発生します";
+    if (!IsMayoseBattleOK(app, who)) return say(say::too_few_stones_to_lure);
+    const std::string text = who == Lured::rare
+                                 ? say::lure_rare_enemy(full_width(kPreciousLurePrice))
+                                 : say::lure_nearby;
     Bridge::ask(app, this, {.text = text, .answers = {"引き寄せて戦闘する", "やめておく"}},
                 [this, who] {
                     MayoseBattleSet(app, who);

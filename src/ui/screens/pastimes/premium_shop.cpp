@@ -16,6 +16,8 @@
 #include "platform/device_services.h"
 #include "platform/purse.h"
 #include "platform/records.h"
+#include "say/pastimes.h"
+#include "say/shops.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -99,12 +101,11 @@ void Menu11_Shop_Controller::explain(int button) {
     std::string_view first = GDAT::kakin_top_setumei[row][0];
     std::string_view second = GDAT::kakin_top_setumei[row][1];
     if (row == 4) {
-        first = "星晶石の小袋を、一日にひとつ受け取れます。";
-        second = bag_waits(app) ? "今日のぶんが、届いています。"
-                                : "次の小袋は明日、タイトル画面に戻ると届きます。";
+        first = say::one_bag_a_day;
+        second = bag_waits(app) ? say::bag_of_today_waits : say::next_bag_tomorrow;
     } else if (row == 5) {
-        first = "受け取った星晶石が、表示に反映されない場合、";
-        second = "このボタンで、所持数を確かめられます。";
+        first = say::stones_not_shown;
+        second = say::count_stones_here;
     }
     screen().get<rt::ui::Text>("setumei/TEXT1")->text = first;
     screen().get<rt::ui::Text>("setumei/TEXT2")->text = second;
@@ -202,25 +203,23 @@ void Menu11_ShopHimitu_Controller::turn_to(bool left) {
 void Menu11_ShopHimitu_Controller::chosen(const int& boost) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!left_) return buy(boost);
-    if (!GetHimituLv(app, boost)) return say("選択された項目はまだ解放されていません。");
+    if (!GetHimituLv(app, boost)) return say(say::secret_not_open);
     SetHimituNum(app, boost);
     list_.refresh();
 }
 
 void Menu11_ShopHimitu_Controller::buy(int boost) {
-    if (GetHimituLv(app, boost) == GetHimituLvMax(boost))
-        return say("この項目は既に交換済みです。");
+    if (GetHimituLv(app, boost) == GetHimituLvMax(boost)) return say(say::secret_complete);
     const int most = GetOpenMax(app, boost);
-    if (most < 1) return say("解放・強化するための星晶石が足りません。");
+    if (most < 1) return say(say::too_few_stones_for_secret);
     const int price = SYSDAT::himitu_tbl[boost].price;
-    DialogBuyForStones(app, "１段階につき星晶石" + full_width(price) + "個。いくつ上げますか？",
-                       price, most, while_alive(this, [this, boost](int steps) {
+    DialogBuyForStones(app, say::how_many_steps(full_width(price)), price, most,
+                       while_alive(this, [this, boost](int steps) {
                            const bool kept = SetHimituOpen(app, boost, steps);
                            const bool thanks = kept && !std::exchange(thanked_, true);
-                           say(kept ? "項目を解放しました。" : std::string(kNotStored),
-                               [this, thanks] {
-                                   if (thanks) thank_for_stones(app);
-                               });
+                           say(kept ? say::secret_opened : say::not_stored, [this, thanks] {
+                               if (thanks) thank_for_stones(app);
+                           });
                            list_.refresh();
                            show_stones();
                        }));
@@ -240,13 +239,13 @@ void Menu11_ShopGatya_Help_Controller::Initialize() {
     };
     UtilityUI::SetTitleText(screen(), room ? "秘密のお部屋" : "錬成について");
     if (room) {
-        write("dialog/TEXT1", "【秘密のお部屋】とは？");
+        write("dialog/TEXT1", say::what_is_secret_room);
         write("dialog/TEXT2",
               lines_of(GDAT::himitu_setumei_tbl, 0, GDAT::himitu_setumei_tbl.size()));
     } else {
         write("dialog/TEXT1", std::string(GDAT::gatya_help_str[0]));
         write("dialog/TEXT2", lines_of(GDAT::gatya_help_str, 1, GDAT::gatya_help_str.size()) +
-                                  "\n錬成した武具は、旅が進むにつれて目を覚まし、強くなります。");
+                                  "\n" + say::forged_gear_awakes);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/tables/pastimes.h"
+#include "say/pastimes.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -89,10 +90,7 @@ void Menu11_ShopRoulette_Controller::press() {
     if (phase_ == Phase::turns || phase_ == Phase::blinks) return stop();
     if (phase_ != Phase::waits) return;
     if (GetRouletCount(app) < 1) {
-        return say(
-            "ルーレットカードがありません。\n"
-            "ルーレットカードは午前０時に２枚追加されます。\n"
-            "(※タイトル画面に戻ると更新されます)");
+        return say(say::no_roulette_cards);
     }
     spin_ = SetRouletteItem(app);
     show_cards();

@@ -7,6 +7,8 @@
 #include "features/thaw_room.h"
 #include "party/items.h"
 #include "platform/purse.h"
+#include "say/pastimes.h"
+#include "say/shops.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -42,10 +44,7 @@ void Menu06_Hatake_Controller::Setup() {
     if (!warning.empty() || IsHatakeInjusticeLock(app)) {
         Bridge::DialogBeginTypeMessage(
             app, EDialog::Dialog_Text,
-            {.text = warning.empty() ? "氷解室はロックされています。\nしばらく遊んでから、"
-                                       "またお越しください。"
-                                     : warning,
-             .Layer = Layer},
+            {.text = warning.empty() ? say::thaw_room_locked : warning, .Layer = Layer},
             leave_if_locked);
         return;
     }
@@ -57,8 +56,7 @@ void Menu06_Hatake_Controller::greet() {
     if (Bridge::IsDialogRunning(app) || IsHatakeInjusticeLock(app) || !take_first_tickets(app))
         return;
     show_tickets();
-    say("加速チケットを" + full_width(kFirstTickets) +
-        "枚もらった！\n１枚で、氷解室の時間が５時間進みます。\n次の日からは、毎日１枚届きます。");
+    say(say::first_tickets(full_width(kFirstTickets)));
 }
 
 void Menu06_Hatake_Controller::Run() {
@@ -97,13 +95,12 @@ void Menu06_Hatake_Controller::hasten() {
     constexpr int kHastens = 804;
     if (effect_.Playing()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (GetKasokuTicketCount(app) == 0) return say("加速チケットを所持していません。");
-    if (!IsAllowedToKasokuTicket(app))
-        return say("最大収容量を超えるため解凍してから使用してください。");
+    if (GetKasokuTicketCount(app) == 0) return say(say::no_tickets);
+    if (!IsAllowedToKasokuTicket(app)) return say(say::thaw_before_speeding_up);
     effect_.Play(kHastens, [this] {
         const bool kept = KasokuTicketUse(app);
         show_tickets();
-        say(kept ? "氷解室の時間を５時間加速させました！" : std::string(kNotStored));
+        say(kept ? say::thaw_room_sped_up : say::not_stored);
     });
 }
 
@@ -111,23 +108,22 @@ void Menu06_Hatake_Controller::buy() {
     if (effect_.Playing()) return;
     const int most = GetHimituTicketBuyMax(app);
     if (most < 1)
-        return say(kakin_dat_get(app) < kTicketPrice ? "星晶石が足りないため、購入できません。"
-                                                     : "加速チケットは、これ以上持てません。");
-    DialogBuyForStones(
-        app, "加速チケットを何枚買いますか？　１枚、星晶石" + full_width(kTicketPrice) + "個",
-        kTicketPrice, most, while_alive(this, [this](int count) {
-            const bool kept = SetHimituTicket(app, count);
-            show_tickets();
-            say(kept ? "加速チケットを購入しました。" : std::string(kNotStored));
-        }));
+        return say(kakin_dat_get(app) < kTicketPrice ? say::too_few_stones
+                                                     : say::no_room_for_tickets);
+    DialogBuyForStones(app, say::how_many_tickets(full_width(kTicketPrice)), kTicketPrice, most,
+                       while_alive(this, [this](int count) {
+                           const bool kept = SetHimituTicket(app, count);
+                           show_tickets();
+                           say(kept ? say::tickets_bought : say::not_stored);
+                       }));
 }
 
 void Menu06_Hatake_Controller::thaw() {
     constexpr int kThaws = 803;
     if (effect_.Playing()) return;
-    if (GetSyuusyuuItemValue(app) == 0) return say("解凍できるものがありません。");
+    if (GetSyuusyuuItemValue(app) == 0) return say(say::nothing_to_thaw);
     if (const int item = thawed_without_room(app); item >= 0)
-        return say(std::string(GetItemName(item)) + "が所持上限を超えるため、\n解凍できません。");
+        return say(say::no_room_for_thawed(GetItemName(item)));
     KaitouStart(app);
     effect_.Play(kThaws, [this] { open_rewards(app); }, {568, 170});
 }

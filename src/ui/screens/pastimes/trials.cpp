@@ -2,6 +2,7 @@
 
 #include "common/text.h"
 #include "features/arena.h"
+#include "say/pastimes.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
@@ -68,9 +69,9 @@ void Game01_Arena02_Controller::select(int level) {
     // Nobody's level has a limit below 999: what a first victory opens is the next trial.
     const std::string then = "LV " + std::to_string(next);
     const bool opens = level + 1 < GetArenaLevelNum(app);
-    write("category2/TEXT2", next < 0 ? "最後の挑戦です"
-                             : opens  ? then + " に挑戦できます"
-                                      : "エンディング後、" + then + " に挑戦可能");
+    write("category2/TEXT2", next < 0 ? say::last_trial
+                             : opens  ? say::next_trial_opens(then)
+                                      : say::next_trial_after_ending(then));
     write("category2/TEXT4", std::to_string(GetArenaCoin(level)) + "枚");
     for (int team = 0; team < 3; ++team) {
         const std::string course = "course" + std::to_string(team + 1);
@@ -82,7 +83,7 @@ void Game01_Arena02_Controller::select(int level) {
 
 void Game01_Arena02_Controller::ask() {
     Bridge::ask(app, this,
-                {.text = "選択したＬＶ" + full_width(GetArenaLvCap(level_)) + "で挑戦しますか？",
+                {.text = say::begin_trial(full_width(GetArenaLvCap(level_))),
                  .answers = {"挑戦する", "やめておく"}},
                 [this] { leave(level_); });
 }

@@ -5,7 +5,7 @@
 
 #include "features/purchase.h"
 #include "features/rewards.h"
-#include "say/pastimes.h"
+#include "say/shops.h"
 #include "ui/framework/menu_effect.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/records/rewards.h"

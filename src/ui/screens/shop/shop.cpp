@@ -8,6 +8,7 @@
 #include "features/shop.h"
 #include "party/gear_names.h"
 #include "platform/sound.h"
+#include "say/shops.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
@@ -54,9 +55,9 @@ Words words_for(const GameLib& app) {
         const bool gear = shop_has_gear(app);
         return {"売　却",
                 "売却する",
-                gear ? "選択した武具を売却しますか？" : "売却しますか？",
+                gear ? say::sell_gear : say::sell_things,
                 "売却する",
-                gear ? "武具を売却しました。" : "売却しました。",
+                gear ? say::gear_sold : say::things_sold,
                 1};
     }
     if (purse_of(app) == Purse::gold)
@@ -65,12 +66,12 @@ Words words_for(const GameLib& app) {
                 : shop_has_gear(app)          ? "武具屋"
                                               : "道具屋",
                 "購入する",
-                "購入しますか？",
+                say::buy_them,
                 "購入する",
-                "購入しました。",
+                say::things_bought,
                 0};
     const std::string_view title = purse_of(app) == Purse::coins ? "交換所" : "希少品交換";
-    return {title, "交換する", "交換しますか？", "交換する", "交換しました。", 2};
+    return {title, "交換する", say::exchange_them, "交換する", say::things_exchanged, 2};
 }
 
 std::string_view unit_of(const GameLib& app) {
@@ -135,8 +136,7 @@ void Menu01_itemShop_Controller::Initialize() {
     const bool sells = SellMode(app);
     tells_price_ = false;
     list_.empty_text = sells ? "売れるものを手に入れると" : "品物が入荷すると";
-    list_.how_to_fill =
-        sells ? "身につけたものと、お気に入りは売れません。" : "また、のぞいてみましょう。";
+    list_.how_to_fill = sells ? say::what_cannot_be_sold : say::come_again;
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     begin(words_for(app).title, selected, first);
     show_keeper(app, screen(), AtCounter::waits);
@@ -245,7 +245,7 @@ void Menu01_itemShop_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (basket_is_empty(app)) {
         list_.come_back();
-        return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
+        return say(gear() ? say::no_gear_chosen : say::nothing_chosen);
     }
     const Words words = words_for(app);
     const Basket all = basket_of(app);
@@ -254,20 +254,20 @@ void Menu01_itemShop_Controller::ask() {
                                              : "など、" + full_width(all.count) + "品";
     std::string text = all.dearest + count + "　" + Common::GetLargeNumber(basket_price(app)) +
                        std::string(unit_of(app)) + "\n" + std::string(words.question);
-    if (!all.asked_for.empty()) text += warning(all.asked_for + "は、受けている依頼に要ります");
+    if (!all.asked_for.empty()) text += warning(say::a_client_needs(all.asked_for));
     Bridge::ask(
         app, this,
         {.text = std::move(text),
          .answers = {std::string(words.yes), "やめておく"},
          .safe = !SellMode(app)},
         [this] { trade(); },
-        [this] { say(SellMode(app) ? "まだ売っていません。" : "まだ買っていません。"); });
+        [this] { say(SellMode(app) ? say::not_sold_yet : say::not_bought_yet); });
 }
 
 void Menu01_itemShop_Controller::trade() {
     const bool done = trade_basket(app);
     if (done) Bridge::Sound::PlaySe(app, sound::coins);
-    const std::string text(done ? words_for(app).done : kNotStored);
+    const std::string text(done ? words_for(app).done : say::not_stored);
     reload();
     show_sum();
     list_.come_back();
@@ -285,9 +285,7 @@ bool Menu01_itemShop_Controller::Back() {
     const std::string deal = SellMode(app)                  ? "売却"
                              : purse_of(app) == Purse::gold ? "購入"
                                                             : "交換";
-    Bridge::ask(app, this,
-                {.text = "選んだ品は、まだ" + deal + "していません。\nこのまま出ますか？",
-                 .answers = {"出る", "もどる"}},
+    Bridge::ask(app, this, {.text = say::leave_without_trade(deal), .answers = {"出る", "もどる"}},
                 [this] {
                     leaves_ = true;
                     Bridge::go_back(app);
