@@ -77,8 +77,11 @@ std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
 const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoint& start) {
     if (start.quest) {
         const auto found = std::ranges::find(quests, *start.quest, &QuestStart::quest);
+        const std::string number = std::to_string(*start.quest);
         if (found == quests.end())
-            throw std::runtime_error("the story has no quest " + std::to_string(*start.quest));
+            throw std::runtime_error("the story has no quest " + number +
+                                     "; how a request begins says tests/story/quest_" + number +
+                                     ".play");
         return *found;
     }
     const auto later = std::ranges::find_if(
