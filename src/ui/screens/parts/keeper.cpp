@@ -14,7 +14,23 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// In the order of their pictures, three of each, and of their words. Who buys has only words.
-enum Keeper : int { grocer, smith, pedlar, clerk, singer, buyer };
+enum Keeper : int { grocer, smith, pedlar, clerk, singer, buyer, woman, boy, girl };
+
+/// Some counters are kept by somebody else than the usual grocer or smith.
+Keeper who_serves(const GameLib& app, Keeper usual) {
+    enum : int { kWoman = 28, kBoy = 31, kGirl = 32 };  // looks of `content/scripts/names.txt`
+    if (app.gchr_talk_id < 0) return usual;
+    switch (app.gchr_image_num[app.gchr_talk_id]) {
+        case kWoman:
+            return woman;
+        case kBoy:
+            return boy;
+        case kGirl:
+            return girl;
+        default:
+            return usual;
+    }
+}
 
 Keeper keeper_of(const GameLib& app) {
     constexpr int kWanderer = 13;  ///< of `item_shop_list`
@@ -28,7 +44,8 @@ Keeper keeper_of(const GameLib& app) {
         case Trade::sell_accessories:
             return pedlar;
         default:
-            return app.shopID == kWanderer ? pedlar : is_arms_shop(app) ? smith : grocer;
+            return app.shopID == kWanderer ? pedlar
+                                           : who_serves(app, is_arms_shop(app) ? smith : grocer);
     }
 }
 
