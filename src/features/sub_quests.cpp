@@ -75,7 +75,7 @@ void tell_what_is_gathered(GameLib& app) {
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!goal.things || !runs(app, goal) || !is_reached(app, goal, true, true)) continue;
         const std::string thing(GetItemName(goal.target));
-        const bool queued = story_notify_req(app, "探し物がそろった", say::bring_to_client(thing));
+        const bool queued = story_notify_req(app, say::all_was_found, say::bring_to_client(thing));
         set(app, place::save_byte(goal.done), queued);
     }
 }

@@ -22,7 +22,7 @@ bool let_gear_wait(GameLib& app, int item, int level) {
     if (next == waiting_items.count) return false;
     set(app, waiting_items[next], item);
     set(app, waiting_levels[next], level);
-    notify_req(app, "荷物がいっぱいです",
+    notify_req(app, say::bag_is_full,
                say::comes_when_there_is_room(gear_name(item, level, 0, NameForm::plain)), true);
     return true;
 }
@@ -36,7 +36,7 @@ void take_waiting_gear(GameLib& app, Gear gear) {
         set(app, waiting_items[i], 0);
         if (is_gear(gear, item) &&
             add_new_gear(app, gear, item, std::array{level}, WhenFull::takes) >= 0) {
-            notify_req(app, "届きました", gear_name(item, level, 0, NameForm::plain), false);
+            notify_req(app, say::piece_has_come, gear_name(item, level, 0, NameForm::plain), false);
             continue;
         }
         set(app, waiting_items[left], item);

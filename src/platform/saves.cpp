@@ -286,7 +286,7 @@ void watch_automatic_save(GameLib& app) {
         told = -1;
     } else if (told < 0 || app.sys->running_time - told >= kTellAgain) {
         told = app.sys->running_time;
-        notify_req(app, "自動セーブできませんでした", say::look_at_save_folder, true);
+        notify_req(app, say::automatic_save_failed, say::look_at_save_folder, true);
     }
 }
 

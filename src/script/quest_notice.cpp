@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "common/text.h"
+#include "data/texts/interface.h"
 #include "features/board.h"
 #include "render/colours.h"
 #include "render/shapes.h"
@@ -23,11 +24,6 @@ void write(GameLib& app, std::string_view text, int x, int y, int size, int colo
                    kShadowed);
 }
 
-std::string_view state_of(const Quest::QuestDat& quest) {
-    constexpr std::string_view kStates[] = {"募集中", "進行中", "達成！", "受取済"};
-    return kStates[quest.quest_status];
-}
-
 }  // namespace
 
 void draw_quest_notice(GameLib& app) {
@@ -41,7 +37,8 @@ void draw_quest_notice(GameLib& app) {
                 kVeil);
     window_draw(app, kNoticeLeft, kTop, kWidth, kHeight, kWindowPanel);
     write(app, quest.quest_no_text, 28, 20, 18, kDim);
-    write(app, state_of(quest), 560, 20, 20, quest.quest_status == Quest::cleared ? kGold : kDim);
+    write(app, GDAT::quest_state_str[quest.quest_status], 560, 20, 20,
+          quest.quest_status == Quest::cleared ? kGold : kDim);
     write(app, quest.quest_name, 28, 48, 26, kGold);
     for (int i = 0; i < 5; ++i) write(app, quest.quest_setumei[i], 28, 100 + kLine * i, 20, kWhite);
     write(app, "報　酬" + quest.quest_other_text, 28, 290, 20, kGold);

@@ -117,6 +117,31 @@ TEST(House, EveryEffectIsReadByARule) {
     EXPECT_EQ(unread(effects("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{});
 }
 
+/// Does a text end a sentence behind "at"? Names like "？？？" and lists of letters (U"…") are
+/// none.
+bool ends_sentence(const std::string& line, std::size_t at) {
+    const std::size_t opens = line.find('"');
+    const bool quoted = std::count(line.begin(), line.begin() + at, '"') % 2 == 1;
+    if (at < 3 || !quoted || (opens > 0 && line[opens - 1] == 'U')) return false;
+    const std::string_view kana_from = "ぁ", kana_to = "ヺ", kanji_from = "一", kanji_to = "龠";
+    const std::string_view before = std::string_view(line).substr(at - 3, 3);
+    return (before >= kana_from && before <= kana_to) ||
+           (before >= kanji_from && before <= kanji_to);
+}
+
+/// Who writes for players finds all that the game says in one place, and sees changes at once.
+TEST(House, SentencesStandInContent) {
+    each_line([](const fs::path& file, const std::string& line, int number) {
+        if (*file.begin() == "workshop") return;
+        const std::size_t remark = line.find("//");
+        for (const std::string_view end : {"。", "！", "？"})
+            for (auto at = line.find(end); at < remark; at = line.find(end, at + 1))
+                EXPECT_FALSE(ends_sentence(line, at))
+                    << file.string() << ':' << number
+                    << ": give this sentence a name in content/texts/say, and call that";
+    });
+}
+
 /// Whoever changes a sentence that nobody says changes nothing.
 TEST(House, EverySentenceIsSaid) {
     std::set<std::string> named;

@@ -19,6 +19,7 @@
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/worn.h"
+#include "say/party.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -221,7 +222,7 @@ int add_found_piece(GameLib& app, const FoundPiece& piece) {
     const WhenFull full = app.normalBtlMode ? WhenFull::refuses : WhenFull::lets_wait;
     const int position = add_new_gear(app, gear_of(piece.item), piece.item, {&level, 1}, full);
     if (position < 0 && full == WhenFull::refuses)
-        notify_req(app, "持ちきれませんでした", gear_name(piece.item, level, 0, NameForm::plain),
+        notify_req(app, say::no_room_for_drop, gear_name(piece.item, level, 0, NameForm::plain),
                    false);
     return position;
 }

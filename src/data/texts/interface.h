@@ -18,6 +18,8 @@ extern const List<std::string_view> sftKeyTbl;  ///< by soft key label, 0 none
 extern const List<std::string_view> ask_str;      ///< no, yes
 extern const List<std::string_view> esc_ask_str;  ///< stay in the battle, leave it
 
+extern const List<std::string_view> quest_state_str;  ///< by state of a quest on the board
+
 extern const List<std::string_view>
     mayose_bairitu_str;  ///< by rate of the lure; its screen has others
 

@@ -6,6 +6,7 @@
 #include "party/gear_names.h"
 #include "party/item_ids.h"
 #include "party/items.h"
+#include "say/party.h"
 #include "ui/data/item_lists.h"
 
 namespace seirinki::XdGUI {
@@ -19,7 +20,7 @@ bool found_room(const HaveItem& item) {
 }  // namespace
 
 std::string found_name(const GameLib& app, const HaveItem& item) {
-    if (!found_room(item)) return "所持上限に達しています";
+    if (!found_room(item)) return say::no_room_for_it;
     if (!has_level(item)) return std::string(GetItemName(item.ItemId));
     return gear_name(app, gear_of(item.ItemId), item.SoubiIndex, NameForm::plain);
 }

@@ -9,6 +9,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "say/party.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/titles.h"
@@ -52,7 +53,7 @@ std::string wearers_of(const GameLib& app, int item) {
         const int who = GetCharaID(app, i);
         (CanSoubiChara(who, item) ? can : cannot).push_back(get_chr_name(app, who));
     }
-    if (can.empty()) return "装備できる仲間がいません";
+    if (can.empty()) return say::nobody_here_can_wear_it;
     if (cannot.empty()) return can.size() == 1 ? "装備可：" + can[0] : "装備可：全員";
     if (can.size() > kFew && cannot.size() == 1) return "装備可：" + cannot[0] + "以外";
     std::string names = "装備可：";

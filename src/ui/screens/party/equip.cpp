@@ -144,7 +144,7 @@ void Menu03_Equip_Controller::ask_for_best() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::ask_locked(app, EDialog::Dialog_Select3,
                        {.text = say::who_wears_the_best,
-                        .sub = "※装飾品は自動で装備されません",
+                        .sub = say::accessories_stay_as_they_are,
                         .select = {GetCharName(app, app.show_chr), "全員", "やめておく"}},
                        while_alive(this, [this](int choice) { wear_best(choice); }));
 }
