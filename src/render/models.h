@@ -15,8 +15,8 @@ namespace seirinki {
 struct GameLib;
 
 // Models stand in 69 numbered places, the party by character number from 0, others from
-// `model_place` on. A model's file is loaded
-// once for all who show it. An empty place ignores whatever is done to it.
+// `model_place` on. A model's file is loaded once for all who show it. An empty place ignores
+// whatever is done to it.
 
 /// Puts a new copy of a model ("chr/cha000") into a place; what stood there is gone. `isCobj3dLoad`
 /// tells whether there was such a model.

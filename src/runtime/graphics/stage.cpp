@@ -211,11 +211,7 @@ void Stage::continue_picture(const Rect& view) {
         whole = half;
     }
 
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*picture_, false));
-    glViewport(0, 0, width, height);
-    view_size_ = {width, height};
-    target_ = picture_.get();
-    depth_ = Depth::forgotten;
+    aim_at(*picture_, {width, height});
     Parameters own;
     own.set("_MainTex", whole);
     own.set("_Color", Vec4(0.42F, 0.42F, 0.5F, 1));
@@ -353,6 +349,16 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
                                                                         : 0);
 }
 
+/// What is drawn next covers so many dots of a picture, from its lower left corner on.
+void Stage::aim_at(const Texture& target, Vec2 size) {
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
+    glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
+    target_ = &target;
+    view_size_ = size;
+    to_clip_ = Mat4(1);
+    depth_ = Depth::forgotten;
+}
+
 void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
                  const Material& material) {
     GLint viewport[4], framebuffer = 0;
@@ -432,12 +438,7 @@ void Stage::rehearse(bool loading) {
                       Mask{way.width, way.height, std::vector<std::uint8_t>(dots)})
                 : std::make_shared<Texture>(Image(way.width, way.height), Filter::smooth);
         const auto target = Texture::target(24, 24);
-        view_size_ = Vec2(way.width, way.height) * way.scale;
-        glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target, false));
-        glViewport(0, 0, static_cast<GLsizei>(view_size_.x), static_cast<GLsizei>(view_size_.y));
-        to_clip_ = Mat4(1);
-        target_ = target.get();
-        depth_ = Depth::forgotten;
+        aim_at(*target, Vec2(way.width, way.height) * way.scale);
         Parameters own;
         own.set("_MainTex", picture);
         own.set("_Color", Vec4(1, 1, 1, way.opacity));

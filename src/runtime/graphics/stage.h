@@ -61,6 +61,7 @@ class Stage : public Painter {
     Seen look_at(Renderer& renderer, const Mat4& to_camera) const;
     Vec4 light_at(const Vec3& place) const;
     void apply_effects(const Camera& camera);
+    void aim_at(const Texture& target, Vec2 size);
     void clear_margins(const std::vector<Camera*>& cameras);
     void continue_picture(const Rect& view);
     void set_depth(bool test, bool write);
