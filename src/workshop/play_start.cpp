@@ -19,6 +19,7 @@
 #include "data/tables/shops.h"
 #include "data/texts/names.h"
 #include "field/actors/land.h"
+#include "field/map/mini_map.h"
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/gear.h"
@@ -360,6 +361,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
+    if (at.map > 0) set_map_pos(app, get(app, place::place_name));  // where they have come in
     // the thick of a wood is ground as well, but has no floor
     if (!passable(app, map_data_get(app, at.x, at.y)) ||
         map_dat_height_get(app, at.x, at.y, -1) == kNoFloor)
