@@ -211,7 +211,7 @@ void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) 
     if (planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
     BtlEmyActonChk(app, idx, own_turn);
     set_seed(app, Stream::game, others);
-    if (own_turn) plan[enemy_plan::luck] = plan[enemy_plan::line] = 0;
+    if (own_turn) plan[enemy_plan::luck] = plan[enemy_plan::line] = plan[enemy_plan::told] = 0;
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ enum : int {
     line = 3,     ///< of its script that it follows, from 1
     target = 4,   ///< a battler, or one of these:
     hp = 5,       ///< its own when it made the plan
+    told = 6,     ///< somebody has warned of it
     spoiled = 7,  ///< by a skill: it will only attack
 };
 inline constexpr int at_side = 100, at_back_row = 101;

@@ -7,6 +7,7 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
+#include "battle/flow/warnings.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
 #include "state/battler_marks.h"
@@ -174,6 +175,10 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
             return acts && turn % 2 != 0;
         case behaviour::stock_at_least:
             return app.btl_ply_enazi[idx] >= value;
+        case behaviour::before_skill:
+        case behaviour::before_great_blow:
+            // Plans are made for members, who can still do something about it.
+            return IsBtlChr(app, acting_battler(app)) && has_warning(app, idx, entry);
         default:
             return false;
     }

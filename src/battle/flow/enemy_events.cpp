@@ -10,6 +10,7 @@
 #include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/warnings.h"
 #include "battle/keys.h"
 #include "battle/motions.h"
 #include "data/tables/battle_cast.h"
@@ -103,6 +104,7 @@ void show_told(GameLib& app, int shows) {
 
 void speak(GameLib& app, const BehaviourEntry& event) {
     if (app.startBtlCountTime) return;
+    if (is_warning(event)) begin_warning(app, app.btl_ply_max + app.emyThinkChr, event);
     const int enemy = app.btl_emy_no[app.emyThinkChr];
     BtlEmyMessageSet(app, event.action == behaviour::speak_of_battle ? GetBtlTblSpeakIdx(app, enemy)
                                                                      : event.argument);
@@ -198,9 +200,12 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skil
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
     const auto& done = app.btl_emy_ev_chk[number];
+    const bool warned = standing_warning(app) >= 0;  // nothing is said over it
     for (std::size_t i = 0; i < entries.size() && i < done.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
-        if (done[i] || !starts_now(entry.action) || !holds_as_event(app, idx, entry)) continue;
+        if (done[i] || !starts_now(entry.action)) continue;
+        if (warned && is_speech(entry.action) && !is_warning(entry)) continue;
+        if (!holds_as_event(app, idx, entry)) continue;
         if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
         if (IsBtlEmyEventErr(app, idx, entry.action)) continue;
         app.emyThinkNo = static_cast<std::int16_t>(i);

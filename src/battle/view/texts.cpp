@@ -10,6 +10,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/flow/warnings.h"
 #include "data/engine/scripts.h"
 #include "data/texts/battle.h"
 #include "party/names.h"
@@ -37,11 +38,13 @@ void BtlMessageDraw(GameLib& app) {
     if (app.btl_msg_log_time2) show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
 }
 
-/// What was said last can still be read while the party thinks about its command.
+/// While the party thinks about its command one can read what is about to happen, or else what was
+/// said last.
 void repeat_told(GameLib& app) {
     if (app.btl_pha != battle_phase::command || !IsBtlCommandDraw(app) || app.btl_auto_flg) return;
-    if (app.speak_tbl_idx < 0) return;
-    show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[app.speak_tbl_idx]), SYSDAT::col_tbl[9]);
+    const int warning = standing_warning(app), line = warning < 0 ? app.speak_tbl_idx : warning;
+    if (line < 0) return;
+    show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
 }
 
 struct RangeName {

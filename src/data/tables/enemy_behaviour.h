@@ -45,8 +45,10 @@ enum Condition {
     skill_count = 15,
     battle_turn = 16,  ///< events: the battle's turn count
     odd_turn = 17,
-    stock_at_least = 18,  ///< its energy stock
-    odd_turn_count = 19,  ///< the ...th odd turn
+    stock_at_least = 18,     ///< its energy stock
+    odd_turn_count = 19,     ///< the ...th odd turn
+    before_skill = 20,       ///< events: this skill is its next action
+    before_great_blow = 21,  ///< events: one of them has gathered strength and strikes next
 };
 /// What has to hold as well.
 enum Further {

@@ -13,19 +13,25 @@
 #include "balance/fighter.h"
 #include "balance/story/ways.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_groups.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
+#include "battle/flow/warnings.h"
 #include "common/random.h"
 #include "core/host.h"
 #include "data/tables/battle_items.h"
+#include "data/texts/battle.h"
 #include "party/items.h"
+#include "party/names.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "party/stats.h"
 #include "platform/settings.h"
 #include "runtime/machine.h"
 #include "script/party_changes.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
@@ -91,10 +97,30 @@ struct Report {
 };
 
 int asked = 0;
+bool aloud = false;
 Way way = nullptr;
+
+/// Who is asked, what can be read meanwhile, and what the enemies plan.
+void tell(GameLib& app) {
+    const int warning = standing_warning(app), line = warning < 0 ? app.speak_tbl_idx : warning;
+    std::printf("%s %d/%d: %s\n   ", BtlChrNameGet(app, acting_battler(app), true).c_str(),
+                app.btl_chr_hp[acting_battler(app)], app.btl_chr_hp_max[acting_battler(app)],
+                line < 0 ? "–" : get_pname_chg(app, GDAT::btl_msg_tbl[line]).c_str());
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
+        if (app.btl_chr_hp[idx] < 1) continue;
+        const bool skill = plan[enemy_plan::action] == action::skill;
+        std::printf(" %s %d %%: %s%s", BtlChrNameGet(app, idx, true).c_str(),
+                    100 * app.btl_chr_hp[idx] / app.btl_chr_hp_max[idx],
+                    skill ? std::string(GetSkillName(plan[enemy_plan::skill])).c_str() : "attack",
+                    app.btl_chr_flg3[idx] & mark3::next_damage_up ? "!" : "");
+    }
+    std::printf("\n");
+}
 
 void ask(GameLib& app) {
     ++asked;
+    if (aloud) tell(app);
     way(app);
 }
 
@@ -183,6 +209,7 @@ void print(const StoryFight& one, const std::filesystem::path& assets, int times
 int main(int argc, char** argv) {
     using namespace seirinki::balance;
     const char* only = argc > 1 ? argv[1] : "";
+    aloud = argc > 4;
     const int times = argc > 2 ? std::atoi(argv[2]) : 20, below = argc > 3 ? std::atoi(argv[3]) : 0;
     std::printf("| fight | party | only 攻撃 | オート | thinking |\n|---|---|---|---|---|\n");
     for (const StoryFight& one : kFights) {

@@ -113,15 +113,16 @@ void only_strikes(GameLib& app) {
 void fights_by_itself(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
 
 void thinks(GameLib& app) {
-    constexpr int kGreat = 45;
+    constexpr int kGreat = 40;
     const int actor = acting_battler(app);
     if (heal(app, actor)) return;
     Choice best = best_attack(app, actor, kNobody);
     const GreatBlow blow = awaited_blow(app, actor);
     if (blow.loss > kGreat) {
         // Whoever can be felled by two doesn't strike any more.
+        const int strikers = std::min(2, BtlPlayerMaxGet(app));
         const Choice first = best_attack(app, actor, blow.enemy);
-        if (2 * reckoned_share(app, actor, first.skill, blow.enemy) < 1) return brace(app);
+        if (strikers * reckoned_share(app, actor, first.skill, blow.enemy) < 1) return brace(app);
         best = first;
     }
     if (best.skill != kUsualBlow)
