@@ -10,6 +10,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/retry.h"
+#include "battle/flow/warnings.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "common/text.h"
@@ -107,9 +108,9 @@ Again again(const GameLib& app) {
 std::string clue_of_battle(const GameLib& app) {
     for (int number = 0; number < app.btl_emy_all_max && !app.normalBtlMode; ++number) {
         for (const BehaviourEntry& entry : GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries) {
-            const bool told =
-                entry.action == behaviour::speak && (entry.condition == behaviour::turn_is ||
-                                                     entry.condition == behaviour::battle_turn);
+            const bool told = entry.action == behaviour::speak &&
+                              (is_warning(entry) || entry.condition == behaviour::turn_is ||
+                               entry.condition == behaviour::battle_turn);
             if (told) return get_pname_chg(app, GDAT::btl_msg_tbl[entry.argument]);
         }
     }
