@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/damage_run.h"
 #include "battle/flow/battlers.h"
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
+#include "battle/view/enemy_words.h"
 #include "battle/view/total_damage.h"
 #include "battle_view/arena.h"
 #include "state/battler_marks.h"
@@ -109,6 +112,28 @@ TEST_F(Damage, IconsTellWhatHoldsForABattler) {
     app.btl_emy_act_keep[1] = app.btl_emy_act_keep[2] = {action::attack, 0, 1};
     EXPECT_EQ(GetBtlStatUpdownRank(app, kFirstEnemy, 2), 2);
     expect_picture("battle_view", "icons", play(2));
+}
+
+TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
+    constexpr int kUnseen = ailment::mdef_up | ailment::mdef_down;
+    const int icons = count_icons(app, kFirstEnemy);
+    int signs = 0;
+    const auto try_all = [&](const char* word, int& bits) {
+        for (int bit = 0; bit < 32; ++bit) {
+            const int kept = std::exchange(bits, bits | static_cast<int>(1u << bit));
+            if (count_icons(app, kFirstEnemy) > icons &&
+                !(app.btl_chr_stat[kFirstEnemy] & kUnseen)) {
+                ++signs;
+                EXPECT_NE(words_about(app, kFirstEnemy), "") << word << " bit " << bit;
+            }
+            bits = kept;
+        }
+    };
+    try_all("btl_chr_stat", app.btl_chr_stat[kFirstEnemy]);
+    try_all("btl_chr_flg", app.btl_chr_flg[kFirstEnemy]);
+    try_all("btl_chr_flg2", app.btl_chr_flg2[kFirstEnemy]);
+    try_all("btl_chr_flg3", app.btl_chr_flg3[kFirstEnemy]);
+    EXPECT_GT(signs, 30);
 }
 
 TEST_F(Damage, EnemysIconsStandInRowsOfThree) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <initializer_list>
+#include <limits>
 #include <utility>
 #include <vector>
 
@@ -19,6 +19,7 @@
 #include "effects/fighters.h"
 #include "render/models.h"
 #include "render/patterns.h"
+#include "render/shapes.h"
 #include "render/windows.h"
 #include "runtime/animator.h"
 #include "runtime/scene.h"
@@ -53,36 +54,6 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
                  size, size);
 }
 
-struct Rect {
-    int x, y, width, height;
-};
-
-int shared(const Rect& a, const Rect& b) {
-    const int wide = std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
-    const int high = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);
-    return std::max(wide, 0) * std::max(high, 0);
-}
-
-int seen_height(const GameLib& app, int idx) {
-    return static_cast<int>(static_cast<float>(app.btl_chr_height[idx]) * closeness(app));
-}
-
-int column_of(const GameLib& app, int idx) {
-    return app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
-}
-
-/// How much of a bar would lie on the bodies of other enemies.
-int on_others(const GameLib& app, int idx, const Rect& bar) {
-    int sum = 0;
-    for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
-        if (other == idx || app.btl_chr_alpha[other] <= 0 || app.btl_chr_hp[other] <= 0) continue;
-        const int width = app.btl_chr_width[other], height = seen_height(app, other);
-        sum += shared(bar, {column_of(app, other) - width / 2, app.btl_chr_down_y[other] - height,
-                            width, height});
-    }
-    return sum;
-}
-
 /// Somebody who has gone to strike leaves its bar behind.
 bool is_away(const GameLib& app, int idx) {
     constexpr float kStep = 0.4f;
@@ -97,153 +68,6 @@ bool goes_down(const GameLib& app, int idx) {
     return animator && animator->state().name == "Death";
 }
 
-constexpr int kElement = 26;  ///< dots between an element and its bar
-
-constexpr int kThick = 16;           ///< what a bar takes from top to bottom
-constexpr int kUnderCaptions = 132;  ///< there icons over a bar are still seen
-constexpr int kOverBadges = 486;     ///< below stand what members suffer, and their panels
-constexpr int kLowestBar = 462;      ///< with its element over the badges
-
-/// What of bars and plans has a place in this frame.
-class Signs {
-  public:
-    /// The first of these places that covers least of what is there already.
-    Rect take(std::initializer_list<Rect> places) {
-        const auto covered = [&](const Rect& place) {
-            int sum = 0;
-            for (const Rect& one : taken_) sum += shared(one, place);
-            return sum;
-        };
-        return taken_.emplace_back(*std::ranges::min_element(places, {}, covered));
-    }
-
-  private:
-    std::vector<Rect> taken_;
-};
-
-/// Where a bar would stand by itself, over its enemy's head or below the feet.
-BarPlace place_alone(const GameLib& app, int idx) {
-    constexpr int kAboveHead = 14, kHigher = 14, kColumns = 3;
-    constexpr int kHighest = 190, kTall = 190, kBelowFeet = 26, kOverHair = 16;
-    constexpr int kBesideCommands = 182;  // whose buttons would cover it
-    const bool column = app.btl_chr_size[idx] == enemy_size::column;
-    const bool at_side = column && (app.btl_chr_area[idx] - kPartyAreas) % kColumns == 0;
-    const int top = app.btl_chr_down_y[idx] - seen_height(app, idx) - kAboveHead;
-    const int beside_head = std::clamp(top - (at_side ? kHigher : 0), kUnderCaptions, kLowestBar);
-    const int below_feet = std::min(app.btl_chr_down_y[idx] + kBelowFeet, kLowestBar);
-    const int width = EmyHpBarWidthGet(app, idx);
-    int x = std::max(column_of(app, idx) - width / 2, kBesideCommands);
-    const auto covers = [&](int left, int y) {
-        return on_others(app, idx, {left - kElement, y - kThick / 2, width + kElement, kThick});
-    };
-    // Captions would cover the bar of a tall one, and on somebody else's body it would be theirs.
-    const bool tall =
-        top < kUnderCaptions - kOverHair || (top < kHighest && app.btl_chr_height[idx] > kTall);
-    const bool below = tall || covers(x, beside_head) > covers(x, below_feet);
-    const int y = below ? below_feet : beside_head;
-    for (const int aside : {x - width / 2, x + width / 2, x - width, x + width}) {
-        if (below && aside >= kBesideCommands && covers(aside, y) < covers(x, y)) x = aside;
-    }
-    return {x, y, below};
-}
-
-/// In a crowd one bar stands below another, or above it where the party's panels are near.
-BarPlace place_in_crowd(const GameLib& app, int idx, Signs& signs) {
-    constexpr int kNearPanels = 420, kStep = kThick + 4;
-    BarPlace bar = place_alone(app, idx);
-    const int step = bar.y < kNearPanels ? kStep : -kStep;
-    const auto moved = [&](int down) {
-        return Rect{bar.x - kElement, bar.y - kThick / 2 + down,
-                    EmyHpBarWidthGet(app, idx) + kElement, kThick};
-    };
-    bar.y = signs.take({moved(0), moved(step), moved(2 * step), moved(-step), moved(-2 * step)}).y +
-            kThick / 2;
-    return bar;
-}
-
-/// The cells in which enemies stand, a bit for each.
-int cells_taken(const GameLib& app) {
-    int cells = 0;
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int cell = app.btl_chr_area[idx] - kPartyAreas;
-        if (app.btl_chr_hp[idx] > 0 && cell >= 0) cells |= 1 << cell;
-    }
-    return cells;
-}
-
-/// Where an enemy's bar is, from its feet; with its model it comes and goes.
-class SettledBar : public rt::Component {
-  public:
-    int right = 0, down = 0;
-    bool below = false;
-    int cells = 0;  ///< those that were taken when it settled; 0 while everybody moves
-};
-
-SettledBar* settled_bar(const GameLib& app, int idx) {
-    rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
-    if (!model) return nullptr;
-    SettledBar* bar = model->get<SettledBar>();
-    return bar ? bar : &model->add<SettledBar>();
-}
-
-/// Bars keep their places beside their enemies, whatever moves, until somebody has come or gone and
-/// the party looks at everybody anew.
-void settle_bars(const GameLib& app) {
-    const int cells = cells_taken(app);
-    const bool at_rest = party_looks(app) && closeness(app) == 1;
-    std::vector<std::pair<int, SettledBar*>> bars;
-    for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
-        const int idx = BtlAreaChrGet(app, area);
-        if (idx < app.btl_ply_max || app.btl_chr_hp[idx] < 1) continue;
-        if (SettledBar* bar = settled_bar(app, idx)) bars.emplace_back(idx, bar);
-    }
-    const bool settled = std::ranges::all_of(bars, [&](const auto& one) {
-        return at_rest ? one.second->cells == cells : one.second->cells != 0;
-    });
-    if (settled) return;
-    Signs signs;
-    for (const auto& [idx, bar] : bars) {
-        const auto [x, y, below] = place_in_crowd(app, idx, signs);
-        bar->right = x - app.btl_chr_down_x[idx];
-        bar->down = y - app.btl_chr_down_y[idx];
-        bar->below = below;
-        bar->cells = at_rest ? cells : 0;
-    }
-}
-
-/// What an enemy plans stands between its bar and its icons, below a bar that is below its feet, or
-/// at the bar's end where captions have the place above. How far it lifts the icons.
-int draw_plan(GameLib& app, int idx, const BarPlace& bar, Signs& signs) {
-    constexpr int kWide = 56, kHigh = 28, kAbove = 32, kBelow = 9, kBeside = 10;
-    constexpr int kFilled = kAbove - kThick / 2;
-    if (!intent_of(app, idx)) return 0;
-    const int width = EmyHpBarWidthGet(app, idx), middle = bar.x + (width - kWide) / 2;
-    const Rect above{middle, bar.y - kAbove, kWide, kFilled};
-    const Rect below{middle, bar.y + kBelow, kWide, kFilled};
-    const Rect after{bar.x + width + 4, bar.y - kBeside, kWide, kFilled};
-    const Rect before{bar.x - kElement - kWide, bar.y - kBeside, kWide, kFilled};
-    const int highest = kUnderCaptions + (count_icons(app, idx) > 0 ? kHigh : 0);
-    const Rect place = bar.below          ? bar.y + kBelow + kHigh > kOverBadges
-                                                ? signs.take({after, before})
-                                                : signs.take({below, after, before})
-                                : bar.y >= highest ? signs.take({above, after, before})
-                                          : signs.take({after, before});
-    draw_intent(app, idx, place.x, place.y);
-    return place.y == above.y ? kHigh : 0;
-}
-
-/// Bar, element, plan and icons of an enemy.
-void BtlEmyStatusDraw(GameLib& app, int idx, const BarPlace& bar, Signs& signs) {
-    const auto [x, y, below] = bar;
-    const int width = EmyHpBarWidthGet(app, idx);
-    const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
-    draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
-    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - kElement, y - 8, 100);
-    const int lifted = party_looks(app) ? draw_plan(app, idx, bar, signs) : 0;
-    if (!below && shows_word(app, idx)) return;  // which has the icons' place
-    BtlChangeStatusDraw(app, idx, x + width / 2, y - 32 - lifted);
-}
-
 /// Whether an enemy has a bar now.
 bool has_bar(const GameLib& app, int idx) {
     if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) return false;
@@ -252,10 +76,150 @@ bool has_bar(const GameLib& app, int idx) {
     return app.btl_chr_hp[idx] > 0 || falls;
 }
 
+constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< of a plate
+constexpr int kElementWide = 25, kPlanWide = 57, kIconWide = 38, kInRow = 3;
+constexpr int kBelowFeet = 32, kBesideButtons = 152;
+constexpr int kLowest = 486;  ///< below stand what members suffer, and their panels
+
+/// Everything that is told of an enemy stands on one plate: the bar, above it element, plan and up
+/// to three icons, and above these the others. Who is struck shows the bar alone.
+struct Plate {
+    int x, y, width, height;
+    int row = 0;  ///< width of what stands over the bar
+};
+
+int shared(const Plate& a, const Plate& b) {
+    const int wide = std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
+    const int high = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);
+    return std::max(wide, 0) * std::max(high, 0);
+}
+
+int column_of(const GameLib& app, int idx) {
+    return app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
+}
+
+bool shows_plan(const GameLib& app, int idx) { return party_looks(app) && intent_of(app, idx); }
+
+/// Where the middle of a plate's lower edge is, from its owner's feet; with the model it comes and
+/// goes.
+class Hook : public rt::Component {
+  public:
+    int right = 0, down = kBelowFeet;
+};
+
+Hook* hook_of(const GameLib& app, int idx) {
+    rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
+    if (!model) return nullptr;
+    Hook* hook = model->get<Hook>();
+    return hook ? hook : &model->add<Hook>();
+}
+
+Plate plate_of(const GameLib& app, int idx, int right, int down) {
+    const int icons = count_icons(app, idx), plan = shows_plan(app, idx) ? kPlanWide : 0;
+    const int row = plan || icons ? kElementWide + plan + std::min(icons, kInRow) * kIconWide : 0;
+    const int width = std::max(row, EmyHpBarWidthGet(app, idx)) + 2 * kRim;
+    const int rows = icons > kInRow ? 2 : row > 0;
+    const int height = kBarHigh + rows * kRowHigh + 2 * kRim;
+    const int bottom = std::min(app.btl_chr_down_y[idx] + down, kLowest);
+    const int left = std::max(column_of(app, idx) + right - width / 2, kBesideButtons);
+    return {left, bottom - height, width, height, row};
+}
+
+/// How much a plate would cover of faces and of other plates.
+int covered(const GameLib& app, const Plate& plate, const std::vector<Plate>& others) {
+    constexpr int kWidest = 100, kHighest = 80;
+    int sum = 0;
+    for (const Plate& other : others) sum += 4 * shared(plate, other);
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_hp[idx] < 1) continue;
+        const int width = std::min<int>(app.btl_chr_width[idx], kWidest);
+        const int height = app.btl_chr_height[idx];
+        sum += shared(plate, {column_of(app, idx) - width / 2, app.btl_chr_down_y[idx] - height,
+                              width, std::min(height * 2 / 3, kHighest)});
+    }
+    return sum;
+}
+
+/// A plate hangs at its owner's feet. In a crowd it moves a little, so that it covers nobody's face
+/// and no other plate; there it stays while somebody acts.
+void hang_plates(const GameLib& app) {
+    constexpr int kStep = 8, kFarthest = 5, kWay = 12;
+    if (!party_looks(app) || closeness(app) != 1) return;
+    std::vector<Plate> plates;
+    for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
+        const int idx = BtlAreaChrGet(app, area);
+        Hook* hook = has_bar(app, idx) ? hook_of(app, idx) : nullptr;
+        if (!hook) continue;
+        int least = std::numeric_limits<int>::max();
+        const int highest = std::max<int>(app.btl_chr_height[idx] / 2 / kStep, kFarthest);
+        for (int up = 0; up <= highest; ++up) {
+            for (int right = -kFarthest; right <= kFarthest; ++right) {
+                const int x = right * kStep, y = kBelowFeet - up * kStep;
+                const int price = covered(app, plate_of(app, idx, x, y), plates) +
+                                  kWay * kStep * (up + std::abs(right));
+                if (price >= least) continue;
+                least = price;
+                hook->right = x;
+                hook->down = y;
+            }
+        }
+        plates.push_back(plate_of(app, idx, hook->right, hook->down));
+    }
+}
+
+void draw_ground(GameLib& app, int x, int y, int width, int height) {
+    constexpr int kNight = 0x141a3c, kLine = 0x8fa0dc, kOpaque = 255;
+    constexpr std::pair<int, int> kRound[]{{3, 0}, {1, 1}, {0, 3}};
+    for (const auto& [in, colour] : {std::pair{0, kLine}, std::pair{1, kNight}}) {
+        for (const auto& [right, down] : kRound) {
+            fillRect_halfRGB(app, x + in + right, y + in + down, width - 2 * (in + right),
+                             height - 2 * (in + down), colour, kOpaque, 0);
+        }
+    }
+}
+
+/// From the upper edge of a plate towards its owner.
+void draw_point(GameLib& app, int idx, int left, int top, int width) {
+    constexpr int kPoint = 490, kWidth = 14, kHeight = 7, kCorner = 6;
+    const int x = std::clamp(column_of(app, idx) - kWidth / 2, left + kCorner,
+                             left + width - kWidth - kCorner);
+    draw_ptn_sub(app, kPoint, static_cast<float>(x), static_cast<float>(top - kHeight), 100, 100,
+                 0);
+}
+
+Plate plate_of(const GameLib& app, int idx) {
+    const Hook* hook = hook_of(app, idx);
+    return plate_of(app, idx, hook ? hook->right : 0, hook ? hook->down : kBelowFeet);
+}
+
+void BtlEmyStatusDraw(GameLib& app, int idx) {
+    const Plate plate = plate_of(app, idx);
+    const int icons = count_icons(app, idx), in_row = std::min(icons, kInRow);
+    const int bar = plate.y + plate.height - kRim - kBarHigh, row = bar - kRowHigh;
+    const int first = plate.x + (plate.width - plate.row) / 2;
+    const int second = first + plate.row - in_row * kIconWide;  // where icons begin
+    if (icons > kInRow) {
+        const int left = second - kRim, width = in_row * kIconWide + 2 * kRim;
+        draw_ground(app, left, plate.y, width, 2 * kRowHigh);
+        draw_ground(app, plate.x, plate.y + kRowHigh, plate.width, plate.height - kRowHigh);
+        draw_point(app, idx, left, plate.y, width);
+    } else {
+        draw_ground(app, plate.x, plate.y, plate.width, plate.height);
+        draw_point(app, idx, plate.x, plate.y, plate.width);
+    }
+    const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
+    draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], plate.x + kRim + 1, bar + 1,
+               plate.width - 2 * kRim - 4);
+    if (!plate.row) return;
+    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], first, row + 2, 80);
+    if (shows_plan(app, idx)) draw_intent(app, idx, first + kElementWide, row);
+    BtlChangeStatusDraw(app, idx, second + in_row * kIconWide / 2, row);
+}
+
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
     constexpr int kWidth = 56;
     const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
-    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowestBar);
+    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowest);
     draw_element(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
     draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
     BtlChangeStatusDraw(app, idx, x - 14, y + 6);
@@ -263,13 +227,9 @@ void BtlShoukanStatusDraw(GameLib& app, int idx) {
 
 }  // namespace
 
-BarPlace bar_place(const GameLib& app, int idx) {
-    const SettledBar* bar = settled_bar(app, idx);
-    if (!bar || !bar->cells) return place_alone(app, idx);
-    const float nearer = bar->below ? 1 : closeness(app);  // heads rise when the camera comes close
-    const int down = static_cast<int>(static_cast<float>(bar->down) * nearer);
-    return {app.btl_chr_down_x[idx] + bar->right,
-            std::clamp(app.btl_chr_down_y[idx] + down, 0, kLowestBar), bar->below};
+int bar_top(const GameLib& app, int idx) {
+    const Plate plate = plate_of(app, idx);
+    return plate.y + plate.height - kBarHigh - 2 * kRim;
 }
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
@@ -283,17 +243,12 @@ int EmyHpBarWidthGet(const GameLib& app, int idx) {
 }
 
 void BtlScreenStatusDraw(GameLib& app) {
-    settle_bars(app);
-    Signs signs;
-    std::vector<std::pair<int, BarPlace>> bars;
+    if (party_looks(app)) weigh_intents(app);
+    hang_plates(app);
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
-        if (!has_bar(app, idx)) continue;
-        const BarPlace bar = bars.emplace_back(idx, bar_place(app, idx)).second;
-        signs.take({{bar.x - kElement, bar.y - kThick / 2, EmyHpBarWidthGet(app, idx) + kElement,
-                     kThick}});
+        if (has_bar(app, idx)) BtlEmyStatusDraw(app, idx);
     }
-    for (const auto& [idx, bar] : bars) BtlEmyStatusDraw(app, idx, bar, signs);
     const bool all =
         party_chooses(app) || (app.btl_pha == battle_phase::choose_of_party && app.tap_key_select);
     for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {

@@ -10,12 +10,8 @@ bool IsEmyStatusDraw(const GameLib& app, int idx);
 /// How wide it is; large enemies have longer ones.
 int EmyHpBarWidthGet(const GameLib& app, int idx);
 
-/// Where an enemy's bar begins, over its head or below its feet.
-struct BarPlace {
-    int x, y;
-    bool below;
-};
-BarPlace bar_place(const GameLib& app, int idx);
+/// Where an enemy's bar begins: numbers stand above it.
+int bar_top(const GameLib& app, int idx);
 
 void BtlScreenStatusDraw(GameLib& app);
 

@@ -101,21 +101,20 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
     }
 }
 
-// Parts of an enemy's height. Giants have their bar and signs at the feet.
-constexpr float kAboveFeet = 0.12f, kAboveSigns = 0.28f;
-
 /// Where a battler's numbers start from: low enough to leave its face free.
 Vec2 anchor(const GameLib& app, int idx) {
     // A member's stand by its feet, where neither its face nor its attacker's is.
     constexpr float kLowest = 476, kMemberHeight = 8, kAside = 32;
+    constexpr float kAboveFeet = 0.12f;  // of an enemy's height
+    constexpr int kDigitHigh = 24;
     const gameSystem& sys = *app.sys;
     float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
     float y = static_cast<float>(app.btl_chr_down_y[idx] - sys.screen_ofy);
     if (IsBtlEnemy(app, idx)) {
-        const float part = bar_place(app, idx).below ? kAboveSigns : kAboveFeet;
         x += app.btl_chr_dam_ofx[idx];
         y += static_cast<float>(app.btl_chr_dam_ofy[idx]) -
-             part * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
+             kAboveFeet * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
+        y = std::min(y, static_cast<float>(bar_top(app, idx) - sys.screen_ofy - kDigitHigh));
     } else {
         x -= kAside;
         y -= kMemberHeight;
@@ -219,11 +218,9 @@ void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
 constexpr std::string_view kMissed = "MISS";
 constexpr float kBelowCaptions = 106;
 
-/// Where words about an enemy begin: over its head, and over the bar there.
+/// Where words about an enemy begin.
 float over_head(const GameLib& app, int idx) {
-    constexpr float kAboveHead = 12, kAboveBar = 34;
-    const BarPlace bar = bar_place(app, idx);
-    if (!bar.below) return static_cast<float>(bar.y) - kAboveBar;
+    constexpr float kAboveHead = 12;
     const float height = static_cast<float>(app.btl_chr_height[idx]) * closeness(app);
     return static_cast<float>(app.btl_chr_down_y[idx]) - height - kAboveHead;
 }
@@ -329,18 +326,6 @@ void draw_request(GameLib& app, std::size_t entry) {
 }
 
 }  // namespace
-
-bool shows_word(const GameLib& app, int battler) {
-    for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
-        const auto& row = app.req_dam_tbl[i];
-        const bool seen = row[frames] >= 0 && row[shown] > 0 && app.req_dam_tbl_num[i] == 0;
-        if (seen && row[target] == battler && row[kind] != kZeroMark && !is_change(row[kind]) &&
-            !word_for(row[kind]).text.empty()) {
-            return true;
-        }
-    }
-    return false;
-}
 
 float BezieDamageMoveGet(float moment) {
     const auto hop = [](float part) { return 4 * part * (1 - part); };

@@ -6,9 +6,6 @@ struct GameLib;
 /// Draws the numbers and marks of all requests that are being shown, see `run_damage_requests`.
 void BtlDamageDraw(GameLib& app);
 
-/// Whether a word such as CRITICAL stands over somebody.
-bool shows_word(const GameLib& app, int battler);
-
 /// The sign for something that has no amount, such as a miss.
 void show_mark(GameLib& app, int target, int kind);
 

@@ -9,6 +9,7 @@
 #include "battle/view/dropped.h"
 #include "battle/view/ground_marks.h"
 #include "battle/view/menus.h"
+#include "battle/view/target_panel.h"
 #include "battle/view/texts.h"
 #include "battle/view/victory.h"
 #include "effects/battle_view.h"
@@ -113,6 +114,7 @@ void btl_main_draw(GameLib& app) {
     efe_control(app);
     draw_req_effect(app);
     end_scene(app);
+    frame_targets(app);
     BtlScreenStatusDraw(app);
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));

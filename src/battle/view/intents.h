@@ -5,6 +5,28 @@
 namespace seirinki {
 struct GameLib;
 
+/// Patterns of what an enemy is going to do, and of whom it reaches.
+namespace intent_sign {
+enum : int {
+    blow = 473,
+    energy = 474,
+    all = 475,
+    one = 476,
+    strengthens = 477,
+    weakens = 478,
+    shields = 479,
+    gathers = 480,
+    strikes_back = 481,
+    heals = 482,
+    rank = 483,
+    across = 484,
+    other = 485,
+    great_blow = 486,  ///< takes much of what its target has left
+    great_energy = 487,
+    body = 488,
+};
+}
+
 /// The picture of what an enemy is going to do, and that of whom its skill reaches.
 int GetEmyActionIcon(int skill, int act);
 int GetEmySkillTargetTypeIcon(int range);
@@ -15,6 +37,9 @@ struct Intent {
     bool operator==(const Intent&) const = default;
 };
 std::optional<Intent> intent_of(const GameLib& app, int idx);
+
+/// Once a frame, while the party looks: finds out how much the planned blows would take.
+void weigh_intents(GameLib& app);
 
 /// Draws them side by side from (x, y) on; false when there are none.
 bool draw_intent(GameLib& app, int idx, int x, int y);

@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+#include "battle/view/looked_at.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/phases.h"
 #include "battle/keys.h"
@@ -94,6 +95,7 @@ void BtlMenuDraw(GameLib& app) {
     BtlAutoKaijyoButtonDraw(app);
     if (app.btl_pha == battle_phase::escape_question && !app.btl_auto_flg) BtlEscapeAskDraw(app);
     draw_target_panel(app);
+    if (may_look_at_enemies(app)) register_enemies_to_look_at(app);
     if ((app.btl_moji_flg & kHeldTexts) || app.zenmetu_flg || is_only_watched(app)) {
         wait_for_tap(app);
     }

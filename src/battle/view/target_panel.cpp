@@ -11,6 +11,7 @@
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
 #include "battle/keys.h"
+#include "battle/view/looked_at.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/battle_commands.h"
 #include "party/roster.h"
@@ -193,39 +194,29 @@ void register_cells(GameLib& app, const Plan& plan) {
     }
 }
 
-/// Frames whoever the command would reach, and lets a finger choose them where they stand: each is
-/// a point of its area, and the nearest one counts.
-void mark_figures(GameLib& app, const Plan& plan) {
-    constexpr int kWide = 76, kHigh = 104, kOverFeet = 6;
-    const auto seconds = static_cast<float>(app.sysTim) / 60;
-    const int alpha = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
-    auto& points = plan.enemies ? app.btlEmyTapAreaDataMax : app.btlChrTapAreaDataMax;
-    points = 0;
-    const int first = plan.enemies ? app.btl_ply_max : 0;
-    const int end = plan.enemies ? app.btl_chr_max : app.btl_ply_max;
-    for (int idx = first; idx < end; ++idx) {
-        const int area = app.btl_chr_area[idx];
-        if (area < 0 || (plan.enemies && app.btl_chr_hp[idx] < 1)) continue;
-        const Vec2 middle(app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx]);
-        if (plan.enemies) {
-            app.btlEmyTapPosData[points] = middle;
-            app.btlEmyTapAreaData[points++] = area;
-        } else {
-            app.btlChrTapPosData[points] = middle - Vec2(0, kHigh / 2);
-            app.btlChrTapAreaData[points++] = area;
-        }
-        if (!IsBtlTargetSetChr(app, idx)) continue;
-        const int width = std::max<int>(kWide, app.btl_chr_width[idx]);
-        const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);
-        window_draw(app, app.btl_chr_down_x[idx] - app.sys->screen_ofx - width / 2,
-                    app.btl_chr_down_y[idx] - app.sys->screen_ofy - height + kOverFeet, width,
-                    height, kWindowLit | kWindowThin, {.alpha = alpha});
+// A finger chooses everybody where they stand: each is a point of its area, and the nearest counts.
+
+void register_enemies(GameLib& app, int left) {
+    constexpr int kRight = 580;
+    int& points = app.btlEmyTapAreaDataMax = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_area[idx] < 0 || app.btl_chr_hp[idx] < 1) continue;
+        app.btlEmyTapPosData[points] = {app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx]};
+        app.btlEmyTapAreaData[points++] = app.btl_chr_area[idx];
     }
-    if (plan.enemies) {
-        sys_key_req(app, battle_key::enemy_figures, 60, 130, 520, 390);
-    } else {
-        sys_key_req(app, battle_key::party_figures, 590, 130, 366, 380);
+    sys_key_req(app, battle_key::enemy_figures, left, 130, kRight - left, 390);
+}
+
+void register_members(GameLib& app) {
+    constexpr int kHigh = 104;
+    int& points = app.btlChrTapAreaDataMax = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (app.btl_chr_area[idx] < 0) continue;
+        app.btlChrTapPosData[points] =
+            Vec2(app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx] - kHigh / 2);
+        app.btlChrTapAreaData[points++] = app.btl_chr_area[idx];
     }
+    sys_key_req(app, battle_key::party_figures, 590, 130, 366, 380);
 }
 
 /// The panels of those whom the command may reach mean them, too.
@@ -249,10 +240,29 @@ bool chooses_target(const GameLib& app) {
 
 void mark_range(GameLib& app) { mark_range(app, plan_of(app)); }
 
+void frame_targets(GameLib& app) {
+    constexpr int kWide = 76, kHigh = 104, kOverFeet = 6;
+    const auto seconds = static_cast<float>(app.sysTim) / 60;
+    const int alpha = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
+    const bool aims_at_enemies = app.btl_pha == battle_phase::choose_enemy;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        const bool enemy = idx >= app.btl_ply_max;
+        const bool framed = chooses_target(app)
+                                ? enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx)
+                                : idx == looked_at(app);
+        if (!framed || app.btl_chr_area[idx] < 0 || (enemy && app.btl_chr_hp[idx] < 1)) continue;
+        const int width = std::max<int>(kWide, app.btl_chr_width[idx]);
+        const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);
+        window_draw(app, app.btl_chr_down_x[idx] - width / 2,
+                    app.btl_chr_down_y[idx] - height + kOverFeet, width, height,
+                    kWindowLit | kWindowThin, {.alpha = alpha});
+    }
+}
+
 void draw_target_panel(GameLib& app) {
+    constexpr int kLeft = 60;
     if (!chooses_target(app)) return;
     const Plan plan = plan_of(app);
-    mark_figures(app, plan);
     draw_frame(app, plan);
     for (int place = 0; place < plan.width * kAreaRows; ++place) {
         if (place % plan.width >= plan.columns) continue;
@@ -261,7 +271,14 @@ void draw_target_panel(GameLib& app) {
     mark_range(app, plan);
     draw_range(app, plan);
     register_cells(app, plan);
-    if (!plan.enemies) register_panels(app);
+    if (plan.enemies) return register_enemies(app, kLeft);
+    register_members(app);
+    register_panels(app);
+}
+
+void register_enemies_to_look_at(GameLib& app) {
+    constexpr int kBesideButtons = 190;
+    register_enemies(app, kBesideButtons);
 }
 
 }  // namespace seirinki

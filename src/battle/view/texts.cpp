@@ -8,9 +8,12 @@
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/warnings.h"
+#include "battle/view/enemy_words.h"
+#include "battle/view/looked_at.h"
 #include "data/engine/scripts.h"
 #include "data/texts/battle.h"
 #include "party/names.h"
@@ -100,6 +103,21 @@ int range_of_command(GameLib& app) {
     }
 }
 
+/// The one enemy who is named, or -1.
+int enemy_aimed_at(const GameLib& app, int range) {
+    if (app.btl_pha != battle_phase::choose_enemy || range != range_code::one) return -1;
+    const int idx = BtlEmyAreaIdxGet(app, app.area_check);
+    return IsBtlEnemy(app, idx) && app.btl_chr_hp[idx] > 0 ? idx : -1;
+}
+
+/// A name, and what the signs of that enemy mean.
+void tell_about(GameLib& app, int enemy, std::string_view name) {
+    show_line(app, 0, name, kWhite);
+    if (enemy < 0) return;
+    if (const std::string words = words_about(app, enemy); !words.empty())
+        show_line(app, 1, words, kWhite);
+}
+
 /// Whether a target is being chosen by a command that aims at somebody in particular.
 bool names_target(const GameLib& app) {
     constexpr int kNoNames = message_mark::bad_aim | message_mark::refusal;
@@ -113,6 +131,8 @@ bool names_target(const GameLib& app) {
 void BtlMojiDraw(GameLib& app) {
     app.BtlMessageDisp.fill(false);
     if (app.result_start_flg) return;
+    if (const int enemy = looked_at(app); enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal))
+        return tell_about(app, enemy, BtlChrNameGet(app, enemy, false));
     BtlMessageDraw(app);
     if (!app.BtlMessageDisp[0]) repeat_told(app);
     constexpr int kOnItself[] = {1, 2, 17};
@@ -120,7 +140,7 @@ void BtlMojiDraw(GameLib& app) {
     const int range = range_of_command(app);
     if (std::ranges::count(kOnItself, range)) return;
     const std::string name = BtlSkillTargetNameDraw(app, range);
-    if (!name.empty()) show_line(app, 0, name, kWhite);
+    if (!name.empty()) tell_about(app, enemy_aimed_at(app, range), name);
 }
 
 }  // namespace seirinki

@@ -7,6 +7,7 @@
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
+#include "battle/view/looked_at.h"
 #include "common/easing.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -51,6 +52,7 @@ void exchange_sides(const Mapper& screen) {
     for (const Look& look : kLooks) {
         if (!look.is_action) Layout::mirror(*screen.get<rt::ui::Box>(look.object));
     }
+    Layout::mirror(*screen.get<rt::ui::Box>("look_sc_button"));
 }
 
 }  // namespace
@@ -61,6 +63,10 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     screen.object("btl_command2")->set_active(app.IsBtlUseJinkei);
     if (get(app, place::option_commands_left)) exchange_sides(screen);
     for (const int command : command_buttons(app)) add_button(screen, command);
+    look_ = std::make_unique<UiButton>(app, *screen.object("look_sc_button"), -1,
+                                       UiButtonMode{.isBtnText = true});
+    look_->SetText("敵を見る");
+    look_->SetOnClickListener([this](int) { look_at_next_enemy(app); });
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
     // Like everywhere, what leads to a screen that doesn't exist is grey.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
@@ -95,13 +101,12 @@ void Btl00_TOP_View::lock(int command, bool locked) {
 
 /// Buttons of a group follow each other.
 void Btl00_TOP_View::place_buttons(bool slides_in) {
-    constexpr float kWay = 100;
     const bool actions_left = get(app, place::option_commands_left);
     int actions = 0, others = 0;
-    for (std::size_t i = 0; i < buttons_.size(); ++i) {
-        const bool is_action = kLooks[command_buttons(app)[static_cast<int>(i)]].is_action;
+    const auto place = [&](UiButton& button, bool is_action) {
+        constexpr float kWay = 100;
         Slide& slide = slides_.emplace_back();
-        slide.box = rt::ui::box_of(*buttons_[i]->Root());
+        slide.box = rt::ui::box_of(*button.Root());
         slide.rest = slide.box->position.x;
         slide.start = slide.rest + (is_action == actions_left ? -kWay : kWay);
         const int place = is_action ? actions++ : others++;
@@ -110,7 +115,11 @@ void Btl00_TOP_View::place_buttons(bool slides_in) {
             slide.box->position.x = slide.start;
         else
             slide.time = kSlideFrames;
+    };
+    for (std::size_t i = 0; i < buttons_.size(); ++i) {
+        place(*buttons_[i], kLooks[command_buttons(app)[static_cast<int>(i)]].is_action);
     }
+    place(*look_, false);
 }
 
 bool Btl00_TOP_View::ButtonPositionMove() {
@@ -150,18 +159,24 @@ void Btl00_TOP_View::tell_row(int row) {
 
 void Btl00_TOP_View::Run() {
     for (const auto& button : buttons_) button->Run();
+    look_->Run();
 }
 
 void Btl00_TOP_Controller::Setup() {
+    look_at(app, -1);
     speed_ = Bridge::Battle::GameSpeed(app);
     InputFocus::FocusClear(app);
     UiButton& speed = *view().button_of(choice::speed);
     InputFocus::SetSpecialKeyActionSet(
         app, [this, id = speed.Id] { Bridge::Battle::SetSelectCommand(app, id); },
         InputFocus::SPECIAL_KEY_L, Layer, speed.Root());
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this] { look_at_next_enemy(app); }, InputFocus::SPECIAL_KEY_Y, Layer,
+        view().look_button().Root());
 }
 
 void Btl00_TOP_Controller::Run() {
+    look_by_tap(app);
     if (view().ButtonPositionMove() && !arrived_) {
         arrived_ = true;
         app.isBtlCommandMove = false;

@@ -7,6 +7,7 @@
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
+#include "battle/view/looked_at.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
@@ -101,13 +102,17 @@ void Btl00_BASE_View::SetOrder() {
     order_.Run(app.sysTim);
 }
 
-/// One line has a place of its own, two share a larger one.
+/// One line has a place of its own, two share a larger one; beside a name stands in small what its
+/// signs mean.
 void Btl00_BASE_View::SetMessages() {
     const auto& shown = app.BtlMessageDisp;
     const auto count = std::ranges::count(shown, true);
     m_UiCache.object("message1")->set_active(count == 1);
-    m_UiCache.object("message2")->set_active(count == 2);
-    const std::string box = "message" + std::to_string(count) + "/TEXT";
+    const bool aims =
+        count == 2 && (app.btl_pha == battle_phase::choose_enemy || looked_at(app) >= 0);
+    m_UiCache.object("message2")->set_active(count == 2 && !aims);
+    m_UiCache.object("message_aim")->set_active(aims);
+    const std::string box = (aims ? "message_aim" : "message" + std::to_string(count)) + "/TEXT";
     int line = 0;
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (!shown[i]) continue;
