@@ -45,7 +45,8 @@ TEST(World, HasAPlaceForWhatTheTablesPrepare) {
         const bool anybody = std::ranges::any_of(groups, [](int group) { return group > 0; });
         EXPECT_TRUE(!anybody || lived_in.contains(area)) << "encounter area " << area;
     }
-    const std::set<int> kept = numbers_after({"@shop", "@odd-goods", "@arms"}, "scripts");
+    const std::set<int> kept = numbers_after(
+        {"@shop", "@shop-saying", "@odd-goods", "@arms", "@arms-saying"}, "scripts");
     for (int shop = 0; shop < GDAT::item_shop_list.size(); ++shop) {
         const auto& stocks = GDAT::item_shop_list[shop];
         const bool sells =
