@@ -61,7 +61,8 @@ void show_speaker(GameLib& app, std::string_view line) {
         return app.sys->stage.animate_party(app, idx, party_motion::start);
     }
     int speaker = app.emyThinkChr;
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+    const bool own = line.starts_with(app.btl_emy_name[speaker] + "「");  // of several called so
+    for (int idx = app.btl_ply_max; !own && idx < app.btl_chr_max; ++idx) {
         const int enemy = idx - app.btl_ply_max;
         const std::string& name = app.btl_emy_name[enemy];
         if (app.btl_chr_hp[idx] > 0 && !name.empty() && line.starts_with(name + "「")) {
