@@ -41,7 +41,8 @@ int icon_of_support(int skill) {
     for (const Known& one : kKnown) {
         if (IsSkillFlgSame(skill, one.code)) return one.icon;
     }
-    return skill_row(skill).type == skill_type::heal ? heals : strengthens;
+    const int type = skill_row(skill).type;
+    return type == skill_type::heal || type == skill_type::heal_strike ? heals : strengthens;
 }
 
 const auto& kept_plan(const GameLib& app, int idx) {
