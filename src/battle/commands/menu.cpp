@@ -102,11 +102,19 @@ int button_beside(int button, int buttons, std::int64_t keys) {
     return buttons - std::min(actions - button, kOnTheLeft);
 }
 
-/// With keys and pads a cursor goes through the buttons; the confirm key presses one.
+/// Whether a command is carried out at once, without another question.
+bool acts_at_once(const GameLib& app, int command) {
+    if (command == choice::attack) return BtlLivingCountGet(app, Living::enemies) < 2;
+    return command != choice::skill && command != choice::break_skill && command != choice::item;
+}
+
+/// With keys and pads a cursor goes through the buttons; the confirm key presses one. The first
+/// press, before which nobody sees the cursor, counts as well, but doesn't cost a turn.
 int command_by_keys(GameLib& app) {
     const auto& buttons = command_buttons(app);
     app.BtlComCur = -1;
-    if (!Bridge::IsKeyInput(app)) return -1;
+    const bool seen = Bridge::IsKeyInput(app);
+    if (!seen && !(app.joyTrg & (kDirections | kSelect))) return -1;
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
     // A direction still held from walking doesn't count.
     if (!(app.joyOld & kDirections)) app.commandWait = 0;
@@ -116,7 +124,8 @@ int command_by_keys(GameLib& app) {
         play(app, sound::cursor);
     }
     app.BtlComCur = button;
-    return app.joyTrg & kSelect ? buttons[button] : -1;
+    const bool pressed = app.joyTrg & kSelect && (seen || !acts_at_once(app, buttons[button]));
+    return pressed ? buttons[button] : -1;
 }
 
 /// The command that was chosen in this frame, or -1.
