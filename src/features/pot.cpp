@@ -9,6 +9,7 @@
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/lists.h"
+#include "party/outfits.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -25,11 +26,12 @@ std::vector<int>& choices(GameLib& app) { return app.sys->wk.get_item_list_shop_
 
 int rows(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
 
-/// Items from `first` to `end` that are held and worth something.
+/// Items from `first` to `end` that are held, worth something and in nobody's other outfit.
 template <class Worth>
 void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth worth) {
     for (int item = first; item < end; ++item) {
-        const int count = get_have_item_num(app, item, true), price = worth(item);
+        const int count = get_have_item_num(app, item, true) - kept_for_outfits(app, item);
+        const int price = worth(item);
         if (count > 0 && price > 0)
             entries.push_back({.ItemId = item, .Amount = count, .Price = price});
     }

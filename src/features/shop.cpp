@@ -15,6 +15,7 @@
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/names.h"
+#include "party/outfits.h"
 #include "party/party.h"
 #include "party/prices.h"
 #include "party/roster.h"
@@ -171,7 +172,9 @@ HaveItems holdings(const GameLib& app, auto fits, auto worth) {
         if (is_piece(item) || !fits(item)) continue;
         const int count = get_have_item_num(app, item, true), price = worth(item);
         if (count > 0 && price > 0)
-            goods.push_back({.ItemId = item, .Amount = count, .Price = price});
+            goods.push_back({.ItemId = item,
+                             .Amount = std::max(0, count - kept_for_outfits(app, item)),
+                             .Price = price});
     }
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
         for (const int position : places_of(app, gear)) {
@@ -305,13 +308,14 @@ Room room_for_sale(const GameLib& app, const HaveItem& row) {
     if (row.Max < 1 && is_piece(row.ItemId))
         return {0, (IsWeapon(row.ItemId) ? say::weapon_stays : say::armour_stays)(
                        why_kept(app, row.ItemId, row.SoubiIndex))};
+    if (row.Max < 1) return {0, say::is_in_an_outfit};
     const bool coins = purse_of(app) == Purse::coins;
     const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
     const std::int64_t after = GetShopGold(app) + basket_price(app) - own;
     const std::int64_t room = (coins ? kMostElements : kMostGold) - after;
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
                                      : std::int64_t{row.Max};
-    if (count > 0 || row.Max < 1) return {static_cast<int>(count)};
+    if (count > 0) return {static_cast<int>(count)};
     return {0, coins ? say::too_many_elements_to_sell : say::too_much_gold_to_sell};
 }
 

@@ -1,9 +1,11 @@
 #include "menu/device_windows.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "common/text.h"
 #include "input/keys.h"
 #include "menu/panel.h"
 #include "platform/device_services.h"
@@ -16,6 +18,8 @@ namespace seirinki {
 namespace {
 
 DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
+
+constexpr int kLetters = 24, kSmallLetters = 18;
 
 /// Also where stones come from, for whoever wants more than a day brings.
 void show_bag(GameLib& app, std::string_view first) {
@@ -32,7 +36,8 @@ void bag_ctrl(GameLib& app) {
                                         .buttons = {stones + "受け取る", "戻る"},
                                         .button_y = 350,
                                         .x = 168,
-                                        .w = 800});
+                                        .w = 800,
+                                        .letters = kLetters});
     if (chosen < 0) return;
     work_of(app)->window = DeviceWork::Window::none;
     if (chosen != 0) return;
@@ -46,8 +51,11 @@ void bag_ctrl(GameLib& app) {
 
 void pages_ctrl(GameLib& app) {
     DeviceWork& work = *work_of(app);
+    constexpr int kLongestLine = 36;
     const bool last = work.page + 1 >= static_cast<int>(work.pages.size());
     const std::vector<std::string>& lines = work.pages[work.page];
+    const bool fits = std::ranges::all_of(
+        lines, [](const std::string& line) { return length_of(line) <= kLongestLine; });
     const int height = 80 + 32 * static_cast<int>(lines.size());
     const int y = 290 - height / 2;
     const bool back = app.joyTrg & (kSoft1 | kCancel);
@@ -59,7 +67,8 @@ void pages_ctrl(GameLib& app) {
                                         .buttons = {last ? "閉じる" : "次へ"},
                                         .button_y = y + height + 30,
                                         .x = 118,
-                                        .w = 900});
+                                        .w = 900,
+                                        .letters = fits ? kLetters : kSmallLetters});
     if (chosen < 0) return;
     if (last || back) {
         work.window = DeviceWork::Window::none;

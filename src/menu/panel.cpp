@@ -16,24 +16,29 @@
 namespace seirinki {
 namespace {
 
-constexpr int kButtonWidth = 180;
+constexpr int kButtonWidth = 180, kUsualLetters = 18;
 
 void draw_panel(GameLib& app, const Panel& panel) {
     window_draw(app, panel.x, panel.y, panel.w, panel.h, kWindowPanel);
     setColor(app, 0xffffff);
+    setFont(app, panel.letters);
     int y = panel.text_y;
     for (const std::string& line : panel.lines) {
         drawString_sub(app, line, kMiddleX, static_cast<float>(y), kCentred);
         y += panel.line_height;
     }
+    setFont(app, kUsualLetters);
     const int count = static_cast<int>(panel.buttons.size());
+    const bool large = panel.letters > kUsualLetters;
     for (int i = 0; i < count; ++i) {
         draw_ptn_key_sub(app, panel.buttons[i],
                          {.x = kMiddleX - kButtonWidth / 2,
                           .y = panel.button_y + panel.button_step * i,
                           .w = kButtonWidth,
+                          .h = large ? 46 : 34,
                           .key = KEY_DIR_0 + i,
                           .idx = i,
+                          .letters = large ? 22 : 16,
                           .csr = app.sys->shared_data._selNum});
     }
 }

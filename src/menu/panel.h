@@ -14,6 +14,7 @@ struct Panel {
     std::vector<std::string> buttons{};
     int button_y = 406, button_step = 60;
     int x = 226, w = 684;
+    int letters = 18;
 };
 
 /// A quiet night sky behind panels that stand alone.

@@ -15,6 +15,7 @@ constexpr PlaceList outfit_numbers = place::list(place::save_byte(6500), 6);
 
 // Style 0 is what is worn, 1 the outfit that comes next, 2 the one before.
 constexpr int kNow = 0, kNext = 1, kBefore = 2;
+constexpr int kRingSlot = 2, kOrnamentSlot = 3;
 
 /// What to put on in each slot; for nothing `kTakeOff`.
 using Outfit = std::array<int, kWornSlots>;
@@ -106,6 +107,19 @@ std::vector<int> wear_next_outfit(GameLib& app, CharacterNo character) {
         next == kLikeBefore ? std::vector<int>{} : wear(app, character, next);
     mark_favourites(app);
     return missed;
+}
+
+int kept_for_outfits(const GameLib& app, int item) {
+    const auto has = [&](CharacterNo character, int style) {
+        const auto worn = [&](int slot) {
+            return get(app, GetSoubiIdxHensu(character, slot, style)) == item;
+        };
+        return worn(kRingSlot) || worn(kOrnamentSlot);
+    };
+    int kept = 0;
+    for (int c = 0; c < kCharacters; ++c)
+        kept += !has(c, kNow) && (has(c, kNext) || has(c, kBefore));
+    return kept;
 }
 
 void forget_piece(GameLib& app, Gear gear, int record) {

@@ -19,6 +19,10 @@ int outfit_worn(const GameLib& app, CharacterNo character);
 /// Where something can't be had, that slot stays as it was. The answer are the things missed.
 std::vector<int> wear_next_outfit(GameLib& app, CharacterNo character);
 
+/// How many of a ring or an ornament members would miss who have it in an outfit that they don't
+/// wear now.
+int kept_for_outfits(const GameLib& app, int item);
+
 /// A piece is gone for good: no outfit may take the next one with its record for it.
 void forget_piece(GameLib& app, Gear gear, int record);
 

@@ -89,12 +89,12 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     const int light = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
     window_draw(app, x, y, button.w, button.h, mode, {.light = light});
 
-    constexpr int kLabelSize = 16, kUsualSize = 18;
-    setFont(app, kLabelSize);
+    constexpr int kUsualSize = 18;
+    setFont(app, button.letters);
     setColor(app, button.unavailable ? kGrey : lit ? kYellow : kWhite);
     app.huti_col = app.shadow_col = 0;
     // Grey letters would drown in their outline.
-    drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - kLabelSize / 2,
+    drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.letters / 2,
                    button.unavailable ? kCentred : kCentred | kOutlined);
     setFont(app, kUsualSize);
 

@@ -32,6 +32,7 @@ struct KeyButton {
     int x = 0, y = 0, w = 180, h = 34;
     int key = 0;
     int idx = 0;               ///< its number in the menu
+    int letters = 16;          ///< their size
     int csr = -1;              ///< the number that the cursor is on
     bool unavailable = false;  ///< grey; it doesn't sink
     bool dimmed = false;

@@ -76,6 +76,15 @@ void take_condition(GameLib& app) {
     app.msg_if_jyoken = -1;
 }
 
+/// Where the keeper at whose counter the party stands began to ask, or -1.
+int question_of_shop(const GameLib& app) {
+    constexpr std::string_view kAsks = "%c(SH_MSG=";
+    const auto length = static_cast<int>(kAsks.size());
+    for (int at = app.scr_msg_idx; at >= 0 && !isScrLabelData(app, at); --at)
+        if (get_byte_code(app, at) == '%' && script_text(app, at, length) == kAsks) return at;
+    return -1;
+}
+
 void push_call(GameLib& app) {
     const auto next = static_cast<std::size_t>(app.wk_scr_gosub_cnt + 1);
     if (next >= app.wk_scr_gosub.size()) return;
@@ -174,7 +183,7 @@ void msg_jmp_chk(GameLib& app) {
 }
 
 void msg_game_set(GameLib& app) {
-    constexpr int kFormation = 5;
+    constexpr int kShop = 1, kFormation = 5;
     set(app, place::feature_state, 2);
     // "(G=kind,P=group,F=background)", then \E ends the message and \K lets it go on.
     const std::string list = line_at(app, app.scr_msg_idx);
@@ -188,6 +197,8 @@ void msg_game_set(GameLib& app) {
         if (name == "P") set(app, place::monster_group, value.number());
         if (name == "F") app.scr_btl_field = static_cast<std::int16_t>(value.number());
     }
+    // Who comes back from the goods is asked once more what they want.
+    const int question = get(app, place::feature_kind) == kShop ? question_of_shop(app) : -1;
     app.scr_msg_idx += static_cast<int>(end) + 1;
     if (get_byte_code(app, app.scr_msg_idx) == 'E') {
         app.scr_msg_idx_mem = app.scr_msg_idx;
@@ -196,6 +207,7 @@ void msg_game_set(GameLib& app) {
     } else {
         ++app.scr_msg_idx;
     }
+    if (question >= 0) app.scr_msg_idx = question;
     if (get(app, place::feature_kind) != kFormation) close_name_window(app);
     bup_set(app, 0, kAllPlaces);
     app.sftKeyChg = app.sftKeyChg2 = 0;

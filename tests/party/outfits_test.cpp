@@ -56,12 +56,14 @@ TEST_F(Outfits, EachComesBackAsItWasLeft) {
     expect_next(0);
     EXPECT_EQ(worn(Gear::weapon), first);
     EXPECT_EQ(GetCharaAce(app, kHero), -1);
+    EXPECT_EQ(kept_for_outfits(app, kRing), 1) << "no shop may take it";
     EXPECT_FALSE(is_marked(Gear::weapon, first));
     EXPECT_TRUE(is_marked(Gear::weapon, second));
 
     expect_next(1);
     EXPECT_EQ(worn(Gear::weapon), second);
     EXPECT_EQ(GetCharaAce(app, kHero), kRing);
+    EXPECT_EQ(kept_for_outfits(app, kRing), 0);
     const int better = wear(kFirstWeapon, 30);
     EXPECT_FALSE(is_marked(Gear::weapon, second)) << "nobody needs it any more";
     expect_next(2);

@@ -175,15 +175,12 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
 
     constexpr int kSecretRoom = 3;
     ask(kSecretRoom);
-    stage.press(rt::PadButton::right);
+    stage.press(rt::PadButton::south);
+    stage.run(20);
+    EXPECT_EQ(bought, 1) << "a second press by mistake spends no stones";
     stage.press(rt::PadButton::south);
     stage.run(3);
     EXPECT_EQ(app.himituOpenNum, 1);
-    EXPECT_EQ(bought, 2);
-    ask(kSecretRoom);
-    stage.press(rt::PadButton::south);
-    stage.run(3);
-    EXPECT_EQ(app.himituOpenNum, -1) << "a second press spends no stones";
     EXPECT_EQ(bought, 2);
 }
 

@@ -111,8 +111,9 @@ void SelectListBase::select(int row) {
 void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
     if (row == selected_) return decide();
-    Bridge::Sound::PlaySe(app(), ESound::Select);
+    if (!acts_at_once) Bridge::Sound::PlaySe(app(), ESound::Select);
     select(row);
+    if (acts_at_once && selected() == row) decide();
 }
 
 void SelectListBase::decide() {

@@ -33,6 +33,7 @@ class SelectListBase {
     std::function<void(int)> on_decide;  ///< the selected row was chosen
     std::function<bool(int)> can_select;         ///< the selection passes over other rows
     std::function<bool(ESelectableDir)> on_key;  ///< asked first; false when it has used the key
+    bool acts_at_once = false;                   ///< the first tap on a row chooses it, too
     std::string empty_text, how_to_fill;  ///< of an empty list: what will be there, how to get it
 
     int selected() const { return count_ > 0 && !parts_.is_read ? selected_ : -1; }

@@ -18,6 +18,8 @@ struct Use {
     ECommand live = ECommand::None, last = ECommand::None;
 };
 constexpr int kForStones = 3;
+/// Stones are dear: whoever presses twice by mistake, within so many seconds, buys nothing.
+constexpr double kHasty = 0.6;
 constexpr Use kUses[] = {
     {EPrefab::Menu01_itemShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu01_ItemBuguShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
@@ -89,9 +91,8 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         m_InputMax = Bridge::GetParam(app, Layer, 1);
         m_KeepInputCount = Bridge::GetParam(app, Layer, 2);
         price_ = Bridge::GetParam(app, Layer, 3);
-        // Stones are dear: there a second press on the same button buys nothing.
-        const int first = m_Mode == kForStones ? 0 : 1;
-        m_InputCount = m_KeepInputCount == 0 ? first : m_KeepInputCount;
+        opened_at_ = scene().clock.real_now;
+        m_InputCount = m_KeepInputCount == 0 ? 1 : m_KeepInputCount;
     }
 
     void Setup() override {
@@ -123,6 +124,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
   private:
     int m_Mode = 0, m_InputMax = 1, m_InputCount = 1, m_KeepInputCount = 1;
     int price_ = 0;
+    double opened_at_ = 0;
 
     Dialog_Select_Quantity_View* view() const {
         return static_cast<Dialog_Select_Quantity_View*>(DialogController::view());
@@ -166,6 +168,8 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
     void Decision(int result) {
         if (m_Phase == EPhase::Exit) return;
+        const bool hasty = scene().clock.real_now - opened_at_ < kHasty;
+        if (result == 0 && m_Mode == kForStones && hasty) return;
         const ESound sound = result == 0 ? ESound::OK : ESound::Cancel;
         if (m_Mode == kForStones && m_InputCount == 0) result = 1;
         if (m_Mode == kForStones) app.himituOpenNum = result == 0 ? m_InputCount : -1;

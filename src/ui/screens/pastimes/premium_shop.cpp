@@ -44,6 +44,11 @@ std::string lines_of(const List<std::string_view>& texts, int first, int last) {
     return lines;
 }
 
+/// Keys select by moving, so that they need one press.
+void show_press_twice(GameLib& app, const Mapper& screen) {
+    screen.object("press_twice")->set_active(!Bridge::IsKeyInput(app));
+}
+
 }  // namespace
 
 // The shop
@@ -81,6 +86,7 @@ void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
 
 void Menu11_Shop_Controller::Run() {
     buttons_.run();
+    show_press_twice(app, screen());
     show_money();
     const bool waits = bag_waits(app);
     if (std::exchange(bag_waited_, waits) != waits) explain(buttons_.selected());
@@ -167,6 +173,7 @@ void Menu11_ShopHimitu_Controller::Setup() {
 }
 
 void Menu11_ShopHimitu_Controller::Run() {
+    show_press_twice(app, screen());
     if (kakin_dat_get(app) == stones_) return;
     list_.refresh();
     show_stones();

@@ -68,10 +68,12 @@ void Menu06_Trophy_Controller::Initialize() {
     all_ =
         &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X, [this] { take_all(); });
     add_button("housyu_button", "", InputFocus::SPECIAL_KEY_Y, [this] { chosen(bonus()); });
+    const bool knits = is_shown(app, Offer::knitting);
     add_button("p_m_bp_sc_button", "赤い編み物", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::pass);
-    }).Hide(!is_shown(app, Offer::knitting));
+    }).Hide(!knits);
+    screen().object("pass_about")->set_active(knits);
     add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
         change_to_menu(app);
     }).Hide(!lies_over_field(app));

@@ -81,6 +81,7 @@ void Menu12_BtlPass00_Controller::Initialize() {
         mark_track();
         return false;
     };
+    list_.acts_at_once = true;
     // The first level with a reward, else the next one to reach.
     int level = 0;
     const auto waits = [&](int i) {

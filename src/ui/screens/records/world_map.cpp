@@ -41,6 +41,10 @@ rt::Vec2 on_picture(rt::Vec2 size, int x, int y) {
     const auto share = [](int cell) { return static_cast<float>(cell) / kWorldCells - 0.5F; };
     return {share(x) * size.x, -share(y) * size.y};
 }
+rt::Vec2 on_picture(rt::Vec2 size, const WorldPlace& place) {
+    const WorldPointData at = SYSDAT::world_point_table[place.destination];
+    return on_picture(size, at.PosX, at.PosY);
+}
 
 }  // namespace
 
@@ -50,6 +54,7 @@ void Game01_Walk_Controller::Initialize() {
     screen().get<rt::ui::Image>("map_place/world_map")->sprite =
         UiPattern::GetSprite(app, picture, 0);
     draw_marks();
+    place_points();
     UiSoftButton& warp = add_button("soft_L_button", "転移", InputFocus::SPECIAL_KEY_X, [this] {
         if (const WorldPlace* place = thing()) chosen(*place);
     });
@@ -105,6 +110,22 @@ void Game01_Walk_Controller::draw_marks() {
                                                                        : "…？？？";
 }
 
+void Game01_Walk_Controller::place_points() {
+    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
+    const std::vector<WorldPlace> places = things();
+    points_ = Layout::Make<UiElementsBase>(
+        app, screen(), "map_place/point", static_cast<int>(places.size()),
+        [&](UiElementsBase& point, int row) {
+            point.Root()->set_active(!places[row].heading());
+            if (places[row].heading()) return;
+            rt::ui::box_of(*point.Root()).position = on_picture(size, places[row]);
+            point.Root()->get<rt::ui::Button>()->on_click.add([this, row] {
+                show(row);
+                chosen(*thing());
+            });
+        });
+}
+
 void Game01_Walk_Controller::write(UiElementsBaseList& row, const WorldPlace& place) {
     row.GetObj("place")->set_active(!place.heading());
     row.GetObj("heading")->set_active(place.heading());
@@ -122,9 +143,8 @@ void Game01_Walk_Controller::tell(const WorldPlace* place) {
     rt::Object& cursor = *screen().object("map_place/cursor_down");
     cursor.set_active(place != nullptr);
     if (!place) return;
-    const WorldPointData at = SYSDAT::world_point_table[place->destination];
     const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
-    rt::ui::box_of(cursor).position = on_picture(size, at.PosX, at.PosY);
+    rt::ui::box_of(cursor).position = on_picture(size, *place);
 }
 
 void Game01_Walk_Controller::chosen(const WorldPlace& place) {

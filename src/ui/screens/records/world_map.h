@@ -25,8 +25,11 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
 
   private:
     void draw_marks();
+    /// Lets every place of the list be pressed on the map as well.
+    void place_points();
 
     std::vector<std::unique_ptr<UiElementsBase>> marks_;
+    std::vector<std::unique_ptr<UiElementsBase>> points_;
     std::vector<rt::Handle<rt::ui::Image>> goals_;  ///< those of them that move
 };
 
