@@ -35,10 +35,9 @@ void draw_panel(GameLib& app, const Panel& panel) {
                          {.x = kMiddleX - kButtonWidth / 2,
                           .y = panel.button_y + panel.button_step * i,
                           .w = kButtonWidth,
-                          .h = large ? 46 : 34,
                           .key = KEY_DIR_0 + i,
                           .idx = i,
-                          .letters = large ? 22 : 16,
+                          .letters = large ? 20 : 16,
                           .csr = app.sys->shared_data._selNum});
     }
 }
