@@ -76,7 +76,11 @@ BattleView battle_view(GameLib& app) {
     } else if (wanted > 1) {
         work.towards += (work.asked - work.towards) * glides;
     }
-    work.tilt += (std::exchange(work.wanted_tilt, 0.0f) - work.tilt) * glides;
+    // Software draws an upright picture much faster, so the last of a tilt ends at once.
+    constexpr float kUpright = 0.1f;
+    const float lies = std::exchange(work.wanted_tilt, 0.0f);
+    work.tilt += (lies - work.tilt) * glides;
+    if (lies == 0 && std::abs(work.tilt) < kUpright) work.tilt = 0;
     if (work.closer <= 1) return view.lens -= jolt(work), view;
     // The camera goes aside and looks on straight ahead, so that only the edges come nearer.
     const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);

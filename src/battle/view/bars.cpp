@@ -25,6 +25,7 @@
 #include "runtime/scene.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -78,13 +79,13 @@ bool has_bar(const GameLib& app, int idx) {
 
 constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< of a plate
 constexpr int kElementWide = 25, kPlanWide = 57, kIconWide = 38, kInRow = 3;
-constexpr int kBelowFeet = 32, kBesideButtons = 152;
+constexpr int kBelowFeet = 32;
 constexpr int kLowest = 486;  ///< below stand what members suffer, and their panels
 
 /// Everything that is told of an enemy stands on one plate: the bar, above it element, plan and up
 /// to three icons, and above these the others. Who is struck shows the bar alone.
 struct Plate {
-    int x, y, width, height;
+    int x = 0, y = 0, width = 0, height = 0;
     int row = 0;  ///< width of what stands over the bar
 };
 
@@ -114,15 +115,21 @@ Hook* hook_of(const GameLib& app, int idx) {
     return hook ? hook : &model->add<Hook>();
 }
 
-Plate plate_of(const GameLib& app, int idx, int right, int down) {
+/// A plate as large as it has to be; where it hangs is found later.
+Plate unhung_plate(const GameLib& app, int idx) {
     const int icons = count_icons(app, idx), plan = shows_plan(app, idx) ? kPlanWide : 0;
     const int row = plan || icons ? kElementWide + plan + std::min(icons, kInRow) * kIconWide : 0;
-    const int width = std::max(row, EmyHpBarWidthGet(app, idx)) + 2 * kRim;
     const int rows = icons > kInRow ? 2 : row > 0;
-    const int height = kBarHigh + rows * kRowHigh + 2 * kRim;
-    const int bottom = std::min(app.btl_chr_down_y[idx] + down, kLowest);
-    const int left = std::max(column_of(app, idx) + right - width / 2, kBesideButtons);
-    return {left, bottom - height, width, height, row};
+    return {.width = std::max(row, EmyHpBarWidthGet(app, idx)) + 2 * kRim,
+            .height = kBarHigh + rows * kRowHigh + 2 * kRim,
+            .row = row};
+}
+
+Plate hung(const GameLib& app, int idx, Plate plate, int right, int down) {
+    const int beside_buttons = get(app, place::option_commands_left) ? 188 : 152;
+    plate.x = std::max(column_of(app, idx) + right - plate.width / 2, beside_buttons);
+    plate.y = std::min(app.btl_chr_down_y[idx] + down, kLowest) - plate.height;
+    return plate;
 }
 
 /// How much a plate would cover of faces and of other plates.
@@ -150,20 +157,22 @@ void hang_plates(const GameLib& app) {
         const int idx = BtlAreaChrGet(app, area);
         Hook* hook = has_bar(app, idx) ? hook_of(app, idx) : nullptr;
         if (!hook) continue;
+        const Plate plate = unhung_plate(app, idx);
         int least = std::numeric_limits<int>::max();
         const int highest = std::max<int>(app.btl_chr_height[idx] / 2 / kStep, kFarthest);
         for (int up = 0; up <= highest; ++up) {
             for (int right = -kFarthest; right <= kFarthest; ++right) {
+                const int way = kWay * kStep * (up + std::abs(right));
+                if (way >= least) continue;
                 const int x = right * kStep, y = kBelowFeet - up * kStep;
-                const int price = covered(app, plate_of(app, idx, x, y), plates) +
-                                  kWay * kStep * (up + std::abs(right));
+                const int price = way + covered(app, hung(app, idx, plate, x, y), plates);
                 if (price >= least) continue;
                 least = price;
                 hook->right = x;
                 hook->down = y;
             }
         }
-        plates.push_back(plate_of(app, idx, hook->right, hook->down));
+        plates.push_back(hung(app, idx, plate, hook->right, hook->down));
     }
 }
 
@@ -189,7 +198,8 @@ void draw_point(GameLib& app, int idx, int left, int top, int width) {
 
 Plate plate_of(const GameLib& app, int idx) {
     const Hook* hook = hook_of(app, idx);
-    return plate_of(app, idx, hook ? hook->right : 0, hook ? hook->down : kBelowFeet);
+    return hung(app, idx, unhung_plate(app, idx), hook ? hook->right : 0,
+                hook ? hook->down : kBelowFeet);
 }
 
 void BtlEmyStatusDraw(GameLib& app, int idx) {
