@@ -59,6 +59,7 @@ int number_in(std::string_view text) {
 struct QuestStart {
     int quest, level, party, map;
     int goal, hint;
+    int x, y;  ///< cell of the map, or -1: they come in by its door
     std::vector<std::string> sets;
 };
 
@@ -68,8 +69,8 @@ std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
     std::vector<QuestStart> quests;
     rt::each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
         const auto at = [&](std::size_t i) { return number_in(rt::word_at(words, i)); };
-        QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), {words[4]}};
-        quest.sets.insert(quest.sets.end(), words.begin() + 7, words.end());
+        QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), at(7), at(8), {words[4]}};
+        quest.sets.insert(quest.sets.end(), words.begin() + 9, words.end());
         quests.push_back(std::move(quest));
     });
     return quests;
@@ -338,6 +339,8 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     StartPoint::Spot at{};
     if (start.at) {
         at = *start.at;
+    } else if (now.x >= 0) {
+        at = {now.map, now.x, now.y};
     } else {
         const WarpDestination there = SYSDAT::map_escape_tbl[std::max(now.goal, 0)];
         at = {there.map, there.cell.x, there.cell.y};

@@ -32,7 +32,8 @@ Job looks_job(const Folders& folders) {
 }
 
 /// How things stand when each quest of the story begins, a line each, for those who begin there:
-/// quest, level, party, map, step, mark on the world map, advice, and what else has changed.
+/// quest, level, party, map, step, mark on the world map, advice, cell (-1 -1: by the door), and
+/// what else has changed.
 Job story_job(const Folders& folders) {
     const fs::path from = folders.content / "data/story.txt",
                    to = folders.assets / "story/quests.txt";
@@ -44,6 +45,9 @@ Job story_job(const Folders& folders) {
                     text += quest.changes[0];
                     for (const int number : {quest.mark, quest.advice})
                         text += " " + std::to_string(number);
+                    for (const std::size_t side : {0, 1})
+                        text +=
+                            " " + std::to_string(quest.stands.empty() ? -1 : quest.stands[side]);
                     for (std::size_t i = 1; i < quest.changes.size(); ++i)
                         text += " " + quest.changes[i];
                     text += "\n";

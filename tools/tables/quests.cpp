@@ -83,7 +83,7 @@ std::string warp(const Entry& quest) {
 
 void write_story(CppFile& out, const std::vector<Entry>& story) {
     for (const Entry& quest : story)  // the rest tells scripts how it begins
-        quest.leave({"begins", "level", "party", "map", "mark", "advice"});
+        quest.leave({"begins", "level", "party", "map", "stands", "mark", "advice"});
     out.array("QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story),
               [](const Entry& e) {
                   return "{" + braced_texts(with_given_names(e.lines("tells"))) + ", " +
@@ -169,7 +169,7 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
         before = chapter;
         starts.push_back({quest.id, quest.number("level", 1), quest.number("party", 1),
                           quest.number("map", 1), quest.number("mark", -1),
-                          quest.number("advice", 0), changes});
+                          quest.number("advice", 0), quest.numbers("stands", "N N"), changes});
     }
     return starts;
 }
