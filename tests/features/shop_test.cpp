@@ -8,9 +8,11 @@
 #include <random>
 
 #include "data/tables/shops.h"
+#include "party/equip.h"
 #include "party/gear.h"
 #include "party/lists.h"
 #include "party/names.h"
+#include "party/outfits.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/purse.h"
@@ -237,6 +239,22 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     shop_req(app, Trade::sell, 0, 0);
     EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal,
               "ＧＯＬＤの所持上限を超えるので、\n売却できません。");
+}
+
+TEST_F(Shops, RingsOfAnotherOutfitStay) {
+    constexpr int kRing = 257, kSlot = 2, kForElements = 2;
+    AddItem(app, kRing, 2);
+    wear_next_outfit(app, 0);
+    ASSERT_TRUE(item_soubi_sub(app, kSlot, kRing, 0));
+    for (int i = 0; i < 2; ++i) wear_next_outfit(app, 0);  // to the first one
+    set(app, place::shop_kind, kForElements);
+    shop_req(app, Trade::sell_for_coins, 0, 0);
+    EXPECT_EQ(row(ItemGroup::accessory, kRing).Max, 1);
+    AddItem(app, kRing, -1);
+    shop_req(app, Trade::sell_for_coins, 0, 0);
+    const HaveItem last = row(ItemGroup::accessory, kRing);
+    ASSERT_EQ(last.ItemId, kRing);
+    EXPECT_FALSE(room_for(app, last).refusal.empty());
 }
 
 TEST_F(Shops, WornPiecesSayWhoWearsThem) {
