@@ -75,9 +75,10 @@ std::vector<int> what_counts(const GameLib& app, int idx) {
     return sum;
 }
 
-/// Whether somebody whom it may strike would lose half of what they have left.
+/// Whether somebody whom it may strike would lose a third of what they have left, if they don't
+/// guard.
 bool takes_much(GameLib& app, int idx) {
-    constexpr double kMuch = 0.5;
+    constexpr double kMuch = 1.0 / 3;
     const auto plan = kept_plan(app, idx);
     const bool uses_skill = plan[enemy_plan::action] == action::skill;
     const int skill = uses_skill ? plan[enemy_plan::skill] : kUsualBlow;
@@ -86,7 +87,11 @@ bool takes_much(GameLib& app, int idx) {
     const int aimed = plan[enemy_plan::target];
     for (int member = 0; member < app.btl_ply_max; ++member) {
         if (app.btl_chr_hp[member] < 1 || (aimed < app.btl_ply_max && aimed != member)) continue;
-        if (reckoned_share(app, idx, skill, member) >= kMuch) return true;
+        const int marks = app.btl_chr_flg[member];
+        app.btl_chr_flg[member] &= ~mark::guards;
+        const double share = reckoned_share(app, idx, skill, member);
+        app.btl_chr_flg[member] = marks;
+        if (share >= kMuch) return true;
     }
     return false;
 }
