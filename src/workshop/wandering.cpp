@@ -149,7 +149,8 @@ class Wandering {
         return found.tale.lost;
     }
 
-    /// Scenes of the straight way that one never came to hear.
+    /// Scenes of the straight way that one never came to hear. What follows an answer is no such
+    /// scene: another one was given.
     void tell_missed(const Wanderer::Tale& tale, const std::string& who) const {
         constexpr int kScene = 10;
         const std::set<std::string> heard(tale.pages.begin(), tale.pages.end());
@@ -159,7 +160,7 @@ class Wandering {
                 ++lines;
                 continue;
             }
-            if (lines >= kScene)
+            if (lines >= kScene && !route_.pages[i - lines].starts_with("> "))
                 std::cout << who << "missed " << lines << " lines from " << route_.pages[i - lines]
                           << std::endl;
             lines = 0;
