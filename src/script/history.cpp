@@ -79,7 +79,6 @@ void rireki_init(GameLib& app) {
                              .phase = kLogOfMessage,
                              .trans = XdGUI::ETransition::FadeLayer};
     if (!Bridge::XdGUIBegin(app, log)) Bridge::XdGUIAdd(app, log);
-    Bridge::cover_message(app);
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.scr_msg_skip_disp_flg = 0;
     app.rireki_disp_flg = 1;
@@ -91,6 +90,7 @@ void rireki_draw(GameLib& app) {
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     auto& window = app.sys->shared_data.sys_window_flg;
     window = (window & ~1) | 0x20;
+    Bridge::cover_message(app);
     if (!Bridge::IsContainPrefab(app, XdGUI::EPrefab::Menu08_Rireki)) close_history(app);
 }
 

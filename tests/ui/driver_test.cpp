@@ -123,11 +123,13 @@ TEST_F(Screens, DoNotShowTheModelsThatAreHidden) {
 }
 
 TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
-    constexpr int kWords = 6;
-    app.sys->end_cam_layer = kWords;
     seirinki::rireki_init(app);
-    EXPECT_GT(Driver::Camera(app)->depth,
-              seirinki::layer_camera(app, kWords)->get<rt::Camera>()->depth);
+    for (const int words : {2, 6}) {
+        app.sys->cam_layer = words;  // the map comes nearer, or a light begins to shine
+        seirinki::rireki_draw(app);
+        EXPECT_GT(Driver::Camera(app)->depth,
+                  seirinki::layer_camera(app, words)->get<rt::Camera>()->depth);
+    }
 }
 
 TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {

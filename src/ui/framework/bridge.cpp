@@ -50,7 +50,7 @@ int ScreenWidthLimitX(const GameLib& app) {
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
 
 void cover_message(GameLib& app) {
-    const int above = app.sys->end_cam_layer + 1;
+    const int above = app.sys->cam_layer + 1;
     if (rt::Camera* camera = Driver::Camera(app))
         camera->depth = std::max(camera->depth, static_cast<float>(wk(app).depth_mul * above));
 }

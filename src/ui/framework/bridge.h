@@ -53,7 +53,8 @@ void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 /// The same, but every screen is told before it goes.
 void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< nobody calls it yet
 bool IsEnding(GameLib& app);
-/// The nearer the map, the more layers lie below the words of a message: screens now cover them all.
+/// Lights and a nearer map come and go, and with them layers below the words of a message: who draws
+/// a message below a screen calls this each frame, so that the screen stays above the words.
 void cover_message(GameLib& app);
 
 // Sleep
