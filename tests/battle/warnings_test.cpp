@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
+#include <utility>
+#include <vector>
 
 #include "battle/auto/auto_battle.h"
 #include "battle/battle_game.h"
@@ -91,6 +94,52 @@ TEST(Warnings, WhatIsToldComesNextAndNothingIsSaidBefore) {
     EXPECT_GT(came, 12);
     // One burst for each of its two lines, though both were due at once.
     EXPECT_EQ(Watched::fight(game, 156), 2);
+}
+
+/// What each member can read when asked. Everybody braces.
+std::vector<int> read_lines;
+/// What is left of a warning when its speaker, the first enemy, falls.
+std::vector<int> read_without_speaker;
+
+void read_and_brace(GameLib& app) {
+    read_lines.push_back(standing_line(app));
+    if (standing_warning(app) >= 0) {
+        const int hp = std::exchange(app.btl_chr_hp[app.btl_ply_max], 0);
+        read_without_speaker.push_back(standing_line(app));
+        app.btl_chr_hp[app.btl_ply_max] = hp;
+    }
+    BtlActionDefense(app);
+    app.btl_pha = battle_phase::turn_over;
+    app.btlPhaEndChk = 0;
+}
+
+TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
+    constexpr int kOfficer = 154, kFrames = 20'000;
+    constexpr std::size_t kAsked = 40;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(kOfficer);
+    game.raise_party(app.btl_chr_lv[app.btl_ply_max] * 2);
+    game.sys.BtlPlyCommandCtrl = read_and_brace;
+    game.meet(kOfficer);
+    app.gamPha = kPhaseBattle;
+    app.btl_chr_hp[app.btl_ply_max] = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // he calls for help
+    for (int i = 0; i < kFrames && read_lines.size() < kAsked; ++i) {
+        app.joyTrg = 0x800;  // read on
+        PhaBtlMain(app);
+    }
+    ASSERT_EQ(read_lines.size(), kAsked);
+    ASSERT_FALSE(read_without_speaker.empty());
+    for (const int line : read_without_speaker) EXPECT_EQ(line, -1);
+    // Each line is over after a while, and none comes back.
+    std::vector<int> said;
+    for (std::size_t i = 0; i < kAsked; ++i) {
+        if (read_lines[i] >= 0 && (i == 0 || read_lines[i] != read_lines[i - 1]))
+            said.push_back(read_lines[i]);
+    }
+    EXPECT_GE(said.size(), 2U);
+    EXPECT_EQ(std::set<int>(said.begin(), said.end()).size(), said.size());
+    EXPECT_EQ(read_lines.back(), -1);
 }
 
 }  // namespace

@@ -35,11 +35,6 @@ const BehaviourEntry& running_event(const GameLib& app) {
     return GDAT::btl_emy_thk_tbl[app.btl_emy_thk[app.emyThinkChr]].entries.begin()[app.emyThinkNo];
 }
 
-bool is_speech(int event) {
-    return event == behaviour::speak || event == behaviour::speak_in_turn ||
-           event == behaviour::speak_of_battle;
-}
-
 /// Some ailments keep an enemy from it until they are over.
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
     constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
@@ -53,33 +48,20 @@ bool starts_now(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
-/// Whoever speaks moves: the one whose name begins the line, or else the enemy whose turn it is.
-void show_speaker(GameLib& app, std::string_view line) {
-    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        if (!line.starts_with(BtlChrNameGet(app, idx, false) + "「")) continue;
-        if (app.btl_chr_hp[idx] < 1) return;
-        return app.sys->stage.animate_party(app, idx, party_motion::start);
-    }
-    int speaker = app.emyThinkChr;
-    const bool own = line.starts_with(app.btl_emy_name[speaker] + "「");  // of several called so
-    for (int idx = app.btl_ply_max; !own && idx < app.btl_chr_max; ++idx) {
-        const int enemy = idx - app.btl_ply_max;
-        const std::string& name = app.btl_emy_name[enemy];
-        if (app.btl_chr_hp[idx] > 0 && !name.empty() && line.starts_with(name + "「")) {
-            speaker = enemy;
-            break;
-        }
-    }
-    app.sys->stage.animate_enemy(app, speaker, enemy_motion::special);
+/// Whoever speaks moves; where nobody does, the enemy whom the line is about.
+void show_speaker(GameLib& app, int speaker) {
+    if (IsBtlPlayer(app, speaker))
+        return app.sys->stage.animate_party(app, speaker, party_motion::start);
+    const int enemy = speaker < 0 ? app.emyThinkChr : speaker - app.btl_ply_max;
+    app.sys->stage.animate_enemy(app, enemy, enemy_motion::special);
 }
 
 void BtlEmyMessageSet(GameLib& app, int line) {
     const int frames = app.normalBtlMode ? kShortLineFrames : kLineFrames;
     app.speak_tbl_idx = static_cast<std::int16_t>(line);
     app.kaiwa_flg = true;
-    const std::string text = get_pname_chg(app, GDAT::btl_msg_tbl[line]);
-    BtlMessageReq(app, text, {}, frames);
-    show_speaker(app, text);
+    BtlMessageReq(app, get_pname_chg(app, GDAT::btl_msg_tbl[line]), {}, frames);
+    show_speaker(app, speaker_of(app, app.btl_ply_max + app.emyThinkChr, line));
     app.btl_moji_flg |= message_mark::speech;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
@@ -209,6 +191,9 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skil
         if (!holds_as_event(app, idx, entry)) continue;
         if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
         if (IsBtlEmyEventErr(app, idx, entry.action)) continue;
+        if (entry.action == behaviour::speak &&
+            !can_be_heard(app, speaker_of(app, idx, entry.argument)))
+            continue;
         app.emyThinkNo = static_cast<std::int16_t>(i);
         return &entry;
     }

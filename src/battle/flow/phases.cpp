@@ -207,6 +207,12 @@ void run_phase(GameLib& app) {
     }
 }
 
+/// Whoever has given a command has read what was said before.
+void forget_read_line(GameLib& app) {
+    if (app.btl_pha == battle_phase::action || app.btl_pha == battle_phase::turn_over)
+        app.speak_tbl_idx = -1;
+}
+
 /// Whether the next phase belongs to the same frame.
 bool runs_on(int from, int to) {
     namespace phase = battle_phase;
@@ -271,7 +277,10 @@ void btl_main_ctrl(GameLib& app) {
     hurry(app);  // before the phase: the key that gives a command doesn't hurry it
     for (;;) {
         const int phase = app.btl_pha;
+        const bool asked = IsBtlChrActionTurn(app) && is_asked(app) &&
+                           !(app.btl_chr_flg[acting_battler(app)] & mark::prepared);
         run_phase(app);
+        if (asked) forget_read_line(app);
         if (!runs_on(phase, app.btl_pha)) break;
     }
     run_services(app);

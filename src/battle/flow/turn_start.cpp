@@ -98,10 +98,7 @@ void BtlInitEveryTurn(GameLib& app) {
     clear(app.selBtl, app.selBtlBk, app.selUse, app.itemIdx, app.itemIdxSta,
           app.btl_act_end_kouka_chk);
     const bool goes_on = (app.btl_chr_flg[actor] & mark::prepared) || app.bcombo_ply_flg2;
-    if (!goes_on) {
-        if (IsBtlPlayer(app, app.keep_act_chr_idx)) app.speak_tbl_idx = -1;
-        begin_new_turn(app, actor);
-    }
+    if (!goes_on) begin_new_turn(app, actor);
 
     BtlComboResetChk(app);
     BtlStatChgEfeReqFlgReset(app);

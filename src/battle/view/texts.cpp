@@ -41,11 +41,10 @@ void BtlMessageDraw(GameLib& app) {
     if (app.btl_msg_log_time2) show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
 }
 
-/// While the party thinks about its command one can read what is about to happen, or else what was
-/// said last.
+/// While the party thinks about its command one can read on.
 void repeat_told(GameLib& app) {
     if (app.btl_pha != battle_phase::command || !IsBtlCommandDraw(app) || app.btl_auto_flg) return;
-    const int warning = standing_warning(app), line = warning < 0 ? app.speak_tbl_idx : warning;
+    const int line = standing_line(app);
     if (line < 0) return;
     show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
 }

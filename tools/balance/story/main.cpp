@@ -102,7 +102,7 @@ Way way = nullptr;
 
 /// Who is asked, what can be read meanwhile, and what the enemies plan.
 void tell(GameLib& app) {
-    const int warning = standing_warning(app), line = warning < 0 ? app.speak_tbl_idx : warning;
+    const int line = standing_line(app);
     std::printf("%s %d/%d: %s\n   ", BtlChrNameGet(app, acting_battler(app), true).c_str(),
                 app.btl_chr_hp[acting_battler(app)], app.btl_chr_hp_max[acting_battler(app)],
                 line < 0 ? "–" : get_pname_chg(app, GDAT::btl_msg_tbl[line]).c_str());
