@@ -9,6 +9,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/target_selection.h"
+#include "battle/flow/targets.h"
 #include "battle/keys.h"
 #include "input/keys.h"
 #include "party/items.h"
@@ -151,6 +152,7 @@ TEST_F(Commands, TheWayBackNeverOverflows) {
 }
 
 TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
+    set(app, place::keys_in_use, 1);
     const auto begins_at = [&] {
         choose(choice::attack);
         EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy);
@@ -178,6 +180,51 @@ TEST_F(Commands, DownReachesEveryFriendInWhateverRow) {
         frame();
         app.joyCnt = 0;
         EXPECT_EQ(BtlAreaChrGet(app, app.area_check), next);
+    }
+}
+
+/// Three enemies, of whom two stand in front.
+struct Aiming : Commands {
+    static constexpr int kAreas[] = {kPartyAreas, kPartyAreas + 4, kPartyAreas + 2};
+    Aiming() {
+        app.area_emy_idx_tbl.fill(-1);
+        app.btl_chr_max = static_cast<std::int16_t>(app.btl_ply_max + 3);
+        for (int i = 0; i < 3; ++i) {
+            const int idx = app.btl_ply_max + i;
+            app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = 99'999;
+            app.btl_chr_area[idx] = static_cast<std::int16_t>(kAreas[i]);
+            app.btl_chr_size[idx] = enemy_size::one;
+            BtlEmyAreaDataSet(app, kAreas[i], idx, enemy_size::one);
+        }
+    }
+};
+
+TEST_F(Aiming, DownReachesEveryEnemyInWhateverRow) {
+    set(app, place::keys_in_use, 1);
+    choose(choice::attack);
+    app.area_check = kPartyAreas;
+    for (const int next : {1, 2, 0}) {
+        app.joyCnt = kDown;
+        frame();
+        EXPECT_EQ(app.area_check, kAreas[next]);
+    }
+}
+
+TEST_F(Aiming, TheFirstTapMarksAndTheSecondTakes) {
+    for (const int enemy : {0, 1}) {  // also the one where the cursor begins
+        choose(choice::attack);
+        const std::int64_t tap = key_bits(battle_key::enemy_area + kAreas[enemy] - kPartyAreas);
+        frame();
+        EXPECT_EQ(app.tag_set_idx_max, 0) << "nobody is marked";
+        frame(tap);
+        EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy);
+        EXPECT_TRUE(IsBtlTargetSetChr(app, app.btl_ply_max + enemy));
+        if (enemy == 0) {
+            frame(kSoft1);
+            continue;
+        }
+        frame(tap);
+        EXPECT_NE(app.btl_pha, battle_phase::choose_enemy);
     }
 }
 

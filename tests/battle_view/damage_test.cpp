@@ -10,6 +10,7 @@
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
 #include "battle/view/enemy_words.h"
+#include "battle/view/intents.h"
 #include "battle/view/total_damage.h"
 #include "battle_view/arena.h"
 #include "state/battler_marks.h"
@@ -134,6 +135,23 @@ TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
     try_all("btl_chr_flg2", app.btl_chr_flg2[kFirstEnemy]);
     try_all("btl_chr_flg3", app.btl_chr_flg3[kFirstEnemy]);
     EXPECT_GT(signs, 30);
+}
+
+TEST_F(Damage, TheSignOfAGreatBlowFollowsFromThePlanAlone) {
+    constexpr int kGreatBlow = 275, kClaw = 256;
+    const auto sign = [&](int act, int skill) {
+        app.btl_emy_act_keep[0] = {act, skill, 1};
+        const int healthy = intent_of(app, kFirstEnemy)->action;
+        const auto hp = std::exchange(app.btl_chr_hp[0], 1);
+        EXPECT_EQ(intent_of(app, kFirstEnemy)->action, healthy);
+        app.btl_chr_hp[0] = hp;
+        return healthy;
+    };
+    EXPECT_EQ(sign(action::attack, 0), intent_sign::blow);
+    EXPECT_EQ(sign(action::skill, kClaw), intent_sign::body);
+    EXPECT_EQ(sign(action::skill, kGreatBlow), intent_sign::great_blow);
+    app.btl_chr_flg3[kFirstEnemy] |= mark3::next_damage_up;
+    EXPECT_EQ(sign(action::attack, 0), intent_sign::great_blow);
 }
 
 TEST_F(Damage, EnemysIconsStandInRowsOfThree) {

@@ -240,7 +240,8 @@ void BtlPlyCommandCtrl(GameLib& app) {
     if (app.btl_auto_flg) return auto_brain_set(app, actor);
     if (!menu_is_ready(app)) {
         // Whoever knows the way walks it while the buttons slide in.
-        if (Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP)) command_by_keys(app);
+        if (!Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP)) return;
+        if (const int early = command_by_keys(app); early >= 0) app.BtlComSel = early;
         return;
     }
     const int command = chosen_command(app);

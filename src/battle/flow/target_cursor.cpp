@@ -15,9 +15,12 @@
 #include "data/tables/skills.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
+
+constexpr int kNobodyYet = -100;  ///< in `selUse`
 
 int chosen_item(const GameLib& app) {
     const int at = app.itemIdx;
@@ -90,19 +93,10 @@ void aim_at_place_for_companion(GameLib& app) {
     }
 }
 
-bool heals(const GameLib& app) {
-    constexpr int kHp = 1;
-    if (app.btl_com_dat == command::item) {
-        return GDAT::btlItemDataTbl[chosen_item(app)].effects & kHp;
-    }
-    const int type = skill_row(app.selectSkillIdx).type;
-    return type == skill_type::heal || type == skill_type::heal_strike;
-}
-
 /// At the first whom it helps, or at whoever needs healing most.
 void aim_at_one_of_party(GameLib& app) {
     const int what = app.btl_com_dat == command::item ? chosen_item(app) : app.selectSkillIdx;
-    const bool by_need = heals(app);
+    const bool by_need = is_healing(app);
     float least = 2;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
@@ -182,6 +176,21 @@ void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
 
 }  // namespace
 
+bool is_healing(const GameLib& app) {
+    constexpr int kHp = 1;
+    if (app.btl_com_dat == command::item) {
+        return GDAT::btlItemDataTbl[chosen_item(app)].effects & kHp;
+    }
+    const int type = skill_row(app.selectSkillIdx).type;
+    return type == skill_type::heal || type == skill_type::heal_strike;
+}
+
+bool aims_at_nobody(const GameLib& app) { return app.selUse == kNobodyYet; }
+
+void aim_at_nobody(GameLib& app, bool nobody) {
+    if (nobody != aims_at_nobody(app)) app.selUse = nobody ? kNobodyYet : 0;
+}
+
 CursorKind BtlAtkRangeTyepGet(GameLib& app) {
     const int range = range_of_command(app);
     if (app.btl_com_dat != command::attack) return kind_of_range(range);
@@ -213,6 +222,7 @@ void BtlFastTargetSet(GameLib& app, bool enemies, int range) {
     app.area_check = 0;
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     enemies ? aim_at_enemies(app, range, kind) : aim_at_party(app, range, kind);
+    aim_at_nobody(app, !get(app, place::keys_in_use));
 }
 
 void BtlFastTargetSet_2(GameLib& app, bool enemies) {

@@ -25,8 +25,15 @@ CursorKind BtlAtkRangeTyepGet(GameLib& app);
 
 /// Whether a range begins at the side of a large enemy rather than in its middle.
 bool IsTargetAreaTate(GameLib& app, int range);
+/// Whether the command being prepared heals wounds.
+bool is_healing(const GameLib& app);
 /// Whether the command hits a whole side or everybody.
 bool IsBtlAtkRangeTypeZen(GameLib& app);
+
+/// With a mouse or finger nobody is marked until the first tap, so that what is framed is always what
+/// the next tap takes.
+bool aims_at_nobody(const GameLib& app);
+void aim_at_nobody(GameLib& app, bool nobody);
 
 /// Puts the cursor on a first target and lists everybody whom the range covers from there.
 void BtlFastTargetSet(GameLib& app, bool enemies, int range);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <span>
 #include <utility>
+#include <vector>
 
 #include "battle/actions/item_action.h"
 #include "battle/actions/living.h"
@@ -152,13 +153,15 @@ int area_under_tap(GameLib& app, const AimedSide& side) {
 
 /// Moves the cursor to a tapped area; true when the tap takes the place that it stands on.
 bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
+    const bool marked = !aims_at_nobody(app);
+    aim_at_nobody(app, false);
     app.joy_wait = 4;
     app.area_check = static_cast<std::int8_t>(area);
     const int idx = side.enemies ? BtlEmyAreaIdxGet(app, area) : BtlAreaChrGet(app, area);
     if (idx >= 0) app.selUse = idx;
     const bool giant =
         side.enemies && is_giant(app) && !IsTargetAreaTate(app, range_of_choice(app));
-    if (area == old || giant || IsBtlAtkRangeTypeZen(app) || IsBtlAtkAreaKoteiType(app)) {
+    if ((area == old && marked) || giant || IsBtlAtkRangeTypeZen(app) || IsBtlAtkAreaKoteiType(app)) {
         app.area_check = static_cast<std::int8_t>(old);
         return true;
     }
@@ -197,42 +200,80 @@ bool may_stand(const AimedSide& side, CursorKind kind, int place) {
     return place % side.width < side.columns;
 }
 
-/// Arrows jump from one target to the next that lies their way, and past the last one back to the
-/// farthest. Friends stand one below the other, whatever row they are in. Companions are called to
-/// any place.
-void move_cursor(GameLib& app, const AimedSide& side, int range) {
-    constexpr float kBehind = 100;
+/// Something to aim at: an area, and whom the command reaches from there.
+struct Aim {
+    int area, reached;
+};
+
+/// Every different aim as one sees them: from top to bottom, and from left to right.
+std::vector<Aim> aims_in_sight(GameLib& app, const AimedSide& side, int range) {
+    const CursorKind kind = BtlAtkRangeTyepGet(app);
+    std::vector<Aim> aims;
+    for (int place = 0; place < side.width * kAreaRows; ++place) {
+        if (!may_stand(side, kind, place)) continue;
+        const Aim aim{side.first + place, reached_from(app, side.first + place, range)};
+        if (aim.reached && std::ranges::count(aims, aim.reached, &Aim::reached) == 0)
+            aims.push_back(aim);
+    }
+    std::ranges::sort(aims, {}, [&](const Aim& aim) {
+        const Vec2 place = place_in_row(side, aim.area);
+        return std::pair(place.y, place.x);
+    });
+    return aims;
+}
+
+/// To whatever lies nearest that way, and past the last one back to the farthest.
+void move_aside(GameLib& app, const AimedSide& side, int range) {
+    constexpr float kBehind = 100, kAsideCosts = 2;
     const std::int64_t keys = app.joyCnt;
     const Vec2 way = keys & kLeft    ? Vec2(-1, 0)
                      : keys & kRight ? Vec2(1, 0)
                      : keys & kUp    ? Vec2(0, -1)
                                      : Vec2(0, 1);
-    const float aside_costs = !side.enemies && way.y != 0 ? 0.1f : 2;
     const Vec2 here = place_in_row(side, app.area_check);
-    const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool calls = IsBtlShoukanAction(app);
     const int old = app.area_check, now = reached_from(app, old, range);
     float least = 2 * kBehind;
     for (int place = 0; place < side.width * kAreaRows; ++place) {
         const int area = side.first + place;
-        if (area == old || !may_stand(side, kind, place)) continue;
+        if (area == old || !may_stand(side, BtlAtkRangeTyepGet(app), place)) continue;
         const int reached = calls ? 1 : reached_from(app, area, range);
         if (reached == 0 || (!calls && reached == now)) continue;
         const Vec2 step = place_in_row(side, area) - here;
         const float along = step.x * way.x + step.y * way.y;
         const float aside = std::abs(step.x * way.y) + std::abs(step.y * way.x);
-        const float cost = (along > 0 ? along : kBehind + along) + aside_costs * aside;
+        const float cost = (along > 0 ? along : kBehind + along) + kAsideCosts * aside;
         if (cost >= least) continue;
         least = cost;
         app.area_check = static_cast<std::int8_t>(area);
     }
+}
+
+/// Up and down go through everybody, whatever row they stand in.
+void move_on(GameLib& app, const AimedSide& side, int range) {
+    const std::vector<Aim> aims = aims_in_sight(app, side, range);
+    if (aims.empty()) return;
+    const int now = reached_from(app, app.area_check, range), count = std::ssize(aims);
+    const auto found = std::ranges::find(aims, now, &Aim::reached);
+    const int step = app.joyCnt & (kUp | kLeft) ? count - 1 : 1;
+    const int next = found == aims.end() ? 0 : (static_cast<int>(found - aims.begin()) + step) % count;
+    app.area_check = static_cast<std::int8_t>(aims[next].area);
+}
+
+/// Whole lines follow each other by any arrow. Companions are called to any place.
+void move_cursor(GameLib& app, const AimedSide& side, int range) {
+    const CursorKind kind = BtlAtkRangeTyepGet(app);
+    const bool lines = kind == CursorKind::row || kind == CursorKind::column;
+    const bool goes_on = !IsBtlShoukanAction(app) && (lines || app.joyCnt & (kUp | kDown));
+    const int old = app.area_check;
+    goes_on ? move_on(app, side, range) : move_aside(app, side, range);
     if (app.area_check != old) play(app, sound::cursor);
     BtlTargetCursorCtrl(app);
 }
 
-bool may_move(const GameLib& app, const AimedSide& side, int range) {
+/// Whether there is more than one place to put the cursor.
+bool has_choice(const GameLib& app, const AimedSide& side, int range) {
     constexpr int kFixedForParty[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
-    if (!(app.joyCnt & kDirections)) return false;
     if (!side.enemies) return std::ranges::count(kFixedForParty, range) == 0;
     return IsBtlCursorMoveEmy(range) && !is_giant(app);
 }
@@ -284,11 +325,13 @@ void keep_command(GameLib& app, int actor, int data) {
     set(app, place::last_command_tab[character], 0);
 }
 
-/// At whom the next command begins. The head of a line may be empty: then it stays with whom it was
+/// At whom the next command begins. Who aims at a line means nobody in it: it stays with whom it was
 /// if this command reaches them, too, or else goes to the first that is reached.
 int enemy_aimed_at(GameLib& app) {
+    const CursorKind kind = BtlAtkRangeTyepGet(app);
+    const bool line = kind == CursorKind::row || kind == CursorKind::column;
     const int under = BtlEmyAreaIdxGet(app, app.area_check);
-    if (is_battler(under) && IsBtlEnemy(app, under)) return under;
+    if (!line && is_battler(under) && IsBtlEnemy(app, under)) return under;
     const int before = app.com_set_selUse + app.btl_ply_max;
     if (app.com_set_selUse >= 0 && IsBtlTargetSetChr(app, before)) return before;
     const auto end = app.btl_tag_set_tbl.begin() + app.tag_set_idx_max;
@@ -321,11 +364,24 @@ void take_target(GameLib& app) {
     forget_way(app);
 }
 
+/// Before the first tap a key only shows the cursor. A command that leaves no choice has it from the
+/// start.
+bool shows_cursor(GameLib& app, const AimedSide& side, int range) {
+    const bool calls = IsBtlShoukanAction(app);
+    const bool choice = app.tap_key_select && has_choice(app, side, range) &&
+                        (calls || aims_in_sight(app, side, range).size() > 1);
+    const bool key = app.joyTrg & (kDirections | kSelect);
+    aim_at_nobody(app, choice && !key);
+    BtlTargetCursorCtrl(app);
+    return choice && key;
+}
+
 void aim(GameLib& app) {
     const AimedSide side = side_of(app);
     const int old = app.area_check, range = range_of_choice(app);
     if (reads_message(app)) return;
     if (asks_back(app)) return BtlSelectChrCtrlRet(app);
+    if (aims_at_nobody(app) && shows_cursor(app, side, range)) return;
     bool taken = app.joyTrg & kSelect, moved = false;
     if (!(app.joyCnt & (kDirections | kSelect))) {
         const int area = tapped_area(app, side);
@@ -342,10 +398,11 @@ void aim(GameLib& app) {
             if (taken) play(app, sound::confirm);
             return take_target(app);
         }
-    } else if (!moved && may_move(app, side, range)) {
+    } else if (!moved && app.joyCnt & kDirections && has_choice(app, side, range)) {
         move_cursor(app, side, range);
     }
     if (app.area_check != old) preview(app);
+    if (aims_at_nobody(app)) BtlTargetReset(app);
 }
 
 int nearest(const GameLib& app, std::span<const Vec2> points, std::span<const int> areas,

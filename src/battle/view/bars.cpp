@@ -253,7 +253,6 @@ int EmyHpBarWidthGet(const GameLib& app, int idx) {
 }
 
 void BtlScreenStatusDraw(GameLib& app) {
-    if (party_looks(app)) weigh_intents(app);
     hang_plates(app);
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);

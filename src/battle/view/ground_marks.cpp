@@ -6,6 +6,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/positions.h"
 #include "battle/view/party_places.h"
 #include "battle/view/target_panel.h"
@@ -70,7 +71,7 @@ void load_ground_marks(GameLib& app) {
 void draw_ground_marks(GameLib& app) {
     constexpr float kWide = 1.6f, kFaint = 0.6f;
     for (int i = 0; i < kMarks; ++i) g3d_del_req(app, kFirst + i);
-    if (!chooses_target(app) || app.area_check < 0) return;
+    if (!chooses_target(app) || aims_at_nobody(app) || app.area_check < 0) return;
     mark_range(app);
     const bool enemies = app.btl_pha == battle_phase::choose_enemy;
     const int first = enemies ? kPartyAreas : 0, areas = enemies ? kEnemyAreas : kPartyAreas;

@@ -1,19 +1,15 @@
 #include "battle/view/intents.h"
 
-#include <utility>
-#include <vector>
+#include <algorithm>
 
 #include "battle/actions/skill_rows.h"
-#include "battle/auto/reckoning.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/targets.h"
-#include "battle/positions.h"
+#include "data/tables/enemy_behaviour.h"
 #include "data/tables/skills.h"
-#include "render/models.h"
 #include "render/patterns.h"
-#include "runtime/scene.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -49,51 +45,33 @@ const auto& kept_plan(const GameLib& app, int idx) {
     return app.btl_emy_act_keep[idx - app.btl_ply_max];
 }
 
-/// Whether an enemy's plan is a great blow; with its model it comes and goes.
-class Weight : public rt::Component {
-  public:
-    std::vector<int> counted;  ///< everything that it follows from
-    bool great = false;
-};
-
-Weight* weight_of(const GameLib& app, int idx) {
-    rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
-    if (!model) return nullptr;
-    Weight* weight = model->get<Weight>();
-    return weight ? weight : &model->add<Weight>();
+/// Whether its own lines tell of a skill before it comes.
+bool announces(const GameLib& app, int idx, int skill) {
+    const auto lines = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[idx - app.btl_ply_max]].entries;
+    return std::ranges::any_of(lines, [&](const BehaviourEntry& line) {
+        return line.condition == behaviour::before_skill && line.parameter == skill;
+    });
 }
 
-/// The plan, the strength of whoever has it, and how the party stands.
-std::vector<int> what_counts(const GameLib& app, int idx) {
+/// Percent of a usual blow that a skill takes from whoever it strikes; whom it reaches counts, too.
+int weight_of(const GameLib& app, int idx, int skill) {
+    const SkillRow row = skill_row(skill);
+    const int range = GetSkillTargetType(app, skill, idx);
+    const int reached = range == range_code::one ? 2 : range == range_code::side ? 6 : 3;
+    return row.power * std::max(row.hits, 1) * reached / 2;
+}
+
+/// Whatever is announced, charged or far more than a usual blow. It follows from the plan alone, so
+/// that a sign stays until its action has come, and equal plans have equal signs.
+bool is_great(const GameLib& app, int idx) {
+    constexpr int kMuch = 150;
     const auto& plan = kept_plan(app, idx);
-    std::vector<int> sum(plan.begin(), plan.end());
-    sum.insert(sum.end(), {app.btl_chr_stat[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]});
-    for (int member = 0; member < app.btl_ply_max; ++member) {
-        sum.insert(sum.end(), {app.btl_chr_hp[member], app.btl_chr_stat[member],
-                               app.btl_chr_flg[member], app.btl_chr_area[member]});
-    }
-    return sum;
-}
-
-/// Whether somebody whom it may strike would lose a third of what they have left, if they don't
-/// guard.
-bool takes_much(GameLib& app, int idx) {
-    constexpr double kMuch = 1.0 / 3;
-    const auto plan = kept_plan(app, idx);
     const bool uses_skill = plan[enemy_plan::action] == action::skill;
-    const int skill = uses_skill ? plan[enemy_plan::skill] : kUsualBlow;
+    const int skill = plan[enemy_plan::skill];
     if (uses_skill ? !IsDamageTypeSkill(skill) : plan[enemy_plan::action] != action::attack)
         return false;
-    const int aimed = plan[enemy_plan::target];
-    for (int member = 0; member < app.btl_ply_max; ++member) {
-        if (app.btl_chr_hp[member] < 1 || (aimed < app.btl_ply_max && aimed != member)) continue;
-        const int marks = app.btl_chr_flg[member];
-        app.btl_chr_flg[member] &= ~mark::guards;
-        const double share = reckoned_share(app, idx, skill, member);
-        app.btl_chr_flg[member] = marks;
-        if (share >= kMuch) return true;
-    }
-    return false;
+    if (app.btl_chr_flg3[idx] & mark3::next_damage_up) return true;
+    return uses_skill && (announces(app, idx, skill) || weight_of(app, idx, skill) >= kMuch);
 }
 
 }  // namespace
@@ -122,24 +100,12 @@ std::optional<Intent> intent_of(const GameLib& app, int idx) {
     const int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
     const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
     int sign = GetEmyActionIcon(skill, act);
-    const Weight* weight = weight_of(app, idx);
-    if (weight && weight->great) {
+    if (is_great(app, idx)) {
         if (sign == intent_sign::blow || sign == intent_sign::body) sign = intent_sign::great_blow;
         if (sign == intent_sign::energy) sign = intent_sign::great_energy;
     }
     return Intent{sign,
                   range == range_code::row ? intent_sign::rank : GetEmySkillTargetTypeIcon(range)};
-}
-
-void weigh_intents(GameLib& app) {
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        Weight* weight = weight_of(app, idx);
-        if (!weight || app.btl_chr_hp[idx] < 1) continue;
-        std::vector<int> now = what_counts(app, idx);
-        if (weight->counted == now) continue;
-        weight->counted = std::move(now);
-        weight->great = takes_much(app, idx);
-    }
 }
 
 bool draw_intent(GameLib& app, int idx, int x, int y) {

@@ -21,7 +21,7 @@ enum : int {
     rank = 483,
     across = 484,
     other = 485,
-    great_blow = 486,  ///< takes much of what its target has left
+    great_blow = 486,  ///< announced, charged or far more than a usual blow
     great_energy = 487,
     body = 488,
 };
@@ -37,9 +37,6 @@ struct Intent {
     bool operator==(const Intent&) const = default;
 };
 std::optional<Intent> intent_of(const GameLib& app, int idx);
-
-/// Once a frame, while the party looks: finds out how much the planned blows would take.
-void weigh_intents(GameLib& app);
 
 /// Draws them side by side from (x, y) on; false when there are none.
 bool draw_intent(GameLib& app, int idx, int x, int y);

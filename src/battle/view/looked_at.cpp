@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "battle/commands/menu.h"
+#include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/target_selection.h"
 #include "battle/keys.h"
 #include "battle/positions.h"
+#include "battle/view/intents.h"
+#include "battle/view/texts.h"
 #include "platform/sound.h"
 #include "render/models.h"
 #include "runtime/scene.h"
@@ -20,11 +23,12 @@ namespace {
 /// On the model of the one who is looked at.
 class LookedAt : public rt::Component {
   public:
-    bool now = false;
+    int frames = 0;  ///< left
 };
 
-rt::Object* model_of(const GameLib& app, int idx) {
-    return model_object(app, BtlChrObjIdxGet(app, idx));
+LookedAt* look_on(const GameLib& app, int idx) {
+    const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
+    return model ? model->get<LookedAt>() : nullptr;
 }
 
 }  // namespace
@@ -36,37 +40,41 @@ bool may_look_at_enemies(const GameLib& app) {
 int looked_at(const GameLib& app) {
     if (!may_look_at_enemies(app)) return -1;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const rt::Object* model = app.btl_chr_hp[idx] > 0 ? model_of(app, idx) : nullptr;
-        const LookedAt* look = model ? model->get<LookedAt>() : nullptr;
-        if (look && look->now) return idx;
+        const LookedAt* look = app.btl_chr_hp[idx] > 0 ? look_on(app, idx) : nullptr;
+        if (look && look->frames > 0) return idx;
     }
     return -1;
 }
 
+int told_about(const GameLib& app) {
+    if (const int tapped = looked_at(app); tapped >= 0) return tapped;
+    if (!may_look_at_enemies(app) || says_something(app)) return -1;
+    const auto acts = [&](int idx) {
+        return IsBtlEnemy(app, idx) && app.btl_chr_hp[idx] > 0 && intent_of(app, idx);
+    };
+    const auto next = std::ranges::find_if(app.btl_act_order_tbl, acts);
+    return next == app.btl_act_order_tbl.end() ? -1 : int{*next};
+}
+
 void look_at(GameLib& app, int enemy) {
+    constexpr int kFrames = 480;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        rt::Object* model = model_of(app, idx);
-        if (!model) continue;
-        LookedAt* look = model->get<LookedAt>();
-        if (!look && idx == enemy) look = &model->add<LookedAt>();
-        if (look) look->now = idx == enemy;
+        LookedAt* look = look_on(app, idx);
+        rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
+        if (!look && idx == enemy && model) look = &model->add<LookedAt>();
+        if (look) look->frames = idx == enemy ? kFrames : 0;
     }
 }
 
-void look_at_next_enemy(GameLib& app) {
-    int next = std::max(looked_at(app) + 1, int{app.btl_ply_max});
-    while (next < app.btl_chr_max && app.btl_chr_hp[next] < 1) ++next;
-    snd_req_sub(app, sound::cursor, kChannelEffect);
-    look_at(app, next < app.btl_chr_max ? next : -1);
-}
-
 void look_by_tap(GameLib& app) {
+    const int now = looked_at(app);
+    if (now >= 0 && (asks_back(app) || --look_on(app, now)->frames == 0)) return look_at(app, -1);
     if (!may_look_at_enemies(app) || !(app.joyOldOffTrg & key_bits(battle_key::enemy_figures)))
         return;
     const int enemy = BtlEmyAreaIdxGet(app, GetTapNearEmyArea(app));
     if (!IsBtlEnemy(app, enemy)) return;
     snd_req_sub(app, sound::cursor, kChannelEffect);
-    look_at(app, enemy == looked_at(app) ? -1 : enemy);
+    look_at(app, enemy == now ? -1 : enemy);
 }
 
 }  // namespace seirinki

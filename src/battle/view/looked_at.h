@@ -3,17 +3,18 @@
 namespace seirinki {
 struct GameLib;
 
-// While the menu of commands is open, whoever wants to know what the signs of an enemy mean looks
-// at it: the caption tells its name and everything that its plate shows.
+// While the party thinks about a command and nothing else is said, the caption tells in words what
+// the plate of an enemy shows: of the one who acts next, or of one that was tapped. Keys and buttons
+// work as ever.
 
 bool may_look_at_enemies(const GameLib& app);
-/// The enemy that is looked at, or -1.
+/// The enemy that was tapped, or -1.
 int looked_at(const GameLib& app);
+/// The enemy of whom the caption tells, or -1.
+int told_about(const GameLib& app);
 /// At nobody with -1.
 void look_at(GameLib& app, int enemy);
-/// After the last one nobody is looked at.
-void look_at_next_enemy(GameLib& app);
-/// Looks at an enemy that was tapped, or away from it.
+/// Once a frame: looks at an enemy that was tapped. That ends by another tap, by back, or by itself.
 void look_by_tap(GameLib& app);
 
 }  // namespace seirinki

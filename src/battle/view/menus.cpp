@@ -84,8 +84,9 @@ void wait_for_tap(GameLib& app) {
 
 void BtlMenuDraw(GameLib& app) {
     if (!app.battle_end_flg) {
-        // One hit is a chain only while it may grow: nobody counts it while the party thinks.
-        const bool chain = app.skl_combo_draw_num > 1 || is_only_watched(app);
+        // One hit is a chain only while it may grow, and nobody counts while the party thinks.
+        const bool chain =
+            !may_look_at_enemies(app) && (app.skl_combo_draw_num > 1 || is_only_watched(app));
         app.ComboNumData = {chain ? app.skl_combo_draw_num : 0, app.hitFadeTime};
         app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
     } else if (is_victory(app)) {

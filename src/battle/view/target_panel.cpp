@@ -19,11 +19,13 @@
 #include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/data/turn_order.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kEmptyCell = 462;
+constexpr int kFirstFace = 375;  ///< of enemies, as in the order of turns
 
 struct PlanFrame {
     int x, y, width, height;
@@ -153,14 +155,15 @@ void draw_enemy(GameLib& app, const Plan& plan, int place) {
         case enemy_size::column:
             return draw_panel_icon(app, plan, icon, far, y, light);
         default:
-            return draw_panel_icon(app, plan, icon, x, y, light);
+            return draw_panel_icon(app, plan, kFirstFace + XdGUI::face_of(app, idx).monIconID, x, y,
+                                   light);
     }
 }
 
 void mark_range(GameLib& app, const Plan& plan) {
     app.selAreaPtnID.fill(-1);
     const int at = app.area_check - plan.first;
-    if (at < 0 || at >= plan.width * kAreaRows) return;
+    if (aims_at_nobody(app) || at < 0 || at >= plan.width * kAreaRows) return;
     const auto covered = SkillTargetAreaWhetherSet(app.btlTagRange, at, !plan.enemies);
     for (std::size_t i = 0; i < covered.size(); ++i) {
         if (covered[i]) app.selAreaPtnID[i] = 1;
@@ -242,14 +245,16 @@ void mark_range(GameLib& app) { mark_range(app, plan_of(app)); }
 
 void frame_targets(GameLib& app) {
     constexpr int kWide = 76, kHigh = 104, kOverFeet = 6;
+    constexpr int kQuiet = 45;
     const auto seconds = static_cast<float>(app.sysTim) / 60;
-    const int alpha = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
+    const int beats = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
+    const int alpha = chooses_target(app) ? beats : kQuiet, told = told_about(app);
     const bool aims_at_enemies = app.btl_pha == battle_phase::choose_enemy;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool enemy = idx >= app.btl_ply_max;
         const bool framed = chooses_target(app)
                                 ? enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx)
-                                : idx == looked_at(app);
+                                : idx == told;
         if (!framed || app.btl_chr_area[idx] < 0 || (enemy && app.btl_chr_hp[idx] < 1)) continue;
         const int width = std::max<int>(kWide, app.btl_chr_width[idx]);
         const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);

@@ -8,7 +8,7 @@ bool chooses_target(const GameLib& app);
 /// Writes what the range covers from the cursor to `selAreaPtnID`: 0 the cursor, 1 the rest.
 void mark_range(GameLib& app);
 
-/// Frames whoever the command would reach, or the enemy that is looked at from the menu.
+/// Frames whoever the command would reach, or the enemy that the caption tells about.
 void frame_targets(GameLib& app);
 /// While a target is chosen: a plan of the side that is aimed at, with the cursor and everything
 /// that the action would reach. Its cells can be touched.

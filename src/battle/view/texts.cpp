@@ -1,8 +1,10 @@
 #include "battle/view/texts.h"
 
 #include <algorithm>
+#include <ranges>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "battle/actions/skill_rows.h"
 #include "battle/commands/menu.h"
@@ -10,6 +12,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/warnings.h"
 #include "battle/view/enemy_words.h"
@@ -17,6 +20,7 @@
 #include "data/engine/scripts.h"
 #include "data/texts/battle.h"
 #include "party/names.h"
+#include "say/battle.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/message_marks.h"
@@ -41,12 +45,9 @@ void BtlMessageDraw(GameLib& app) {
     if (app.btl_msg_log_time2) show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
 }
 
-/// While the party thinks about its command one can read on.
-void repeat_told(GameLib& app) {
-    if (app.btl_pha != battle_phase::command || !IsBtlCommandDraw(app) || app.btl_auto_flg) return;
-    const int line = standing_line(app);
-    if (line < 0) return;
-    show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
+/// While the party thinks about its command one can read on; -1 for nothing.
+int told_line(const GameLib& app) {
+    return may_look_at_enemies(app) ? standing_line(app) : -1;
 }
 
 struct RangeName {
@@ -102,19 +103,34 @@ int range_of_command(GameLib& app) {
     }
 }
 
-/// The one enemy who is named, or -1.
-int enemy_aimed_at(const GameLib& app, int range) {
-    if (app.btl_pha != battle_phase::choose_enemy || range != range_code::one) return -1;
-    const int idx = BtlEmyAreaIdxGet(app, app.area_check);
-    return IsBtlEnemy(app, idx) && app.btl_chr_hp[idx] > 0 ? idx : -1;
+void tell(GameLib& app, std::string_view head, std::string_view words) {
+    show_line(app, 0, head, kWhite);
+    if (!words.empty()) show_line(app, 1, words, kWhite);
 }
 
-/// A name, and what the signs of that enemy mean.
-void tell_about(GameLib& app, int enemy, std::string_view name) {
-    show_line(app, 0, name, kWhite);
-    if (enemy < 0) return;
-    if (const std::string words = words_about(app, enemy); !words.empty())
-        show_line(app, 1, words, kWhite);
+/// Whom the command would reach, and what one should know about them.
+void tell_about_targets(GameLib& app, int range) {
+    constexpr std::size_t kFew = 3;
+    const std::string head = BtlSkillTargetNameDraw(app, range);
+    std::vector<int> reached;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (IsBtlTargetSetChr(app, idx)) reached.push_back(idx);
+    }
+    if (head.empty()) return;
+    if (reached.empty() || reached.size() > kFew) return tell(app, head, {});
+    const int first = reached.front();
+    const std::string name = BtlChrNameGet(app, first, false);
+    if (reached.size() == 1) {
+        const bool needless = IsBtlPlayer(app, first) && is_healing(app) &&
+                              app.btl_chr_hp[first] >= app.btl_chr_hp_max[first];
+        return tell(app, range == range_code::one ? head : name + "（" + head + "）",
+                    IsBtlEnemy(app, first) ? words_about(app, first)
+                    : needless             ? std::string(say::is_not_hurt)
+                                           : std::string());
+    }
+    std::string names = name;
+    for (const int idx : reached | std::views::drop(1)) names += "・" + BtlChrNameGet(app, idx, false);
+    tell(app, head, names);
 }
 
 /// Whether a target is being chosen by a command that aims at somebody in particular.
@@ -127,19 +143,23 @@ bool names_target(const GameLib& app) {
 
 }  // namespace
 
+bool says_something(const GameLib& app) {
+    return app.btl_msg_log_time || app.btl_msg_log_time2 || told_line(app) >= 0;
+}
+
 void BtlMojiDraw(GameLib& app) {
     app.BtlMessageDisp.fill(false);
     if (app.result_start_flg) return;
-    if (const int enemy = looked_at(app); enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal))
-        return tell_about(app, enemy, BtlChrNameGet(app, enemy, false));
+    if (const int enemy = told_about(app); enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal))
+        return tell(app, BtlChrNameGet(app, enemy, false), words_about(app, enemy));
     BtlMessageDraw(app);
-    if (!app.BtlMessageDisp[0]) repeat_told(app);
+    if (const int line = told_line(app); line >= 0 && !app.BtlMessageDisp[0])
+        show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
     constexpr int kOnItself[] = {1, 2, 17};
     if (!names_target(app)) return;
     const int range = range_of_command(app);
     if (std::ranges::count(kOnItself, range)) return;
-    const std::string name = BtlSkillTargetNameDraw(app, range);
-    if (!name.empty()) tell_about(app, enemy_aimed_at(app, range), name);
+    aims_at_nobody(app) ? tell(app, say::press_once_and_again, {}) : tell_about_targets(app, range);
 }
 
 }  // namespace seirinki

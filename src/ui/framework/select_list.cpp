@@ -1,6 +1,7 @@
 #include "ui/framework/select_list.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ui/framework/bases.h"
 #include "ui/framework/bridge.h"
@@ -85,6 +86,7 @@ void SelectListBase::shown(int count, int selected) {
     selected_ = std::clamp(selected, 0, std::max(0, count - 1));
     while (can_select && selected_ < count && !can_select(selected_)) ++selected_;
     if (selected_ == count) selected_ = 0;
+    unmarked_ = opens_unmarked && !Bridge::IsKeyInput(app());
     const bool any = count > 0;
     any ? list_->Show() : list_->Hide();
     if (takes_keys_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !any);
@@ -110,6 +112,10 @@ void SelectListBase::select(int row) {
 /// A row that was selected already is chosen.
 void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
+    const bool first = std::exchange(unmarked_, false);
+    if (first) mark(cursor_);
+    if (row == selected_ && first && !acts_at_once)
+        return Bridge::Sound::PlaySe(app(), ESound::Select);
     if (row == selected_) return decide();
     if (!acts_at_once) Bridge::Sound::PlaySe(app(), ESound::Select);
     select(row);
@@ -124,7 +130,7 @@ void SelectListBase::take_focus() {
     GameLib& app = this->app();
     const int layer = screen_.Layer, tabs = Bridge::GetLayerTabMax(app, layer + 1);
     InputFocus::SetFocusAdd(
-        app, layer, *list_, [this] { decide(); }, true);
+        app, layer, *list_, [this] { press(selected()); }, true);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     takes_keys_ = true;
     const auto show_cursor = [this](bool on) { mark(cursor_ = on); };

@@ -34,6 +34,7 @@ class SelectListBase {
     std::function<bool(int)> can_select;         ///< the selection passes over other rows
     std::function<bool(ESelectableDir)> on_key;  ///< asked first; false when it has used the key
     bool acts_at_once = false;                   ///< the first tap on a row chooses it, too
+    bool opens_unmarked = false;  ///< fingers and mice mark a row themselves before they choose it
     std::string empty_text, how_to_fill;  ///< of an empty list: what will be there, how to get it
 
     int selected() const { return count_ > 0 && !parts_.is_read ? selected_ : -1; }
@@ -68,6 +69,9 @@ class SelectListBase {
     ControllerBase& screen_;
     const ListParts parts_;
     bool cursor_ = true;  ///< the selected row shows it; not while the keys are in the tabs
+    bool unmarked_ = false;  ///< nobody has touched the list since it opened
+
+    bool shows_selected() const { return cursor_ && !unmarked_; }
 
     void press(int row);
 
@@ -103,7 +107,7 @@ class SelectList : public SelectListBase {
   private:
     void write(Row& row, int index);
     void mark(bool cursor) override {
-        each([&](Row& row) { row.SetSelected(cursor && row.Id == selected()); });
+        each([&](Row& row) { row.SetSelected(cursor && !unmarked_ && row.Id == selected()); });
     }
     void pulse() override {
         each([](Row& row) { row.Run(); });
@@ -131,7 +135,7 @@ void SelectList<Row>::show(int count, std::function<void(Row&, int)> fill, int s
 template <class Row>
 void SelectList<Row>::write(Row& row, int index) {
     fill_(row, index);
-    row.SetSelected(cursor_ && index == selected());
+    row.SetSelected(shows_selected() && index == selected());
     row.SetOnClickAction([this](int id) { press(id); });
 }
 

@@ -52,7 +52,6 @@ void exchange_sides(const Mapper& screen) {
     for (const Look& look : kLooks) {
         if (!look.is_action) Layout::mirror(*screen.get<rt::ui::Box>(look.object));
     }
-    Layout::mirror(*screen.get<rt::ui::Box>("look_sc_button"));
 }
 
 }  // namespace
@@ -63,10 +62,6 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     screen.object("btl_command2")->set_active(app.IsBtlUseJinkei);
     if (get(app, place::option_commands_left)) exchange_sides(screen);
     for (const int command : command_buttons(app)) add_button(screen, command);
-    look_ = std::make_unique<UiButton>(app, *screen.object("look_sc_button"), -1,
-                                       UiButtonMode{.isBtnText = true});
-    look_->SetText("敵を見る");
-    look_->SetOnClickListener([this](int) { look_at_next_enemy(app); });
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
     // Like everywhere, what leads to a screen that doesn't exist is grey.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
@@ -119,7 +114,6 @@ void Btl00_TOP_View::place_buttons(bool slides_in) {
     for (std::size_t i = 0; i < buttons_.size(); ++i) {
         place(*buttons_[i], kLooks[command_buttons(app)[static_cast<int>(i)]].is_action);
     }
-    place(*look_, false);
 }
 
 bool Btl00_TOP_View::ButtonPositionMove() {
@@ -159,7 +153,6 @@ void Btl00_TOP_View::tell_row(int row) {
 
 void Btl00_TOP_View::Run() {
     for (const auto& button : buttons_) button->Run();
-    look_->Run();
 }
 
 void Btl00_TOP_Controller::Setup() {
@@ -170,9 +163,6 @@ void Btl00_TOP_Controller::Setup() {
     InputFocus::SetSpecialKeyActionSet(
         app, [this, id = speed.Id] { Bridge::Battle::SetSelectCommand(app, id); },
         InputFocus::SPECIAL_KEY_L, Layer, speed.Root());
-    InputFocus::SetSpecialKeyActionSet(
-        app, [this] { look_at_next_enemy(app); }, InputFocus::SPECIAL_KEY_Y, Layer,
-        view().look_button().Root());
 }
 
 void Btl00_TOP_Controller::Run() {

@@ -24,8 +24,6 @@ class Btl00_TOP_View : public ViewBase {
     void tell_row(int row);
     /// None for a command that this battle doesn't offer.
     UiButton* button_of(int command);
-    /// Explains the signs of one enemy after the other.
-    UiButton& look_button() { return *look_; }
     void Run();
 
   private:
@@ -40,7 +38,6 @@ class Btl00_TOP_View : public ViewBase {
     void place_buttons(bool slides_in);
 
     std::vector<std::unique_ptr<UiButton>> buttons_;
-    std::unique_ptr<UiButton> look_;
     std::vector<Slide> slides_;
 };
 

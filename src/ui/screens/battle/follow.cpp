@@ -9,6 +9,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/target_cursor.h"
 #include "battle/result/result_steps.h"
+#include "battle/view/looked_at.h"
 #include "party/roster.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -217,7 +218,7 @@ void follow_battle(GameLib& app) {
     show_game_over(app, over);
     show(app, {kMenuLayer}, menu_shown(app), [&] { open_menu(app); });
     show_lists(app);
-    show_back_button(app, leads_back(app));
+    show_back_button(app, leads_back(app) || looked_at(app) >= 0);
     if (!app.isBtlChartDraw) BtlChartSet(app);
 }
 

@@ -109,7 +109,8 @@ void Btl00_BASE_View::SetMessages() {
     const auto count = std::ranges::count(shown, true);
     m_UiCache.object("message1")->set_active(count == 1);
     const bool aims =
-        count == 2 && (app.btl_pha == battle_phase::choose_enemy || looked_at(app) >= 0);
+        count == 2 && (app.btl_pha == battle_phase::choose_enemy ||
+                       app.btl_pha == battle_phase::choose_of_party || told_about(app) >= 0);
     m_UiCache.object("message2")->set_active(count == 2 && !aims);
     m_UiCache.object("message_aim")->set_active(aims);
     const std::string box = (aims ? "message_aim" : "message" + std::to_string(count)) + "/TEXT";

@@ -32,6 +32,7 @@ void BattleItems::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
     tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
+    list_.opens_unmarked = true;
     list_.empty_text = "消耗品を入手すると";
     list_.how_to_fill = say::things_come_from;
     const HaveItems items = things();

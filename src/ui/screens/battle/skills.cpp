@@ -60,6 +60,7 @@ void BattleSkills::Initialize() {
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
                                                   ElementDescription::Size::mini);
     panel_->SetEmptyText(say::shown_once_learned);
+    list_.opens_unmarked = true;
     list_.empty_text = "スキルを習得することで";
     list_.how_to_fill = own ? say::break_skills_come_by_use : say::skills_come_by_rank;
     last_used_ = phase.skillId;
