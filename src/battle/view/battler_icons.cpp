@@ -7,6 +7,7 @@
 #include "battle/actions/counters.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "battle/formations.h"
 #include "data/tables/ailments.h"
 #include "render/numbers.h"
 #include "render/patterns.h"
@@ -137,6 +138,24 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
 }
 
 }  // namespace
+
+int enemy_face(const GameLib& app, int idx) {
+    struct OwnFaces {
+        int image, first_colour, last_colour, first_icon;
+    };
+    constexpr int kWolf = 4, kUnion = 20, kEmpire = 21, kKingdom = 22, kRogue = 31, kGenie = 48;
+    constexpr OwnFaces kOwnFaces[]{{kGenie, 1, 5, 51},   {kWolf, 6, 6, 56},
+                                   {kUnion, 4, 4, 57},   {kRogue, 1, 8, 177},
+                                   {kEmpire, 4, 6, 185}, {kKingdom, 4, 5, 195}};
+    constexpr int kFirst = 375;
+    const int icon = BtlActQueEmyIconGet(app, idx) - kFirst;
+    const int colour = app.btl_chr_col_no[idx];
+    for (const OwnFaces& own : kOwnFaces) {
+        if (icon == own.image && colour >= own.first_colour && colour <= own.last_colour)
+            return own.first_icon + colour - own.first_colour;
+    }
+    return icon;
+}
 
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {
     constexpr int kStep = 15;

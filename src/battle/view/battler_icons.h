@@ -11,6 +11,10 @@ int count_icons(const GameLib& app, int idx);
 /// they last, and other states. What doesn't fit at once comes in turns.
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
 
+/// An enemy's face among those of the order of turns. Leaders and genies share their kind's body, but
+/// one has to see whose turn is coming.
+int enemy_face(const GameLib& app, int idx);
+
 /// How far a value of a battler is raised or lowered, in steps. `stat` is 2 ATK, 3 DEF, 4 MND,
 /// 5 MDEF, others AGL.
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat);

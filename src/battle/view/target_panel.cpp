@@ -11,6 +11,7 @@
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
 #include "battle/keys.h"
+#include "battle/view/battler_icons.h"
 #include "battle/view/looked_at.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/battle_commands.h"
@@ -19,13 +20,11 @@
 #include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/data/turn_order.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kEmptyCell = 462;
-constexpr int kFirstFace = 375;  ///< of enemies, as in the order of turns
 
 struct PlanFrame {
     int x, y, width, height;
@@ -137,6 +136,23 @@ void draw_member(GameLib& app, const Plan& plan, int place) {
     draw_panel_icon(app, plan, icon, x, y, BtlChrSelectGetRGB(app, idx));
 }
 
+/// As in the order of turns.
+void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light) {
+    constexpr int kFrame = 295, kFirstFace = 375;
+    const int face = kFirstFace + enemy_face(app, idx);
+    const float zoom = static_cast<float>(100 * plan.icon) / get_ptn_width(app, kFrame);
+    const auto draw = [&](int pattern) {
+        const auto in = [&](int size) {
+            return (static_cast<float>(plan.icon) - static_cast<float>(size) * zoom / 100) / 2;
+        };
+        draw_ptn_sub2(app, pattern, static_cast<float>(x) + in(get_ptn_width(app, pattern)),
+                      static_cast<float>(y) + in(get_ptn_height(app, pattern)),
+                      {.zoom = Vec2(zoom), .light = light});
+    };
+    draw(kFrame);
+    draw(face);
+}
+
 /// A large enemy fills several cells with one picture, which hangs at the corner it grows from.
 void draw_enemy(GameLib& app, const Plan& plan, int place) {
     const int area = plan.first + place, idx = BtlEmyAreaIdxGet(app, area);
@@ -155,8 +171,7 @@ void draw_enemy(GameLib& app, const Plan& plan, int place) {
         case enemy_size::column:
             return draw_panel_icon(app, plan, icon, far, y, light);
         default:
-            return draw_panel_icon(app, plan, kFirstFace + XdGUI::face_of(app, idx).monIconID, x, y,
-                                   light);
+            return draw_face(app, plan, idx, x, y, light);
     }
 }
 

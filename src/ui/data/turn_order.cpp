@@ -7,7 +7,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
-#include "battle/formations.h"
+#include "battle/view/battler_icons.h"
 #include "party/roster.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
@@ -15,7 +15,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kPlaces = 15, kFirstEnemyIcon = 375;
+constexpr int kPlaces = 15;
 
 bool takes_part(const GameLib& app, int battler) {
     return is_battler(battler) &&
@@ -33,24 +33,6 @@ void slide(const GameLib& app, int place, CharQueData& icon) {
     } else if (from != -1) {
         icon.ofsX = (1 - done) * static_cast<float>(from - place);
     }
-}
-
-/// Leaders and genies share their kind's body, but one has to see whose turn is coming.
-int enemy_face(const GameLib& app, int battler) {
-    struct OwnFaces {
-        int image, first_colour, last_colour, first_icon;
-    };
-    constexpr int kWolf = 4, kUnion = 20, kEmpire = 21, kKingdom = 22, kRogue = 31, kGenie = 48;
-    constexpr OwnFaces kOwnFaces[]{{kGenie, 1, 5, 51},   {kWolf, 6, 6, 56},
-                                   {kUnion, 4, 4, 57},   {kRogue, 1, 8, 177},
-                                   {kEmpire, 4, 6, 185}, {kKingdom, 4, 5, 195}};
-    const int icon = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
-    const int colour = app.btl_chr_col_no[battler];
-    for (const OwnFaces& own : kOwnFaces) {
-        if (icon == own.image && colour >= own.first_colour && colour <= own.last_colour)
-            return own.first_icon + colour - own.first_colour;
-    }
-    return icon;
 }
 
 }  // namespace
