@@ -371,7 +371,7 @@ bool shows_cursor(GameLib& app, const AimedSide& side, int range) {
     const bool choice = app.tap_key_select && has_choice(app, side, range) &&
                         (calls || aims_in_sight(app, side, range).size() > 1);
     const bool key = app.joyTrg & (kDirections | kSelect);
-    aim_at_nobody(app, choice && !key);
+    aim_at_nobody(app, choice && !key && !get(app, place::keys_in_use));
     BtlTargetCursorCtrl(app);
     return choice && key;
 }

@@ -150,7 +150,8 @@ void Btl00_BASE_View::SetHeaderActive(bool shown) {
 void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
     const int formation = app.btl_jinkei_type;
     const bool shown = active && app.IsBtlUseJinkei && formation != 0 &&
-                       BtlChrLivingCountMaxChk(app) && !app.BtlMessageDisp[0];
+                       BtlChrLivingCountMaxChk(app) &&
+                       (told_about(app) >= 0 || !app.BtlMessageDisp[1]);
     const Mapper box = m_UiCache.child("formation_info");
     box.root()->set_active(shown);
     if (std::exchange(formation_shown_, shown ? formation : 0) == formation || !shown) return;
