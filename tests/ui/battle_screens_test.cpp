@@ -141,6 +141,8 @@ TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
     stage.run(30);
     stage.shot("battle_skills");
     stage.tap(400, 540);
+    EXPECT_EQ(app.SelSkillItemNum, -1) << "the first one marks it";
+    stage.tap(400, 540);
     EXPECT_EQ(app.SelSkillItemNum, 0);
 }
 
