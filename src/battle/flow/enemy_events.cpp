@@ -136,13 +136,14 @@ void finish(GameLib& app, const BehaviourEntry& event) {
     BtlEmyEventEndSet(app, app.emyThinkChr);
 }
 
-/// After a moment a key goes on.
+/// After a moment a key goes on, also an arrow: whoever presses one wants to be in the menu.
 void skip_speech(GameLib& app) {
     constexpr int kLeast = 45;
     if (!(app.btl_moji_flg & message_mark::speech) ||
         app.moji_time >= app.startBtlCountTime - kLeast)
         return;
-    if (!takes_asking_on(app)) return;
+    const bool hurries = app.joyTrg & kDirections;
+    if (!takes_asking_on(app) && !hurries) return;
     app.moji_time = app.btlCountTime = 1;
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
