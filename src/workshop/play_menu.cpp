@@ -338,6 +338,25 @@ void PlayMenu::walk_to(const std::string& what) {
     fail("the cursor doesn't come to \"" + what + "\"");
 }
 
+/// Down and up lead through a list, and do nothing else: who looks at its rows chooses none.
+void PlayMenu::only_move() {
+    if (in_tabs() && !under_cursor()) fail("the cursor is on tabs that aren't there");
+    if (in_tabs()) press(Direction::right);
+    if (in_tabs()) return;  // an empty list leaves them there
+    const std::string screens = open_screens(app_);
+    for (const Direction way : {Direction::down, Direction::down, Direction::up}) {
+        rt::Object* here = under_cursor();
+        const auto* list = here ? here->above<rt::ui::ScrollView>() : nullptr;
+        const bool rows = list && list->content->object().children().size() > 1;
+        const std::string before = rows ? row_below(*here) : "";
+        press(way);
+        if (open_screens(app_) != screens)
+            fail("a step in the list has opened " + open_screens(app_));
+        rt::Object* now = under_cursor();
+        if (rows && now && row_below(*now) == before) fail("the cursor stays at " + before);
+    }
+}
+
 // Reading
 
 /// 攻撃 is 攻　撃 on its button.
@@ -548,6 +567,7 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
     const std::string there = open_screens(app_);
     if (there.find(" " + screen + ",") == there.npos) fail("it isn't there, but " + there);
     look();
+    if (hands_.kind != Hand::finger) only_move();
     constexpr int kMostSteps = 12;
     for (int i = 0; i < kMostSteps && open_screens(app_) != before; ++i) back();
     settle();

@@ -76,6 +76,7 @@ class PlayMenu {
     rt::Object* met_at(rt::Object& object) const;
     void touch(const Target& target);
     void walk_to(const std::string& what);
+    void only_move();
     void read_help();
     rt::Object* under_cursor() const;
     bool in_tabs() const;

@@ -99,10 +99,12 @@ class SoubiList final : public EngineMenu {
     }
 
     void choose(GameLib& app) {
-        const bool only_off = thing().ItemIndex == kWornNow && things_.size() == 1;
-        if (!only_off) return SetCharaSoubi(app);
-        // Who only looked what there is doesn't undress by it.
-        menu_ask(app, say::take_off_for_nothing, [this, &app] { SetCharaSoubi(app); });
+        if (thing().ItemIndex != kWornNow) return SetCharaSoubi(app);
+        // The cursor comes by here on its way round, and nobody undresses by that.
+        const bool only_off = things_.size() == 1;
+        menu_ask(app,
+                 only_off ? say::take_off_for_nothing : say::take_off(GetItemName(thing().ItemId)),
+                 [this, &app] { SetCharaSoubi(app); });
     }
 
     void SetCharaSoubi(GameLib& app) {

@@ -145,14 +145,12 @@ bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without) {
 }
 
 void SetLayerTabMax(GameLib& app, int layer, int max) {
-    if (layer >= 0 && layer < AllLayerCount) {
-        screen_work(app).layer_tabs[layer] = max;
-    }
+    if (Driver::LayerInfo* info = Driver::layer(app, layer)) info->tabs = max;
 }
 
 int GetLayerTabMax(GameLib& app, int layer) {
-    const bool exists = layer >= 0 && layer < AllLayerCount;
-    return exists ? screen_work(app).layer_tabs[layer] : 0;
+    const Driver::LayerInfo* info = Driver::layer(app, layer);
+    return info ? info->tabs : 0;
 }
 
 bool IsResult(GameLib& app) { return Driver::state(app).IsResult; }

@@ -15,6 +15,7 @@ struct LayerInfo {
     Handle<ControllerBase> Controller;
     bool IsFade = false;  ///< a transition is going on
     double since = 0;     ///< when it came into sight, on the clock that nothing scales
+    int tabs = 0;         ///< how many it has, when it is a bar of tabs
 };
 
 /// What screens, bridge and focus share. It stays when the driver goes.

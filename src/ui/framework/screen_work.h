@@ -49,7 +49,6 @@ struct ScreenWork {
     std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
     TextInputState text_input;
     rt::Handle<rt::Object> drop_down;                    ///< the picker for a date
-    std::array<int, XdGUI::AllLayerCount> layer_tabs{};  ///< how many the bar on a layer has
     int next_volume_sample = 0;  ///< `sysTim` from which a changed volume is heard again
     struct {
         bool on = true;

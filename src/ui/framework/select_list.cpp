@@ -45,7 +45,7 @@ void SelectListBase::set_up(UiScrollList& list) {
         return;
     }
     list.m_FuncGetSelected = [this] { return selected(); };
-    list.m_ActionSelected = [this](int row) { press(row); };
+    list.m_ActionSelected = [this](int row) { move_to(row); };
     const auto can = [this](int row) { return !can_select || can_select(row); };
     list.m_EnableListSelected = can;
     // Keys go round from the first row that can be selected to the last one.
@@ -107,6 +107,13 @@ void SelectListBase::select(int row) {
     selected_ = row;
     mark(cursor_);
     if (on_select) on_select(row);
+}
+
+/// By keys: they look at rows, and only the confirm key chooses one.
+void SelectListBase::move_to(int row) {
+    if (row == selected_) return;
+    Bridge::Sound::PlaySe(app(), ESound::Select);
+    select(row);
 }
 
 /// A row that was selected already is chosen.

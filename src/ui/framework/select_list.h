@@ -76,6 +76,7 @@ class SelectListBase {
     void press(int row);
 
   private:
+    void move_to(int row);
     void decide();
 
     UiScrollList* list_ = nullptr;

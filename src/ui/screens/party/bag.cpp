@@ -28,6 +28,8 @@ void Bag::Initialize() {
     list_.empty_text = std::string(GetEmptyText(type_of(tab_))) + "を入手すると";
     list_.how_to_fill = HowToGet(type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
+    // Whoever taps a thing to use wants to use it; what it does stands there, too.
+    list_.acts_at_once = tab_ == ETabType::Supplies || tab_ == ETabType::Kyouka;
     begin("アイテム", selected, first);
     show_count();
 }

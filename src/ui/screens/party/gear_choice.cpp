@@ -102,11 +102,14 @@ void GearChoice::selected(const HaveItem& thing) {
 
 void GearChoice::chosen(const HaveItem& thing) {
     const auto wear = [this, thing] { put_on(thing); };
-    const bool only_off = thing.ItemIndex == kWornNow && things().size() == 1;
-    if (!only_off) return wear();
-    // Who only looked what there is doesn't undress by it.
+    if (thing.ItemIndex != kWornNow) return wear();
+    // The cursor comes by here on its way round, and nobody undresses by that.
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(app, this, {.text = say::take_off_for_nothing}, wear);
+    const bool only_off = things().size() == 1;
+    Bridge::ask(app, this,
+                {.text = only_off ? std::string(say::take_off_for_nothing)
+                                  : say::take_off(GetItemName(thing.ItemId))},
+                wear);
 }
 
 void GearChoice::put_on(const HaveItem& thing) {

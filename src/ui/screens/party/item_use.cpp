@@ -140,12 +140,15 @@ void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
 void Menu01_ItemUse_Stat_Controller::press(int member) {
     view().party->Select(member, view().for_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    // Healing takes no more than it needs; what raises a stat is all gone.
+    // Healing takes no more than it needs; what raises a stat is gone for good.
+    if (!raises_stats(view().item)) return use(member);
     const int held = item_get(app, view().item);
-    if (view().mode == 0 || held < 2 || !raises_stats(view().item)) return use(member);
+    const auto item = GetItemName(view().item);
+    const auto who = get_chr_name(app, GetCharaID(app, member));
+    const bool one = view().mode == 0 || held < 2;
     Bridge::ask(app, this,
-                {.text = say::use_all_on(GetItemName(view().item), full_width(held),
-                                         get_chr_name(app, GetCharaID(app, member)))},
+                {.text = one ? say::use_one_on(item, who)
+                             : say::use_all_on(item, full_width(held), who)},
                 [this, member] { use(member); });
 }
 
