@@ -58,6 +58,11 @@ constexpr int kStartNotice = 12;
 constexpr int kRunning = 2;
 constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
 
+bool asks_for_picture(const rt::Devices& devices) {
+    return devices.key(rt::Key::f6).pressed || devices.button(rt::PadButton::select).pressed ||
+           devices.middle_button().pressed;
+}
+
 /// Repeats the pass within one displayed frame while a phase wants its next picture at once.
 void not_flip_cnt_ctrl(GameLib& app) {
     if (app.not_flip_cnt >= 1) {
@@ -242,7 +247,7 @@ void Host::frame() {
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->typing = is_typing(machine_, sys_->typing);
     const bool keeps_picture =
-        std::exchange(work.picture_wanted, machine_.devices.key(rt::Key::f6).pressed);
+        std::exchange(work.picture_wanted, asks_for_picture(machine_.devices));
     // Notices aren't in the way of the frame that is kept.
     std::optional<NoticeBoard> aside;
     if (work.picture_wanted) aside = std::exchange(sys_->notices, {});

@@ -6,6 +6,7 @@
 #include "data/tables/missions.h"
 #include "features/battle_pass.h"
 #include "features/missions.h"
+#include "features/offers.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "state/save_map.h"
@@ -60,6 +61,11 @@ std::vector<int> waiting_missions(const GameLib& app) {
         if (reward_waits(app, mission)) missions.push_back(mission);
     }
     return missions;
+}
+
+bool rewards_wait(const GameLib& app) {
+    return PanelMissionAllChk(app) ||
+           (is_shown(app, Offer::knitting) && IsBtlPassMissionCleared(app));
 }
 
 Received MissionHousyuuSet(GameLib& app, const std::vector<int>& missions) {

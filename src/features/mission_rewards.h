@@ -14,6 +14,8 @@ struct GameLib;
 std::vector<int> TrophyListInit(const GameLib& app, int tab);
 /// Those of all open tabs.
 std::vector<int> waiting_missions(const GameLib& app);
+/// A reward of a mission or of the battle pass waits.
+bool rewards_wait(const GameLib& app);
 
 /// Takes the rewards of these missions as far as there is room. Each also brings points for the
 /// battle pass. What all saved games share is stored at once, together with the game.

@@ -4,7 +4,9 @@
 #include <string_view>
 
 #include "common/text.h"
+#include "features/roulette.h"
 #include "party/quest_lists.h"
+#include "platform/purse.h"
 #include "say/quests.h"
 #include "state/save_map.h"
 
@@ -34,6 +36,10 @@ bool is_shown(const GameLib& app, Offer offer) {
 std::string shown_when(Offer offer) {
     const OfferGate& gate = gate_of(offer);
     return say::opens_after_quest(gate.name, full_width(gate.quest + 1));
+}
+
+bool shop_gives(const GameLib& app) {
+    return is_shown(app, Offer::shop) && (bag_waits(app) || roulette_waits(app));
 }
 
 }  // namespace seirinki

@@ -88,8 +88,7 @@ DeviceEvent event_of_text(const std::string& text) {
 void Devices::begin_frame() {
     for (Press& key : keys_) settle(key);
     for (Press& button : buttons_) settle(button);
-    settle(left_button_);
-    settle(right_button_);
+    for (Press& button : mouse_buttons_) settle(button);
     wheel_ = 0;
     typed_.clear();
     std::erase_if(touches_, over);
@@ -115,7 +114,7 @@ void Devices::feed(const DeviceEvent& event) {
             break;
         case DeviceEvent::Kind::mouse_button:
             pointer_ = event.position;
-            put(event.code == 1 ? right_button_ : left_button_, event.down);
+            put_at(mouse_buttons_, event.code, event.down);
             break;
         case DeviceEvent::Kind::wheel:
             wheel_ += event.position.y;
@@ -171,8 +170,7 @@ bool Devices::take_presses() {
     for (std::size_t i = 0; i < buttons_.size(); ++i)
         if (std::ranges::find(kArrowButtons, PadButton(i)) == std::end(kArrowButtons))
             take(buttons_[i]);
-    take(left_button_);
-    take(right_button_);
+    for (Press& button : mouse_buttons_) take(button);
     const auto began = [](const Touch& touch) { return touch.phase == TouchPhase::began; };
     return std::erase_if(touches_, began) > 0 || any;
 }
@@ -180,8 +178,7 @@ bool Devices::take_presses() {
 void Devices::release_all() {
     for (Press& key : keys_) put(key, false);
     for (Press& button : buttons_) put(button, false);
-    put(left_button_, false);
-    put(right_button_, false);
+    for (Press& button : mouse_buttons_) put(button, false);
     stick_ = {0, 0};
     composing_.clear();
     for (Touch& touch : touches_) touch.phase = TouchPhase::cancelled;

@@ -46,7 +46,7 @@ struct DeviceEvent {
     // clang-format off
     enum class Kind {
         key, pad_button, stick,            ///< code; down; position = the left stick from -1 to 1, up positive
-        pointer, mouse_button, wheel,      ///< position; code = 1 for the right one, down; position.y = notches up
+        pointer, mouse_button, wheel,      ///< position; code = 1 right, 2 middle; down; position.y = notches up
         touch,                             ///< code = slot; phase; position
         text, composing,                   ///< text = what was typed, or what the input method shows
         plugged,                           ///< code = Device; down = there
@@ -86,8 +86,9 @@ class Devices {
     /// The pad was used last, not the keyboard.
     bool pad_in_hand() const { return pad_in_hand_; }
     Vec2 pointer() const { return pointer_; }
-    const Press& left_button() const { return left_button_; }
-    const Press& right_button() const { return right_button_; }
+    const Press& left_button() const { return mouse_buttons_[0]; }
+    const Press& right_button() const { return mouse_buttons_[1]; }
+    const Press& middle_button() const { return mouse_buttons_[2]; }
     float wheel() const { return wheel_; }
     /// At most `kMostTouches`, in the order in which they began; an ended one stays for one frame.
     const std::vector<Touch>& touches() const { return touches_; }
@@ -113,7 +114,7 @@ class Devices {
     Vec2 stick_{0};
     bool pad_in_hand_ = false;
     Vec2 pointer_{0};
-    Press left_button_, right_button_;
+    std::array<Press, 3> mouse_buttons_{};
     float wheel_ = 0;
     std::vector<Touch> touches_;
     std::string typed_;

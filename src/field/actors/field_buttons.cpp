@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "effects/requests.h"
-#include "features/missions.h"
-#include "features/roulette.h"
+#include "features/mission_rewards.h"
+#include "features/offers.h"
 #include "features/sub_quests.h"
 #include "features/warps.h"
 #include "field/actors/behaviour.h"
@@ -165,8 +165,8 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
 /// A reward or a play waits behind this button.
 bool has_news(const GameLib& app, FieldButton button) {
     if (get(app, place::menu_locked)) return false;
-    if (button == FieldButton::missions) return PanelMissionAllChk(app);
-    return button == FieldButton::menu && (SubQuestClearCheck(app) || roulette_waits(app));
+    if (button == FieldButton::missions) return rewards_wait(app);
+    return button == FieldButton::menu && (SubQuestClearCheck(app) || shop_gives(app));
 }
 
 void draw_news(GameLib& app, int x, int y, int alpha) {

@@ -210,10 +210,11 @@ void Window::take(const SDL_Event& event, News& news) {
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button != SDL_BUTTON_LEFT && event.button.button != SDL_BUTTON_RIGHT)
-                break;
+            if (event.button.button > SDL_BUTTON_RIGHT) break;
             tell({.kind = Kind::mouse_button,
-                  .code = event.button.button == SDL_BUTTON_RIGHT,
+                  .code = event.button.button == SDL_BUTTON_RIGHT    ? 1
+                          : event.button.button == SDL_BUTTON_MIDDLE ? 2
+                                                                     : 0,
                   .down = event.type == SDL_MOUSEBUTTONDOWN,
                   .position = pixel(static_cast<float>(event.button.x),
                                     static_cast<float>(event.button.y))});

@@ -2,9 +2,10 @@
 
 #include "data/tables/battle_items.h"
 #include "data/texts/quests.h"
+#include "features/mission_rewards.h"
 #include "features/missions.h"
+#include "features/offers.h"
 #include "features/quests.h"
-#include "features/roulette.h"
 #include "features/sub_quests.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -41,9 +42,9 @@ std::vector<int> GetListPartyZoku(const GameLib& app) {
 bool IsNewNotice(const GameLib& app, Entry entry) {
     switch (entry) {
         case Entry::missions:
-            return PanelMissionAllChk(app);
+            return rewards_wait(app);
         case Entry::roulette:
-            return roulette_waits(app);
+            return shop_gives(app);
         case Entry::quests:
             return SubQuestClearCheck(app);
     }

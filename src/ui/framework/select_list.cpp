@@ -112,6 +112,7 @@ void SelectListBase::select(int row) {
 /// By keys: they look at rows, and only the confirm key chooses one.
 void SelectListBase::move_to(int row) {
     if (row == selected_) return;
+    unmarked_ = false;
     Bridge::Sound::PlaySe(app(), ESound::Select);
     select(row);
 }

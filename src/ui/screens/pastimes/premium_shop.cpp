@@ -99,6 +99,7 @@ void Menu11_Shop_Controller::show_money() {
     money_->SetTicket(get(app, place::draw_tickets));
     money_->SetTime(std::chrono::seconds(now_get_game_time(app) / 1000));
     screen().object("select3_button/info_icon")->set_active(roulette_waits(app));
+    screen().object("select5_button/info_icon")->set_active(bag_waits(app));
 }
 
 void Menu11_Shop_Controller::explain(int button) {

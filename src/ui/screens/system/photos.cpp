@@ -8,6 +8,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/key_input.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
@@ -46,7 +47,9 @@ std::vector<std::string> newest_first(const ScreenShotManager& saved) {
 void Photos::Initialize() {
     delete_ = &add_button("delete_sc_button", "削除", InputFocus::SPECIAL_KEY_X,
                           [this] { ask_to_delete(); });
-    list_.empty_text = "Ｆ６キーで画面を写すと";
+    list_.empty_text = !Bridge::IsKeyInput(app)        ? say::photo_by_mouse
+                       : Bridge::KeyInput::is_pad(app) ? say::photo_by_pad
+                                                       : say::photo_by_key;
     list_.how_to_fill = say::photos_stay_in_folder;
     show();
 }
