@@ -192,7 +192,7 @@ void open_missions(GameLib& app) {
 
 /// Which ones to put on is asked like anything else on the field.
 void change_shoes(GameLib& app) {
-    close_bar(app);
+    leave_bar(app);
     request_event(app, event_kind::shoes);
 }
 
