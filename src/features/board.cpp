@@ -35,10 +35,11 @@ std::vector<QuestDat>::const_iterator shown(const GameLib& app, const std::vecto
         all, [&](const QuestDat& one) { return Quest::id_of(one.quest_no) == quest; });
 }
 
-/// The first answer below a notice takes its reward.
-void show(GameLib& app, const QuestDat& quest) {
+/// The first answer below a notice takes its reward, the second turns to the next one.
+void show(GameLib& app, const QuestDat& quest, bool alone) {
     set(app, place::quest_board, Quest::id_of(quest.quest_no) + 1);
     set(app, place::choice_marks[0], quest.quest_status != Quest::cleared);
+    set(app, place::choice_marks[1], alone);
 }
 
 /// For what the event says next. True when it has been taken, and the notice with it.
@@ -60,12 +61,14 @@ void read_board(GameLib& app, AtBoard what) {
     const std::vector<QuestDat> all = notices(app);
     const auto now = shown(app, all);
     if (all.empty()) return set(app, place::quest_board, 0);
-    if (what == AtBoard::arrive || now == all.end()) return show(app, all.front());
+    if (what == AtBoard::arrive || now == all.end())
+        return show(app, all.front(), all.size() == 1);
     if (what == AtBoard::take_reward) {
         if (!take_reward(app, *now)) return;
         if (all.size() == 1) return set(app, place::quest_board, 0);
     }
-    show(app, now + 1 == all.end() ? all.front() : *(now + 1));
+    const std::size_t left = all.size() - (what == AtBoard::take_reward);
+    show(app, now + 1 == all.end() ? all.front() : *(now + 1), left == 1);
 }
 
 std::optional<BoardNotice> notice_shown(const GameLib& app) {

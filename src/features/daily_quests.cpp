@@ -63,6 +63,14 @@ DailyQuest daily_quest(const GameLib& app, int number) {
     return quest;
 }
 
+bool has_daily_quests(const GameLib& app) {
+    for (int number = 0; number < kDailyQuests; ++number) {
+        const DailyQuest quest = daily_quest(app, number);
+        if (!quest.habitat.empty() && quest.status != Quest::rewarded) return true;
+    }
+    return false;
+}
+
 void renew_daily_quests(GameLib& app) {
     const int today = get(app, place::day_count) + 1;
     if (get(app, place::daily_quest_day) == today) return;

@@ -16,6 +16,8 @@ struct DailyQuest {
     int missing = 0;  ///< monsters
 };
 DailyQuest daily_quest(const GameLib& app, int number);
+/// One hangs on the boards that can still bring something today.
+bool has_daily_quests(const GameLib& app);
 
 /// Takes down those of another day; what was reached stays until it is paid.
 void renew_daily_quests(GameLib& app);

@@ -94,16 +94,25 @@ void SetKeepCheckBox(GameLib& app, int box, bool active) {
 
 int GetComposterAllSelectNum(int box) { return GDAT::enazi_tubo_all_select_tbl[box]; }
 
-void SetComposterAllSelect(GameLib& app) {
-    std::ranges::fill(choices(app), 0);
-    for (int box = 0; box < kPotBoxes; ++box) {
-        if (!GetKeepCheckBox(app, box)) continue;
+PotBoxes ticked_boxes(const GameLib& app) {
+    PotBoxes ticked{};
+    for (int box = 0; box < kPotBoxes; ++box) ticked[box] = GetKeepCheckBox(app, box);
+    return ticked;
+}
+
+void SetComposterAllSelect(GameLib& app, const PotBoxes& before) {
+    const auto choose = [&](int box, bool all) {
         const int kept = std::max(0, GetComposterAllSelectNum(box));
         for (int row = 0; row < rows(app); ++row) {
             if (kind_of_item(app.sys->wk.get_item_list[row]) != kind_of_box(box)) continue;
-            SetItemSellNum(app, row, app.sys->wk.get_item_list_num[row] - kept);
+            SetItemSellNum(app, row, all ? app.sys->wk.get_item_list_num[row] - kept : 0);
         }
-    }
+    };
+    // First what lost its tick: another box of the same kind may have one now.
+    for (int box = 0; box < kPotBoxes; ++box)
+        if (before[box] && !GetKeepCheckBox(app, box)) choose(box, false);
+    for (int box = 0; box < kPotBoxes; ++box)
+        if (GetKeepCheckBox(app, box)) choose(box, true);
 }
 
 int chosen_for_pot(const GameLib& app) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/text.h"
+#include "features/daily_quests.h"
 #include "input/keys.h"
 #include "menu/panel.h"
 #include "platform/device_services.h"
@@ -23,7 +24,8 @@ constexpr int kLetters = 24, kSmallLetters = 18;
 
 /// Also where stones come from, for whoever wants more than a day brings.
 void show_bag(GameLib& app, std::string_view first) {
-    show_pages(app, {lines_of(say::where_stones_come_from(first))});
+    const std::string_view hunts = has_daily_quests(app) ? say::hunts_bring_stones : "";
+    show_pages(app, {lines_of(say::where_stones_come_from(first, hunts))});
 }
 
 void bag_ctrl(GameLib& app) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/pot.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/parts/goods_screen.h"
 #include "ui/screens/pastimes/button_grid.h"
@@ -59,6 +60,7 @@ class Dialog_EnaziTubo_Controller : public ControllerBase {
     void show_ticks();
 
     ButtonGrid boxes_{*this};
+    PotBoxes before_{};  ///< as the dialog opened
 };
 
 }  // namespace seirinki::XdGUI

@@ -104,6 +104,9 @@ void Menu_save_load_Controller::offer_details() {
         Bridge::DialogBegin(app, EDialog::Dialog_Save_First,
                             {.text = std::move(lines), .select = {"ＯＫ"}});
     };
+    rt::ui::Text& why = *screen().get<rt::ui::Text>("why");
+    why.text = say::why_shop_saves;
+    why.object().set_active(true);
     add_button("details_button", "詳　細", InputFocus::SPECIAL_KEY_X, [this, explain] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         explain();
