@@ -141,8 +141,11 @@ void Btl07_Result_View::Run() {
 }
 
 void Btl07_Result_View::SetGains() {
-    const auto write = [&](std::string_view path, int value) {
-        m_UiCache.get<rt::ui::Text>(path)->text = std::to_string(value);
+    // They run out into the party; what was gained stays to be read.
+    const auto write = [&](const char* path, int value) {
+        int& gained = gains_[path];
+        gained = std::max(gained, value);
+        m_UiCache.get<rt::ui::Text>(path)->text = std::to_string(gained);
     };
     write("gold_data/TEXT1", app.btl_get_gold);
     write("gold_data/TEXT2", app.btl_get_gold_bonus);

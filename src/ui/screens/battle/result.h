@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "ui/data/battle_info.h"
@@ -62,6 +64,7 @@ class Btl07_Result_View : public ViewBase {
     void SetSkills();
 
     std::vector<std::unique_ptr<UiResultCockpit>> members_;
+    std::map<std::string, int> gains_;  ///< by the text that shows them
     float time_ = 0;
 };
 

@@ -4,7 +4,6 @@
 
 #include "common/text.h"
 #include "data/tables/battle_effects.h"
-#include "data/tables/crafting.h"
 #include "data/texts/premium.h"
 #include "features/purchase.h"
 #include "party/gear.h"
@@ -213,7 +212,7 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
     rays.object().set_active(prize.rank > 1 || alone);
     rays.colour = rank.colour;
     rays.colour.a = kLight[prize.rank];
-    if (alone) tell_of(prize.item);
+    if (alone) tell_of(prize);
     ++shown_;
     if (!with_effect) return;
     const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
@@ -221,9 +220,13 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
                             GDAT::gatya_efe_num + prize.rank);
 }
 
-void Menu11_ShopGatya_Efe_Controller::tell_of(int item) {
-    std::string lines = wearers_of(app, item);
-    for (const std::string& line : GetItemDescription(app, item))
+void Menu11_ShopGatya_Efe_Controller::tell_of(const BoxPrize& prize) {
+    std::string lines = wearers_of(app, prize.item);
+    if (IsWeapon(prize.item) || IsArmor(prize.item)) {
+        const int value = base_value(gear_of(prize.item), prize.item) + prize.strength;
+        lines = (IsWeapon(prize.item) ? "ATK " : "DEF ") + std::to_string(value) + "　" + lines;
+    }
+    for (const std::string& line : GetItemDescription(app, prize.item))
         if (!line.empty()) lines += '\n' + line;
     screen().get<rt::ui::Text>("about")->text = lines;
 }

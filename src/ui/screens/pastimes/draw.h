@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "data/tables/crafting.h"
 #include "features/draw.h"
 #include "ui/framework/number.h"
 #include "ui/screens/parts/goods_screen.h"
@@ -45,7 +46,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     void begin(std::vector<int> prizes);
     void go_on();
     void show_prize(std::size_t place, bool with_effect);
-    void tell_of(int item);
+    void tell_of(const BoxPrize& prize);
     void end_show();
     void draw_again();
     void leave();

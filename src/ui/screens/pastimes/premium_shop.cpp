@@ -200,6 +200,8 @@ void Menu11_ShopHimitu_Controller::tell(const int* boost) {
         screen().get<rt::ui::Text>("setumei_text/TEXT" + std::to_string(i + 1))->text =
             GDAT::himitu_kouka_tbl[*boost][i];
     }
+    constexpr int kEnp = 3;
+    if (*boost == kEnp) screen().get<rt::ui::Text>("setumei_text/TEXT3")->text = say::what_enp_is;
     turn_to(left_);
 }
 

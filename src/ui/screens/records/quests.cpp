@@ -55,7 +55,8 @@ std::vector<QuestDat> Menu08_Quest_Controller::things() const {
 }
 
 void Menu08_Quest_Controller::Initialize() {
-    UtilityUI::SetTitleText(screen(), Quest::GetTitle(sub_quests()));
+    // By the name of its entry in the menu, too.
+    UtilityUI::SetTitleText(screen(), "シナリオ：" + std::string(Quest::GetTitle(sub_quests())));
     panel_.Initialize(screen().child("quest_txt_waku"));
     panel_.SetEmptyText(say::quest_not_begun);
     act_ =
