@@ -1,9 +1,14 @@
 #include "workshop/play_values.h"
 
+#include <algorithm>
+#include <span>
+
 #include "battle/commands/way.h"
 #include "core/host_work.h"
+#include "party/roster.h"
 #include "platform/purse.h"
 #include "runtime/machine.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "workshop/play_names.h"
@@ -25,6 +30,12 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("formation", [&] { return app.btl_jinkei_type; });
     names.add("stones", [&] { return kakin_dat_get(app); });
     names.add("asked", [&] { return is_asked(app) && app.TurnActChrIdx >= 0; });
+    const auto suffering = [&app](int ailment) {  // of the party
+        const auto party = std::span(app.btl_chr_stat.begin(), kPartySlots);
+        return std::ranges::count_if(party, [ailment](int now) { return (now & ailment) != 0; });
+    };
+    names.add("marked", [suffering] { return suffering(ailment::any_target); });
+    names.add("sealed", [suffering] { return suffering(ailment::seal); });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
     for (int layer = 0; layer < 8; ++layer) {
         names.add("screen" + std::to_string(layer), [&app, layer] {
