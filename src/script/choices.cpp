@@ -298,8 +298,9 @@ void choose_answer(GameLib& app, int answer) {
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
     app.joy_wait = app.sys->msg_touch_clear = 0;  // one may choose as soon as they are seen
-    // A notice without a reward begins on the next answer.
-    if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0)) app.sel_idx = 1;
+    // A notice without a reward begins on the next answer; one that hangs alone, on the last.
+    if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0))
+        app.sel_idx = answer_open(app, 1) ? 1 : 2;
     const int row = touched_row(app);
     // Short answers stand aside: nobody reads on by clicking there.
     if (row != -1 && app.choice_is_bright) return confirm(app, row, false);
