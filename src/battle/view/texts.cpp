@@ -38,10 +38,8 @@ void show_line(GameLib& app, int line, std::string_view text, int colour) {
 
 void BtlMessageDraw(GameLib& app) {
     const int usual = SYSDAT::col_tbl[9], skill = SYSDAT::col_tbl[14];
-    const std::string mark = app.kaiwa_flg ? " ▼" : "";  // one may read on
-    if (app.btl_msg_log_time) {
-        show_line(app, 0, app.btl_msg_log_tbl + mark, app.btl_skl_msg_flg ? skill : usual);
-    }
+    if (app.btl_msg_log_time)
+        show_line(app, 0, app.btl_msg_log_tbl, app.btl_skl_msg_flg ? skill : usual);
     if (app.btl_msg_log_time2) show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
 }
 
