@@ -109,8 +109,7 @@ void read_and_brace(GameLib& app) {
         app.btl_chr_hp[app.btl_ply_max] = hp;
     }
     BtlActionDefense(app);
-    app.btl_pha = battle_phase::turn_over;
-    app.btlPhaEndChk = 0;
+    app.btl_pha = battle_phase::action_over;
 }
 
 TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {

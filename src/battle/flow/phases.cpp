@@ -207,12 +207,6 @@ void run_phase(GameLib& app) {
     }
 }
 
-/// Whoever has given a command has read what was said before.
-void forget_read_line(GameLib& app) {
-    if (app.btl_pha == battle_phase::action || app.btl_pha == battle_phase::turn_over)
-        app.speak_tbl_idx = -1;
-}
-
 /// Whether the next phase belongs to the same frame.
 bool runs_on(int from, int to) {
     namespace phase = battle_phase;
@@ -280,7 +274,8 @@ void btl_main_ctrl(GameLib& app) {
         const bool asked = IsBtlChrActionTurn(app) && is_asked(app) &&
                            !(app.btl_chr_flg[acting_battler(app)] & mark::prepared);
         run_phase(app);
-        if (asked) forget_read_line(app);
+        // Whoever has given a command has read what was said before.
+        if (asked && !is_asked(app)) app.speak_tbl_idx = -1;
         if (!runs_on(phase, app.btl_pha)) break;
     }
     run_services(app);
