@@ -114,7 +114,7 @@ void read_and_brace(GameLib& app) {
 
 TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
     constexpr int kOfficer = 154, kFrames = 20'000;
-    constexpr std::size_t kAsked = 40;
+    constexpr std::size_t kAsked = 40, kWarned = 10;
     BattleGame game;
     GameLib& app = game.app;
     game.meet(kOfficer);
@@ -122,9 +122,11 @@ TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
     game.sys.BtlPlyCommandCtrl = read_and_brace;
     game.meet(kOfficer);
     app.gamPha = kPhaseBattle;
-    app.btl_chr_hp[app.btl_ply_max] = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // he calls for help
     for (int i = 0; i < kFrames && read_lines.size() < kAsked; ++i) {
-        app.joyTrg = 0x800;  // read on
+        int& hp = app.btl_chr_hp[app.btl_ply_max];
+        if (read_lines.size() == kWarned)
+            hp = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // he calls for help
+        app.joyTrg = 0x800;                                // read on
         PhaBtlMain(app);
     }
     ASSERT_EQ(read_lines.size(), kAsked);
