@@ -15,12 +15,12 @@ constexpr std::uint32_t bit(int number) { return 1u << number; }
 // One icon for all of a group.
 constexpr std::uint32_t kAny1 = 0x20406000;
 constexpr std::uint32_t kAny2 = 0x1c080;
-constexpr std::uint32_t kAny3 = 0x81d44045;
+constexpr std::uint32_t kAny3 = 0x80d00045;
 
 // One icon for each.
 constexpr std::uint32_t kEach1 = bit(7) | bit(8) | bit(10) | bit(11) | bit(20) | bit(31);
 constexpr std::uint32_t kEach2 = bit(4) | bit(13) | bit(25);
-constexpr std::uint32_t kEach3 = bit(5) | bit(10) | bit(11) | bit(27);
+constexpr std::uint32_t kEach3 = bit(5) | bit(10) | bit(11) | bit(14) | bit(18) | bit(24) | bit(27);
 
 int count_ailments(std::uint32_t stat) {
     int count = 0;

@@ -4,6 +4,7 @@
 // time begins: `begin<OneTurn>(app)`. Values that have to live longer belong into battle.h.
 
 #include <string>
+#include <vector>
 
 #include "state/types.h"
 
@@ -36,6 +37,7 @@ struct OneAction {
     bool soubi_dam_mukou_hangeki_flg = false;
     bool atk_kaihi_flg = false, StealHitFlg = false, isTaikiKasoku = false;
     bool tap_key_select = false, turuhasi_flg = false;
+    bool target_tapped = false;  ///< while the menu was open
     bool eventSkillSetFlg = false, phaActEndRetFlg = false;
     bool efe_req_wait_chk = false;
     int8_t keep_atk_wait = 0, reflect_cnt = 0;
@@ -110,6 +112,8 @@ struct OneBattle {
     int btlRareDropUpNum = 0, TurnActChrIdx = -1, SyousaiSel = 0;
     int item_chk_cnt = 1, com_set_selUse = -1;
     int64_t btl_total_dam_kakasi = 0;
+    int early_frames = 0;                   ///< for which `early_directions` still count
+    std::vector<int64_t> early_directions;  ///< pressed before the menu of commands was there
     Array<ObjectRef, 4> shortTimeDrawObject{};
     Array<bool, 15, 5> BtlIjyouNotTaiseiFlg{};
     Array<bool, 9, 40> btl_emy_ev_chk{};

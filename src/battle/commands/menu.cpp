@@ -116,13 +116,15 @@ int command_by_keys(GameLib& app) {
     const bool seen = Bridge::IsKeyInput(app);
     if (!seen && !(app.joyTrg & (kDirections | kSelect))) return -1;
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
-    // A direction still held from walking doesn't count.
-    if (!(app.joyOld & kDirections)) app.commandWait = 0;
-    if (!app.commandWait && app.joyCnt & kDirections) {
-        button = button_beside(button, buttons.size(), app.joyCnt);
+    const auto move = [&](std::int64_t keys) {
+        button = button_beside(button, buttons.size(), keys);
         app.selBtlBk = buttons[button];
         play(app, sound::cursor);
-    }
+    };
+    for (const std::int64_t keys : std::exchange(app.early_directions, {})) move(keys);
+    // A direction still held from before doesn't count again.
+    if (!(app.joyOld & kDirections) || app.joyNowTrg & kDirections) app.commandWait = 0;
+    if (!app.commandWait && app.joyCnt & kDirections) move(app.joyCnt);
     app.BtlComCur = button;
     const bool pressed = app.joyTrg & kSelect && (seen || !acts_at_once(app, buttons[button]));
     return pressed ? buttons[button] : -1;
@@ -240,12 +242,23 @@ void BtlPlyCommandCtrl(GameLib& app) {
     if (app.btl_auto_flg) return auto_brain_set(app, actor);
     if (!menu_is_ready(app)) {
         // Whoever knows the way walks it while the buttons slide in.
-        if (!Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP)) return;
-        if (const int early = command_by_keys(app); early >= 0) app.BtlComSel = early;
+        const bool slides = Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP);
+        if (slides && app.BtlComSel < 0) app.BtlComSel = command_by_keys(app);
         return;
     }
     const int command = chosen_command(app);
     if (command >= 0) give_command(app, actor, command);
+}
+
+void keep_early_directions(GameLib& app) {
+    constexpr int kFrames = 30;
+    if (app.early_frames && --app.early_frames == 0) app.early_directions.clear();
+    const bool menu_takes_keys = app.btl_pha == battle_phase::command && app.BtlComCur >= 0;
+    const std::int64_t pressed = app.joyNowTrg & kDirections;
+    if (!pressed || menu_takes_keys || (is_asked(app) && app.btl_pha != battle_phase::command))
+        return;
+    app.early_directions.push_back(pressed);
+    app.early_frames = kFrames;
 }
 
 bool IsBtlCommandDraw(const GameLib& app) {

@@ -28,6 +28,10 @@ enum : int {
 /// battles, choose by themselves.
 void BtlPlyCommandCtrl(GameLib& app);
 
+/// Once a frame: directions that are pressed just before the menu is there move its cursor when it
+/// is, as the key that confirms would count then.
+void keep_early_directions(GameLib& app);
+
 /// Whether a battler's turn shows the menu of commands.
 bool IsBtlCommandDraw(const GameLib& app);
 

@@ -153,8 +153,7 @@ void aim_at_first_enemy(GameLib& app) {
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
         return;
     }
-    int idx = BtlEmyFastAreaTargetGet(app);
-    if (app.com_set_selUse != -1) idx = app.com_set_selUse + app.btl_ply_max;
+    const int idx = first_target(app);
     app.selUse = idx - app.btl_ply_max;
     if (!is_battler(idx)) return;
     const int size = app.btl_chr_size[idx];
@@ -222,7 +221,7 @@ void BtlFastTargetSet(GameLib& app, bool enemies, int range) {
     app.area_check = 0;
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     enemies ? aim_at_enemies(app, range, kind) : aim_at_party(app, range, kind);
-    aim_at_nobody(app, !get(app, place::keys_in_use));
+    aim_at_nobody(app, !get(app, place::keys_in_use) && !(enemies && app.target_tapped));
 }
 
 void BtlFastTargetSet_2(GameLib& app, bool enemies) {
@@ -300,6 +299,11 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
         default:
             return false;
     }
+}
+
+BattlerNo first_target(const GameLib& app) {
+    if (app.com_set_selUse == -1) return BtlEmyFastAreaTargetGet(app);
+    return app.com_set_selUse + app.btl_ply_max;
 }
 
 void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area) {

@@ -30,8 +30,8 @@ bool is_healing(const GameLib& app);
 /// Whether the command hits a whole side or everybody.
 bool IsBtlAtkRangeTypeZen(GameLib& app);
 
-/// With a mouse or finger nobody is marked until the first tap, so that what is framed is always what
-/// the next tap takes.
+/// With a mouse or finger nobody is marked until the first tap, so that what is framed is always
+/// what the next tap takes. An enemy may have been tapped before, over the menu.
 bool aims_at_nobody(const GameLib& app);
 void aim_at_nobody(GameLib& app, bool nobody);
 
@@ -45,7 +45,9 @@ int BtlSkillTargetChk(const GameLib& app, AreaNo area);
 /// For skills that cover fixed areas: whether the cursor stands on them. If not, it goes there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);
 
-/// The enemy that the party has aimed at: the next cursor begins there.
+/// The enemy at whom the next cursor begins: the one aimed at last, else the first that one sees.
+BattlerNo first_target(const GameLib& app);
+/// The enemy that the party has aimed at.
 void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area);
 void forget_aim(GameLib& app);
 

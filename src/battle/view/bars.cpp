@@ -83,7 +83,7 @@ constexpr int kBelowFeet = 32;
 constexpr int kLowest = 486;  ///< below stand what members suffer, and their panels
 
 /// Everything that is told of an enemy stands on one plate: the bar, above it element, plan and up
-/// to three icons, and above these the others. Who is struck shows the bar alone.
+/// to three icons, and above these, in a second row, the others. Who is struck shows the bar alone.
 struct Plate {
     int x = 0, y = 0, width = 0, height = 0;
     int row = 0;  ///< width of what stands over the bar
@@ -207,22 +207,16 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     const int icons = count_icons(app, idx), in_row = std::min(icons, kInRow);
     const int bar = plate.y + plate.height - kRim - kBarHigh, row = bar - kRowHigh;
     const int first = plate.x + (plate.width - plate.row) / 2;
-    const int second = first + plate.row - in_row * kIconWide;  // where icons begin
-    if (icons > kInRow) {
-        const int left = second - kRim, width = in_row * kIconWide + 2 * kRim;
-        draw_ground(app, left, plate.y, width, 2 * kRowHigh);
-        draw_ground(app, plate.x, plate.y + kRowHigh, plate.width, plate.height - kRowHigh);
-        draw_point(app, idx, left, plate.y, width);
-    } else {
-        draw_ground(app, plate.x, plate.y, plate.width, plate.height);
-        draw_point(app, idx, plate.x, plate.y, plate.width);
-    }
+    const int second = first + plate.row - in_row * kIconWide;     // where icons begin
+    const int middle = icons > kInRow ? row - kRowHigh / 2 : row;  // beside two rows of icons
+    draw_ground(app, plate.x, plate.y, plate.width, plate.height);
+    draw_point(app, idx, plate.x, plate.y, plate.width);
     const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
     draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], plate.x + kRim + 1, bar + 1,
                plate.width - 2 * kRim - 4);
     if (!plate.row) return;
-    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], first, row + 2, 80);
-    if (shows_plan(app, idx)) draw_intent(app, idx, first + kElementWide, row);
+    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], first, middle + 2, 80);
+    if (shows_plan(app, idx)) draw_intent(app, idx, first + kElementWide, middle);
     BtlChangeStatusDraw(app, idx, second + in_row * kIconWide / 2, row);
 }
 

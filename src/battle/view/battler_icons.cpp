@@ -32,7 +32,10 @@ struct StateIcon {
 };
 constexpr StateIcon kStates[]{
     {mark::blocks_energy | mark::blocks_damage, mark2::blows_do_1 | mark2::energy_does_1,
-     static_cast<int>(0x81D44045), 498},
+     static_cast<int>(0x80D00045), 498},
+    {0, 0, mark3::absorbs_fire, 572},
+    {0, 0, mark3::absorbs_water, 573},
+    {0, 0, mark3::absorbs_wind, 574},
     {mark::reflects_energy | mark::reflects_blow, mark2::mirror | mark2::blow_mirror, 0, 545},
     {0, mark2::damage_heals, 0, 495},
     {0, mark2::damage_gives_ep, 0, 496},

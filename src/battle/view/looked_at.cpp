@@ -1,16 +1,14 @@
 #include "battle/view/looked_at.h"
 
-#include <algorithm>
-
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/flow/target_selection.h"
 #include "battle/keys.h"
 #include "battle/positions.h"
-#include "battle/view/intents.h"
 #include "battle/view/texts.h"
 #include "platform/sound.h"
 #include "render/models.h"
@@ -49,11 +47,7 @@ int looked_at(const GameLib& app) {
 int told_about(const GameLib& app) {
     if (const int tapped = looked_at(app); tapped >= 0) return tapped;
     if (!may_look_at_enemies(app) || says_something(app)) return -1;
-    const auto acts = [&](int idx) {
-        return IsBtlEnemy(app, idx) && app.btl_chr_hp[idx] > 0 && intent_of(app, idx);
-    };
-    const auto next = std::ranges::find_if(app.btl_act_order_tbl, acts);
-    return next == app.btl_act_order_tbl.end() ? -1 : int{*next};
+    return first_target(app);
 }
 
 void look_at(GameLib& app, int enemy) {
@@ -75,6 +69,8 @@ void look_by_tap(GameLib& app) {
     if (!IsBtlEnemy(app, enemy)) return;
     snd_req_sub(app, sound::cursor, kChannelEffect);
     look_at(app, enemy == now ? -1 : enemy);
+    remember_aim(app, enemy, app.btl_chr_area[enemy]);
+    app.target_tapped = true;
 }
 
 }  // namespace seirinki

@@ -4,10 +4,11 @@
 #include <span>
 #include <string_view>
 
-#include "battle/view/looked_at.h"
+#include "battle/commands/way.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/phases.h"
 #include "battle/keys.h"
+#include "battle/view/looked_at.h"
 #include "battle/view/target_panel.h"
 #include "battle/view/victory.h"
 #include "data/tables/battle_commands.h"
@@ -85,8 +86,9 @@ void wait_for_tap(GameLib& app) {
 void BtlMenuDraw(GameLib& app) {
     if (!app.battle_end_flg) {
         // One hit is a chain only while it may grow, and nobody counts while the party thinks.
-        const bool chain =
-            !may_look_at_enemies(app) && (app.skl_combo_draw_num > 1 || is_only_watched(app));
+        const bool thinks =
+            may_look_at_enemies(app) || (is_asked(app) && app.btl_pha != battle_phase::command);
+        const bool chain = !thinks && (app.skl_combo_draw_num > 1 || is_only_watched(app));
         app.ComboNumData = {chain ? app.skl_combo_draw_num : 0, app.hitFadeTime};
         app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
     } else if (is_victory(app)) {

@@ -263,13 +263,14 @@ void frame_targets(GameLib& app) {
     constexpr int kQuiet = 45;
     const auto seconds = static_cast<float>(app.sysTim) / 60;
     const int beats = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
-    const int alpha = chooses_target(app) ? beats : kQuiet, told = told_about(app);
+    const int alpha = chooses_target(app) ? beats : kQuiet;
+    const int first = may_look_at_enemies(app) ? int{first_target(app)} : -1;
     const bool aims_at_enemies = app.btl_pha == battle_phase::choose_enemy;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool enemy = idx >= app.btl_ply_max;
         const bool framed = chooses_target(app)
                                 ? enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx)
-                                : idx == told;
+                                : idx == first;
         if (!framed || app.btl_chr_area[idx] < 0 || (enemy && app.btl_chr_hp[idx] < 1)) continue;
         const int width = std::max<int>(kWide, app.btl_chr_width[idx]);
         const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);

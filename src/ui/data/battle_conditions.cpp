@@ -19,8 +19,7 @@ struct Row {
 
 constexpr int kEnergyGuards = mark2::blows_do_1 | mark2::energy_does_1;
 constexpr int kGuards = mark3::skill_guard | mark3::less_damage | mark3::no_energy |
-                        mark3::absorbs_fire | mark3::absorbs_water | mark3::no_blows |
-                        mark3::no_energy_once | mark3::blow_guard_once | mark3::absorbs_wind |
+                        mark3::no_blows | mark3::no_energy_once | mark3::blow_guard_once |
                         mark3::no_hits;
 
 constexpr Row kConditions[]{
@@ -39,6 +38,9 @@ constexpr Row kConditions[]{
      .flg = mark::blocks_damage | mark::guards,
      .flg2 = kEnergyGuards,
      .flg3 = kGuards},
+    {.icon = 310, .flg3 = mark3::absorbs_fire},
+    {.icon = 311, .flg3 = mark3::absorbs_water},
+    {.icon = 312, .flg3 = mark3::absorbs_wind},
     {.icon = 289, .flg = mark::reflects_blow},
     {.icon = 243, .flg = mark::revival_ready, .flg3 = mark3::revival_armed},
     {.icon = 233, .flg2 = mark2::damage_heals},

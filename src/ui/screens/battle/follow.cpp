@@ -215,6 +215,7 @@ void follow_battle(GameLib& app) {
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = kPanelLayer});
     }
     if (app.btl_pha == phase::result) return show_result(app);
+    keep_early_directions(app);
     show_game_over(app, over);
     show(app, {kMenuLayer}, menu_shown(app), [&] { open_menu(app); });
     show_lists(app);
