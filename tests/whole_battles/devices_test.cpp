@@ -278,6 +278,26 @@ TEST_P(Devices, AFightExplainsOneThing) {
     EXPECT_TRUE(IsChartDraw(app, CHART_BTMG));
 }
 
+/// Who knows the way presses keys before the menu is there. With one enemy 攻撃 would strike at once.
+TEST(EarlyKeys, CountInTheirOrder) {
+    for (const int after : {0, 2, 4, 8, 16}) {
+        Game game;
+        GameLib& app = game.app;
+        start_in_story(game.machine, app, {.quest = 18, .fight = 156},
+                       baked_files() + "/story/quests.txt");
+        for (int i = 0; i < 600 && app.btl_pha != phase::command; ++i) {
+            game.key(rt::Key::enter, i % 8 < 4);  // goes on from what is said
+            game.frames();
+        }
+        game.key(rt::Key::enter, false);
+        game.frames(after);
+        game.press(rt::Key::down);
+        game.press(rt::Key::enter);
+        game.frames(30);
+        EXPECT_EQ(app.btl_pha, phase::skill_list) << after << " frames after the turn began";
+    }
+}
+
 void heal_party(GameLib& app) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (IsBtlEnemy(app, idx) || app.btl_chr_hp[idx] < 1) continue;
