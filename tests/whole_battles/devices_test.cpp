@@ -278,7 +278,8 @@ TEST_P(Devices, AFightExplainsOneThing) {
     EXPECT_TRUE(IsChartDraw(app, CHART_BTMG));
 }
 
-/// Who knows the way presses keys before the menu is there. With one enemy 攻撃 would strike at once.
+/// Who knows the way presses keys before the menu is there. With one enemy 攻撃 would strike at
+/// once.
 TEST(EarlyKeys, CountInTheirOrder) {
     for (const int after : {0, 2, 4, 8, 16}) {
         Game game;
