@@ -66,7 +66,6 @@ TEST(Battle, KeysGoThroughTheCommandsAsTheyStand) {
     ASSERT_TRUE(begin(game));
     ASSERT_TRUE(meet(game, 0));
     game.frames(300);
-    game.press(rt::Key::down);  // shows the cursor
     for (int line_up = 4; line_up > 0; --line_up) game.press(rt::Key::down);
     game.press(rt::Key::enter);
     EXPECT_EQ(app.btl_chr_area[0], kPartyColumns) << "a row further back";

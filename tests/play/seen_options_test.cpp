@@ -78,7 +78,7 @@ void look_for_an_item(Game& game, Film& film) {
     meet(game, 0);
     set(game.app, place::battle_item, kOfAnotherTab);
     game.frames(300);
-    for (int i = 0; i < 4; ++i) game.press(rt::Key::down);  // the first one only shows the cursor
+    for (int i = 0; i < 3; ++i) game.press(rt::Key::down);
     game.press(rt::Key::enter);
     shoot(game, film, 1, 40);
 }
