@@ -96,12 +96,13 @@ void Btl00_TOP_View::lock(int command, bool locked) {
 
 /// Buttons of a group follow each other.
 void Btl00_TOP_View::place_buttons(bool slides_in) {
+    constexpr float kWay = 100;
     const bool actions_left = get(app, place::option_commands_left);
     int actions = 0, others = 0;
-    const auto place = [&](UiButton& button, bool is_action) {
-        constexpr float kWay = 100;
+    for (std::size_t i = 0; i < buttons_.size(); ++i) {
+        const bool is_action = kLooks[command_buttons(app)[static_cast<int>(i)]].is_action;
         Slide& slide = slides_.emplace_back();
-        slide.box = rt::ui::box_of(*button.Root());
+        slide.box = rt::ui::box_of(*buttons_[i]->Root());
         slide.rest = slide.box->position.x;
         slide.start = slide.rest + (is_action == actions_left ? -kWay : kWay);
         const int place = is_action ? actions++ : others++;
@@ -110,9 +111,6 @@ void Btl00_TOP_View::place_buttons(bool slides_in) {
             slide.box->position.x = slide.start;
         else
             slide.time = kSlideFrames;
-    };
-    for (std::size_t i = 0; i < buttons_.size(); ++i) {
-        place(*buttons_[i], kLooks[command_buttons(app)[static_cast<int>(i)]].is_action);
     }
 }
 
