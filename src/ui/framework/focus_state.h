@@ -55,7 +55,7 @@ struct FocusState {
     int cursorMoveWait = 0;          ///< frames in which keys rest
     int tabChageWait = 0;            ///< frames in which tabs are neither entered nor left
     int uiChangeWait = 0;            ///< frames after a change of screens without any input
-    bool keeps_confirm = false;  ///< pressed while a new tab is being built, it counts afterwards
+    bool keeps_press = false;  ///< pressed while a new tab is being built, it counts afterwards
     std::int64_t kept = 0;
     bool IsFocusMove = false;  ///< in this frame the focus moved or its widget took the key
     struct {

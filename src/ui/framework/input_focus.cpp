@@ -247,11 +247,15 @@ bool begins_with_keys(GameLib& app) {
 }
 
 /// While a new tab is being built, and afterwards.
-void keep_confirm(GameLib& app) {
-    if (focus(app).keeps_confirm && down(app, EKey::Submit)) focus(app).kept |= kSelect;
+void keep_press(GameLib& app) {
+    if (!focus(app).keeps_press) return;
+    for (const auto& [key, mask] :
+         {std::pair{EKey::Submit, kSelect}, {EKey::Up, kUp}, {EKey::Down, kDown}}) {
+        if (down(app, key)) focus(app).kept = mask;
+    }
 }
-void hand_back_confirm(GameLib& app) {
-    if (!std::exchange(focus(app).keeps_confirm, false)) return;
+void hand_back_press(GameLib& app) {
+    if (!std::exchange(focus(app).keeps_press, false)) return;
     screen_work(app).kept_presses |= std::exchange(focus(app).kept, 0);
 }
 
@@ -268,7 +272,7 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     show_marks(app);
-    if (rest_after_change(app)) return keep_confirm(app);
+    if (rest_after_change(app)) return keep_press(app);
     if (state.Disabled) return;
     state.IsFocusMove = false;
     if (begins_with_keys(app)) return;
@@ -280,9 +284,9 @@ void Update(GameLib& app) {
         if (!takes_keys(app, info.Layer)) return;
         if (state.cursorMoveWait > 0) {
             --state.cursorMoveWait;
-            return keep_confirm(app);
+            return keep_press(app);
         }
-        hand_back_confirm(app);
+        hand_back_press(app);
         handle_keys(app, info);
         carry_out_request(app);
     }
@@ -484,7 +488,7 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
 bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMoveMode; }
 
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
-    focus(app).isTabMoveModeLock = focus(app).keeps_confirm = true;
+    focus(app).isTabMoveModeLock = focus(app).keeps_press = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
 }
 
