@@ -112,6 +112,7 @@ struct OneBattle {
     int btlRareDropUpNum = 0, TurnActChrIdx = -1, SyousaiSel = 0;
     int item_chk_cnt = 1, com_set_selUse = -1;
     int64_t btl_total_dam_kakasi = 0;
+    bool was_asked = false;                 ///< the party was, in the frame before
     int early_frames = 0;                   ///< for which `early_directions` still count
     std::vector<int64_t> early_directions;  ///< pressed before the menu of commands was there
     Array<ObjectRef, 4> shortTimeDrawObject{};

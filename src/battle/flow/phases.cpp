@@ -207,6 +207,13 @@ void run_phase(GameLib& app) {
     }
 }
 
+/// Whoever has given a command, which lists and aims take as well, has read what was said before.
+void forget_read_line(GameLib& app) {
+    const bool asked = IsBtlChrActionTurn(app) && is_asked(app) &&
+                       !(app.btl_chr_flg[acting_battler(app)] & mark::prepared);
+    if (std::exchange(app.was_asked, asked) && !asked) app.speak_tbl_idx = -1;
+}
+
 /// Whether the next phase belongs to the same frame.
 bool runs_on(int from, int to) {
     namespace phase = battle_phase;
@@ -270,12 +277,9 @@ void btl_main_ctrl(GameLib& app) {
     if (app.isBtlChartDraw) return;
     hurry(app);  // before the phase: the key that gives a command doesn't hurry it
     for (;;) {
+        forget_read_line(app);
         const int phase = app.btl_pha;
-        const bool asked = IsBtlChrActionTurn(app) && is_asked(app) &&
-                           !(app.btl_chr_flg[acting_battler(app)] & mark::prepared);
         run_phase(app);
-        // Whoever has given a command has read what was said before.
-        if (asked && !is_asked(app)) app.speak_tbl_idx = -1;
         if (!runs_on(phase, app.btl_pha)) break;
     }
     run_services(app);
