@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-// While the party thinks about a command, the enemy at whom it would aim first has a frame, and
-// when nothing else is said the caption tells in words what its plate shows. A tap on another makes
-// that one the first, and is answered at once. Keys and buttons work as ever.
+// While the party thinks about a command, the enemy at whom it would aim first has a frame, and the
+// caption tells in words what its plate shows: below its name, or below what was said last. A tap
+// on another makes that one the first, and is answered at once. Keys and buttons work as ever.
 
 bool may_look_at_enemies(const GameLib& app);
 /// The enemy that was tapped, or -1.

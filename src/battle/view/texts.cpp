@@ -141,18 +141,20 @@ bool names_target(const GameLib& app) {
 
 }  // namespace
 
-bool says_something(const GameLib& app) {
-    return app.btl_msg_log_time || app.btl_msg_log_time2 || told_line(app) >= 0;
-}
+bool says_something(const GameLib& app) { return app.btl_msg_log_time || app.btl_msg_log_time2; }
 
 void BtlMojiDraw(GameLib& app) {
     app.BtlMessageDisp.fill(false);
     if (app.result_start_flg) return;
-    if (const int enemy = told_about(app); enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal))
-        return tell(app, BtlChrNameGet(app, enemy, false), words_about(app, enemy));
+    if (const int enemy = told_about(app);
+        enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal)) {
+        tell(app, BtlChrNameGet(app, enemy, false), words_about(app, enemy));
+        const int line = told_line(app);  // stands in place of the name, which has a frame
+        if (line >= 0 && looked_at(app) < 0)
+            show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
+        return;
+    }
     BtlMessageDraw(app);
-    if (const int line = told_line(app); line >= 0 && !app.BtlMessageDisp[0])
-        show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
     constexpr int kOnItself[] = {1, 2, 17};
     if (!names_target(app)) return;
     const int range = range_of_command(app);

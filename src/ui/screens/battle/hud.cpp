@@ -122,6 +122,8 @@ void Btl00_BASE_View::SetMessages() {
         text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kSoftened);
         if (count == 1) {
             m_UiCache.get<rt::ui::Box>("message1")->stored_size.x = width_for(*text);
+        } else if (aims && line == 1) {
+            m_UiCache.get<rt::ui::Box>("message_aim")->stored_size.x = width_for(*text);
         }
     }
 }
