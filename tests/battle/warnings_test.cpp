@@ -143,4 +143,25 @@ TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
     EXPECT_EQ(read_lines.back(), -1);
 }
 
+/// Frames for which the first line of a battle holds it.
+int frames_to_read(float speed) {
+    constexpr int kGuards = 150, kMost = 2'000;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(kGuards);
+    app.gamPha = kPhaseBattle;
+    game.sys.ply_speed = game.sys.old_ply_speed = speed;
+    int frames = 0;
+    for (int i = 0; i < kMost && (frames == 0 || app.kaiwa_flg); ++i) {
+        PhaBtlMain(app);
+        frames += app.kaiwa_flg;
+    }
+    return frames;
+}
+
+TEST(Warnings, StandAsLongInAQuickBattle) {
+    EXPECT_GT(frames_to_read(1), 60);
+    EXPECT_EQ(frames_to_read(3), frames_to_read(1));
+}
+
 }  // namespace

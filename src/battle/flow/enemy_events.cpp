@@ -57,9 +57,7 @@ void show_speaker(GameLib& app, int speaker) {
 }
 
 void BtlEmyMessageSet(GameLib& app, int line) {
-    // A quick battle doesn't make anybody read quicker; who leaves it to itself reads little.
-    const int speed = app.btl_auto_flg ? 1 : std::max(1, speed_step(app));
-    const int frames = speed * (app.normalBtlMode ? kShortLineFrames : kLineFrames);
+    const int frames = app.normalBtlMode ? kShortLineFrames : kLineFrames;
     app.speak_tbl_idx = static_cast<std::int16_t>(line);
     app.kaiwa_flg = true;
     BtlMessageReq(app, get_pname_chg(app, GDAT::btl_msg_tbl[line]), {}, frames);
@@ -67,7 +65,7 @@ void BtlEmyMessageSet(GameLib& app, int line) {
     app.btl_moji_flg |= message_mark::speech;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
-    app.startBtlCountTime = static_cast<std::int16_t>(speed * kLineFrames);
+    app.startBtlCountTime = kLineFrames;
 }
 
 /// The line that a monster has for this battle.

@@ -55,6 +55,11 @@ int speed_step(const GameLib& app) {
     return std::isfinite(speed) ? static_cast<int>(speed) : 0;
 }
 
+int reading_step(const GameLib& app) {
+    const int step = speed_step(app);
+    return app.kaiwa_flg && !app.btl_auto_flg ? std::min(step, 1) : step;
+}
+
 void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, int time) {
     app.btl_msg_log_tbl.assign(first).append(rest);
     app.moji_time = time + kHold;
@@ -80,7 +85,7 @@ void BtlMessageClear(GameLib& app) {
 }
 
 void BtlMessageCtrl(GameLib& app) {
-    const int step = speed_step(app);
+    const int step = reading_step(app);
     if (runs_out(app.btl_msg_log_time, step)) {
         app.btl_msg_log_tbl.clear();
         app.btl_skl_msg_flg = false;
@@ -90,7 +95,7 @@ void BtlMessageCtrl(GameLib& app) {
 
 void BtlTimeCtrl(GameLib& app) {
     if (app.btl_pha != battle_phase::action && app.btl_pha != battle_phase::event) return;
-    const int step = speed_step(app);
+    const int step = reading_step(app);
     if (app.btlCountTime >= 1) {
         app.btlCountTime -= step;
         if (app.kaiwa_flg) count_speech(app, step);

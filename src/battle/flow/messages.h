@@ -10,6 +10,9 @@ struct GameLib;
 
 /// Whole frames by which waits shrink: the battle's speed.
 int speed_step(const GameLib& app);
+/// The same for what is to be read. Nobody reads quicker in a quick battle, so what somebody says
+/// stands as long as ever, unless the party fights by itself.
+int reading_step(const GameLib& app);
 
 /// Says `first` and `rest` in the first line and holds the battle for ten frames longer than asked.
 /// With a time below 1 the line stays until it is cleared.

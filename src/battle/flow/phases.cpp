@@ -245,7 +245,7 @@ void hurry(GameLib& app) {
 void count_message(GameLib& app) {
     constexpr int kMoment = 8;
     if (!app.moji_time) return;
-    app.moji_time = std::max(0, app.moji_time - speed_step(app));
+    app.moji_time = std::max(0, app.moji_time - reading_step(app));
     if (!app.moji_time) app.btl_moji_flg = 0;
     if (!IsBtlEffectDrawOk(app) && !app.kaiwa_flg) app.moji_time = std::min(app.moji_time, kMoment);
 }
