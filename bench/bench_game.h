@@ -29,7 +29,8 @@ inline double memory_in_mib() {
     return static_cast<double>(resident) / 256;
 }
 
-/// The game some seconds after it began somewhere, or at its title.
+/// The game some seconds after it began somewhere, or at its title. They are drawn, as in a window:
+/// software has compiled its ways of drawing by then.
 struct Visit {
     rt::Machine machine{{.headless = true, .assets = SEIRINKI_ASSETS}};
     seirinki::Host host{machine, {std::filesystem::temp_directory_path() / "seirinki-bench", 1}};
@@ -40,7 +41,9 @@ struct Visit {
                 std::filesystem::path(SEIRINKI_ASSETS) / "story/quests.txt";
             seirinki::start_in_story(machine, host.app(), *start, quests);
         }
+        machine.host.measured = [](double) {};
         for (int i = 0; i < 600; ++i) machine.run_frame();
+        machine.host.measured = nullptr;
     }
 };
 

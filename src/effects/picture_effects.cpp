@@ -9,23 +9,25 @@ namespace seirinki {
 
 PictureEffect::PictureEffect(std::string_view shader) : material_((add_effect_shaders(), shader)) {}
 
-void PictureEffect::on_image(const std::shared_ptr<rt::Texture>& source,
+bool PictureEffect::on_image(const std::shared_ptr<rt::Texture>& source,
                              const std::shared_ptr<rt::Texture>& target) {
     tell(material_.parameters);
     rt::blit(source, target, material_);
+    return true;
 }
 
-void Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
+bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
                         const std::shared_ptr<rt::Texture>& target) {
     constexpr int kFading = 30;  // a picture from long ago shows something else
     const std::int64_t now = object().scene().clock.frame;
+    set_on(false);
     const bool fits =
         last_ && last_->width() == source->width() && last_->height() == source->height();
     if (fits && share > 0 && now - taken_ < kFading) return PictureEffect::on_image(source, target);
     if (!fits) last_ = rt::Texture::target(source->width(), source->height());
     taken_ = now;
     rt::blit(source, last_, copy_);
-    rt::blit(source, target, copy_);
+    return false;
 }
 
 void Dissolve::tell(rt::Parameters& values) {
@@ -38,7 +40,7 @@ void Dissolve::tell(rt::Parameters& values) {
 
 Bloom::Bloom() : PictureEffect("bloom"), bright_("bloom bright"), blur_("bloom blur") {}
 
-void Bloom::on_image(const std::shared_ptr<rt::Texture>& source,
+bool Bloom::on_image(const std::shared_ptr<rt::Texture>& source,
                      const std::shared_ptr<rt::Texture>& target) {
     const int width = std::max(source->width() / 4, 1), height = std::max(source->height() / 4, 1);
     if (!glow_ || glow_->width() != width || glow_->height() != height) {
@@ -50,7 +52,7 @@ void Bloom::on_image(const std::shared_ptr<rt::Texture>& source,
     rt::blit(glow_, blurred_, blur_);
     blur_.parameters.set("_Step", rt::Vec4(0, 2.0f / height, 0, 0));
     rt::blit(blurred_, glow_, blur_);
-    PictureEffect::on_image(source, target);
+    return PictureEffect::on_image(source, target);
 }
 
 void Bloom::tell(rt::Parameters& values) {

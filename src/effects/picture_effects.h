@@ -11,7 +11,7 @@ namespace seirinki {
 /// Draws the picture through a shader.
 class PictureEffect : public rt::ImageEffect {
   public:
-    void on_image(const std::shared_ptr<rt::Texture>& source,
+    bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
   protected:
@@ -56,11 +56,11 @@ struct InvertColor : PictureEffect {
     InvertColor() : PictureEffect("invert") {}
 };
 
-/// Lets what was seen last fade over what is there.
+/// Lets what was seen last fade over what is there. Each picture asks for it anew.
 class Dissolve : public PictureEffect {
   public:
     Dissolve() : PictureEffect("dissolve"), copy_("copy") {}
-    void on_image(const std::shared_ptr<rt::Texture>& source,
+    bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
     float share = 0;             ///< of the old picture; 0 keeps the newest
@@ -81,7 +81,7 @@ class Dissolve : public PictureEffect {
 class Bloom : public PictureEffect {
   public:
     Bloom();
-    void on_image(const std::shared_ptr<rt::Texture>& source,
+    bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
     float strength = 0;

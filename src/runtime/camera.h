@@ -52,8 +52,8 @@ class Camera : public Component {
 /// A component beside a camera that changes the whole picture as it stands after that camera.
 class ImageEffect : public Component {
   public:
-    /// Must fill `target` from `source`, usually with `blit`.
-    virtual void on_image(const std::shared_ptr<Texture>& source,
+    /// Fills `target` from `source`, usually with `blit`, or gives false: then the picture stays.
+    virtual bool on_image(const std::shared_ptr<Texture>& source,
                           const std::shared_ptr<Texture>& target) = 0;
 };
 

@@ -61,11 +61,12 @@ std::shared_ptr<rt::Texture> star() {
 /// Lets the night fall over the picture.
 struct Nightfall : rt::ImageEffect {
     float fallen = 0;
-    void on_image(const std::shared_ptr<rt::Texture>& source,
+    bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override {
         rt::Material dim("copy");
         dim.parameters.set("_Color", rt::mix({}, {0.25f, 0.3f, 0.6f, 1}, fallen));
         blit(source, target, dim);
+        return true;
     }
 };
 

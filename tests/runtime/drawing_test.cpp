@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -100,11 +101,12 @@ TEST_F(Drawing, PartsBlendInTheirOrder) {
 
 TEST_F(Drawing, ImageEffectsSeeThePictureSoFar) {
     struct Dim : rt::ImageEffect {
-        void on_image(const std::shared_ptr<rt::Texture>& source,
+        bool on_image(const std::shared_ptr<rt::Texture>& source,
                       const std::shared_ptr<rt::Texture>& target) override {
             rt::Material half("copy");
             half.parameters.set("_Color", Colour{0.5f, 0.5f, 0.5f, 1});
             blit(source, target, half);
+            return true;
         }
     };
     camera(1).object().add<Dim>();
@@ -302,4 +304,32 @@ TEST_F(Drawing, SmallWindowsShowTheSameFromSmallerCopies) {
     EXPECT_GT(colourful, 200);
     machine.set_fine_pictures(true);  // as when the window grows
     EXPECT_EQ(picture().pixels, fine.pixels);
+}
+
+TEST_F(Drawing, GroundsInTheColourOfNightFollowEveryChange) {
+    const auto plain = [](Rgba8 colour) {
+        Image image(40, 40);
+        std::ranges::fill(image.pixels, colour);
+        return std::make_shared<rt::Texture>(
+            [bytes = rt::encode_png(image)](std::size_t) { return bytes; });
+    };
+    camera(1);
+    machine.scene.ambient = {0.2f, 0.2f, 0.2f, 1};
+    rt::MeshRenderer& ground = quad(1, {0, 0, 40, 40}, "fighter");
+    ground.materials[0]->set_texture(plain(kRed));
+    rt::Object& walker = quad(1, {5, 5, 10, 10}, "db0bi0", {0, 0, 1, 1}).object();
+    walker.set_position({0, 0, 1});
+    const Rgba8 dark_red{51, 0, 0, 255}, dark_green{0, 51, 0, 255};
+    for (int frame = 0; frame < 4; ++frame) {
+        const Image seen = picture();
+        EXPECT_EQ(seen.at(8, 8), kBlue) << frame;
+        EXPECT_EQ(seen.at(30, 30), dark_red) << frame;
+    }
+    walker.set_position({20, 0, 1});
+    EXPECT_EQ(picture().at(8, 8), dark_red);
+    ground.materials[0]->set_texture(plain(kGreen));
+    EXPECT_EQ(picture().at(30, 30), dark_green);
+    EXPECT_EQ(picture().at(30, 30), dark_green);
+    machine.scene.ambient = {1, 1, 1, 1};
+    EXPECT_EQ(picture().at(30, 30), kGreen);
 }

@@ -52,6 +52,8 @@ class Name {
 
 /// The texture's name, with its picture in graphics memory.
 GLuint name_of(const Texture& texture);
+/// Of what graphics memory has of it: no other picture ever gets the same.
+unsigned number_of(const Texture& texture);
 /// Only for software, and the picture bound last: whether it is shown so small that it takes the
 /// smaller copies that `Filter::smooth` wants. They are made then; all others are drawn as if there
 /// were none, because software compiles a way of drawing of its own for pictures that have some.

@@ -51,6 +51,18 @@ bool Piece::is_straight() const {
     return to_clip[0].w == 0 && to_clip[1].w == 0 && to_clip[0].y == 0 && to_clip[1].x == 0;
 }
 
+bool Piece::fills_view() const {
+    constexpr std::uint32_t kSquare = 6;
+    if (part.count != kSquare || has_lens() || !is_straight()) return false;
+    Vec2 low(0), high(0);
+    for (std::uint32_t i = 0; i < part.count; ++i) {
+        const Vec2 seen(to_clip * Vec4(corner(i).position, 1));
+        low = glm::min(low, seen), high = glm::max(high, seen);
+    }
+    constexpr float kEdge = 0.9999f;
+    return std::max(low.x, low.y) <= -kEdge && std::min(high.x, high.y) >= kEdge;
+}
+
 void Piece::drop_lens(bool figure) {
     constexpr float kFlat = 2e-4f, kFlatFigure = 0.3f;
     const float unseen = figure ? 3 : 0.01f;  // in pixels, from end to end

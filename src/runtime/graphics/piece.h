@@ -33,6 +33,7 @@ struct Piece {
 
     bool has_lens() const;
     bool is_straight() const;  ///< its sides run along the screen's
+    bool fills_view() const;   ///< as a straight square
     /// Leaves out the lens when it faces that squarely, and for parts of figures, which hardly get
     /// smaller towards their upper ends.
     void drop_lens(bool figure);

@@ -37,6 +37,9 @@ void set_blend(Blend blend) {
     glEnable(GL_BLEND);
 }
 
+/// Figures hide their other faces and hands by shrinking them so far.
+bool is_nothing(const Mat4& to_world) { return to_world[0] == Vec4(0) || to_world[1] == Vec4(0); }
+
 /// A mirrored object shows its triangles the other way round.
 void set_cull(Cull cull, const Mat4& to_world) {
     if (cull == Cull::none) return glDisable(GL_CULL_FACE);
@@ -86,6 +89,7 @@ void Stage::resize(int width, int height) {
 
 void Stage::paint(const Scene& scene) {
     gl::begin_frame();
+    ground_.begin_frame();
     if (compiler_rests_ > 0 && --compiler_rests_ == 0) {
         glReleaseShaderCompiler();
         give_memory_back();
@@ -133,7 +137,9 @@ void Stage::paint(const Camera& camera) {
     view_ = {turn * Vec3(1, 0, 0), turn * Vec3(0, 1, 0), turn * Vec3(0, 0, 1)};
     seen_.clear();
     for (Renderer* renderer : renderers_) {
-        if (camera.mask >> renderer->object().layer() & 1u)
+        const Object& object = renderer->object();
+        const bool is_seen = camera.mask >> object.layer() & 1u;
+        if (is_seen && !is_nothing(object.to_world()))
             seen_.push_back(look_at(*renderer, to_camera));
     }
     std::ranges::stable_sort(seen_, {}, [](const Seen& seen) {
@@ -252,8 +258,7 @@ void Stage::apply_effects(const Camera& camera) {
         auto* effect = dynamic_cast<ImageEffect*>(component.get());
         if (!effect || !effect->running()) continue;
         if (!spare_) spare_ = Texture::target(picture_->width(), picture_->height());
-        effect->on_image(picture_, spare_);
-        std::swap(picture_, spare_);
+        if (effect->on_image(picture_, spare_)) std::swap(picture_, spare_);
     }
 }
 
@@ -272,11 +277,9 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     const bool figure = of_figure_ && picture && !gl::is_opaque(*picture);
     if (!gl::has_chip()) piece.drop_lens(figure);
     set_parameters(program, piece, light);
-    if (calm && !white) {
-        const Colour c = piece.colour();
-        const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;
-        glUniform4fv(program.colour, 1, &lit.x);
-    }
+    const Colour own_colour = piece.colour();
+    const Vec4 colour = Vec4(own_colour.r, own_colour.g, own_colour.b, own_colour.a) * light;
+    if (calm && !white) glUniform4fv(program.colour, 1, &colour.x);
     const bool covers = picture && (white || calm) && gl::is_opaque(*picture) &&
                         material.blend == Blend::alpha && (white || piece.is_solid());
     set_blend(covers ? Blend::none : material.blend);
@@ -284,11 +287,24 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     set_cull(material.cull, to_world);
     mesh.bind();
     if (gl::has_chip()) return draw_elements(part.first, part.count);
+    const bool is_ground = covers && !white && !material.depth_write && piece.fills_view() &&
+                           !piece.value("_MainTex_ST");
+    if (!is_ground) return draw_in_software(piece, figure);
+    const KeptGround::Look look{gl::number_of(*picture), piece.to_clip, colour};
+    const KeptGround::Place place{gl::framebuffer_of(*target_, depth_ == Depth::ready),
+                                  {view_x_, view_y_},
+                                  glm::ivec2(view_size_)};
+    if (ground_.show(look, place)) return;
+    draw_in_software(piece, figure);
+    ground_.keep(look, place);
+}
 
-    // Software fills no part of the picture fast where something crooked comes, too; so that waits
-    // until the rest is painted.
+void Stage::draw_in_software(const Piece& piece, bool figure) {
+    // It fills no part of the picture fast where something crooked comes, too; so that waits until
+    // the rest is painted.
     if (!piece.is_straight() && !std::exchange(crooked_, true)) glFlush();
     constexpr std::uint32_t kSquare = 6;
+    const Mesh::Part& part = piece.part;
     const bool cut = figure && part.count == kSquare;
     if (cut) {
         const Rect there = piece.shown_part();

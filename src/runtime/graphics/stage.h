@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "runtime/graphics/gl.h"
+#include "runtime/graphics/kept_ground.h"
 #include "runtime/renderer.h"
 #include "runtime/texture.h"
 
@@ -68,6 +69,7 @@ class Stage : public Painter {
     struct Programs;
     const Programs& programs(const std::string& shader);
     std::shared_ptr<Program> build(const Shader& shader, std::string_view code);
+    void draw_in_software(const Piece& piece, bool figure);
     void set_parameters(const Program& program, const Piece& piece, const Vec4& light);
     void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
 
@@ -81,6 +83,7 @@ class Stage : public Painter {
         std::shared_ptr<Program> any;
         std::shared_ptr<Program> white;  ///< for pieces that only show their picture
     };
+    KeptGround ground_;  ///< for software
     std::map<std::string, Programs, std::less<>> programs_;
     std::map<std::string_view, std::shared_ptr<Program>> shared_;  ///< by code, without defaults
     std::size_t rehearsed_ = 0;                                    ///< ways of drawing

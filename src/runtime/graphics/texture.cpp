@@ -29,6 +29,7 @@ struct Texture::Memory {
     bool shrinks = false;  ///< they are in use, where software draws
     bool half = false;     ///< graphics memory has the picture at half its size
     Opacity opacity{};     ///< of a picture from a file
+    unsigned number = 0;   ///< of what graphics memory has
 };
 
 namespace {
@@ -343,6 +344,8 @@ GLuint name_of(const Texture& texture) {
         if (memory.parts) take_parts(texture, false);
         return memory.texture.get();
     }
+    static unsigned pictures = 0;
+    memory.number = ++pictures;
     memory.texture = Name(Kind::texture);
     memory.copies = memory.shrinks = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
@@ -357,6 +360,8 @@ GLuint name_of(const Texture& texture) {
     memory.waiting = {};
     return memory.texture.get();
 }
+
+unsigned number_of(const Texture& texture) { return texture.memory().number; }
 
 void let_shrink(const Texture& texture, bool on) {
     constexpr GLint kAllCopies = 1000;
