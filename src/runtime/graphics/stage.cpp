@@ -385,12 +385,14 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     const Mat4 before = std::exchange(to_clip_, Mat4(1));
     const Texture* target_before = std::exchange(target_, &target);
     const Depth depth_before = std::exchange(depth_, Depth::forgotten);
+    const Vec2 size_before = std::exchange(view_size_, Vec2(target.width(), target.height()));
     Parameters own;
     own.set("_MainTex", source);
     draw(whole_, whole_.parts[0], material, own, Mat4(1));
     to_clip_ = before;
     target_ = target_before;
     depth_ = depth_before;
+    view_size_ = size_before;
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(framebuffer));
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
