@@ -46,6 +46,7 @@
 #include "script/set_up.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
+#include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
 #include "ui/framework/start.h"
@@ -95,6 +96,7 @@ void begin_pass(GameLib& app) {
 void end_pass(GameLib& app) {
     req_flush(app, true, 0);
     req_end(app, XdGUI::Driver::IsRunning(app));
+    XdGUI::Bridge::place_camera(app);
 }
 
 /// The last picture stays while the game is away, darkened.

@@ -78,6 +78,7 @@ void tell_overload(const gameSystem& sys) {
 void req_init(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.cam_layer = 1;
+    sys.below_screens = 0;
     if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
     forget_requests(sys);
     if (!sys.draw) return;
@@ -116,6 +117,8 @@ void req_flush(GameLib& app, bool isForceFlush, int add_layer) {
     const bool room = add_layer > 0 && next + add_layer <= kLayers;
     sys.cam_layer = std::min(room ? next + add_layer : next, kLayers);
 }
+
+void lift_screens(GameLib& app) { app.sys->below_screens = app.sys->cam_layer; }
 
 void draw_on_top(GameLib& app, const std::function<void()>& draw) {
     constexpr int kTopLayer = 9;

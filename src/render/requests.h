@@ -25,6 +25,9 @@ void req_flush(GameLib& app, bool isForceFlush, int add_layer);
 /// Ends a pass. While a screen is up, layer 11 is shown for the effects that lie above it.
 void req_end(GameLib& app, bool screen_is_up);
 
+/// Screens lie above all that this pass has drawn so far. A nearer map and its lights take layers of
+/// their own, which would lift the rest over the screens.
+void lift_screens(GameLib& app);
 /// What `draw` draws lies above the screens.
 void draw_on_top(GameLib& app, const std::function<void()>& draw);
 

@@ -5,6 +5,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "party/names.h"
+#include "render/requests.h"
 #include "script/field_lock.h"
 #include "script/message.h"
 #include "script/message_pages.h"
@@ -90,7 +91,7 @@ void rireki_draw(GameLib& app) {
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     auto& window = app.sys->shared_data.sys_window_flg;
     window = (window & ~1) | 0x20;
-    Bridge::cover_message(app);
+    lift_screens(app);
     if (!Bridge::IsContainPrefab(app, XdGUI::EPrefab::Menu08_Rireki)) close_history(app);
 }
 

@@ -39,6 +39,7 @@ struct Canvas {
 
     int req_cnt = 0, g3d_req_cnt = 0;  ///< requests on the current layer, 2D and 3D
     int end_cam_layer = 1;             ///< last layer that the frame used
+    int below_screens = 0;             ///< a layer that screens have to lie above
     bool isCamChkStart = false;        ///< a layer's camera is fitted only when something changed
 };
 

@@ -1,8 +1,12 @@
 #include "platform/quality.h"
 
+#include <algorithm>
+
 #include "core/host_work.h"
+#include "state/phase.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {
@@ -17,6 +21,25 @@ TEST(Quality, AFullScreenIsDrawnWithFewerLinesWhenSpeedComesFirst) {
         ScreenResolutionReset(game.app);
         EXPECT_EQ(game.machine.height(), height);
     }
+}
+
+/// In a small room the map comes near, and from the usual quality on its lamps shine.
+TEST(Quality, LampsDontPutTheMenuInTheShade) {
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{1, 9, 48}}, .quest = 46},
+                   baked_files() + "/story/quests.txt");
+    for (int i = 0; i < 1200 && game.app.gamPha != kPhaseField; ++i) game.frames();
+    game.frames(150);
+    game.press(rt::Key::m);
+    const auto bright_dots = [&](int quality) {
+        set(game.app, place::option_quality, quality);
+        game.frames(90);
+        return std::ranges::count_if(game.machine.capture().pixels, [](rt::Rgba8 p) {
+            return std::min({p.r, p.g, p.b}) > 200;
+        });
+    };
+    const auto usual = bright_dots(0);
+    for (const int quality : {1, 2}) EXPECT_GT(bright_dots(quality), usual * 9 / 10) << quality;
 }
 
 }  // namespace

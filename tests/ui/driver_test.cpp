@@ -127,6 +127,7 @@ TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
     for (const int words : {2, 6}) {
         app.sys->cam_layer = words;  // the map comes nearer, or a light begins to shine
         seirinki::rireki_draw(app);
+        Bridge::place_camera(app);
         EXPECT_GT(Driver::Camera(app)->depth,
                   seirinki::layer_camera(app, words)->get<rt::Camera>()->depth);
     }

@@ -403,6 +403,7 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     draw();
     req_flush(app, false, 0);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+    lift_screens(app);
 }
 
 /// Where a scene has split the view, once for each half; the last one drawn stays the current one.

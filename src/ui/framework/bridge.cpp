@@ -19,21 +19,14 @@ ScreenWork& screen_work(GameLib& app) {
 namespace XdGUI::Bridge {
 namespace {
 
+constexpr int kAboveField = 3, kAboveBattle = 4;
+
 Wk& wk(GameLib& app) { return app.sys->wk; }
 
 /// The lowest free layer when none was given; false when there is none.
 bool choose_layer(GameLib& app, Opening& screen) {
     if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app, true, false);
     return screen.layer >= 0;
-}
-
-/// Screens lie between the engine's own layers, higher up during a battle.
-void place_camera(GameLib& app) {
-    constexpr int kAbove = 3, kAboveInBattle = 4;
-    if (rt::Camera* camera = Driver::Camera(app)) {
-        const int layers = IsBattle(app) ? kAboveInBattle : kAbove;
-        camera->depth = static_cast<float>(wk(app).depth_mul * layers);
-    }
 }
 
 }  // namespace
@@ -49,10 +42,11 @@ int ScreenWidthLimitX(const GameLib& app) {
 }
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
 
-void cover_message(GameLib& app) {
-    const int above = app.sys->cam_layer + 1;
+void place_camera(GameLib& app) {
+    const auto usual = static_cast<float>(screen_work(app).layer),
+               lifted = static_cast<float>(app.sys->below_screens) + 0.5F;
     if (rt::Camera* camera = Driver::Camera(app))
-        camera->depth = std::max(camera->depth, static_cast<float>(wk(app).depth_mul * above));
+        camera->depth = static_cast<float>(wk(app).depth_mul) * std::max(usual, lifted);
 }
 
 bool has_screen(GameLib& app, EPrefab screen) {
@@ -63,6 +57,7 @@ bool has_screen(GameLib& app, EPrefab screen) {
 bool XdGUIBegin(GameLib& app, Opening screen) {
     if (screen.layer < 0) screen.layer = 0;
     if (!Manager::XdGUIBegin(app, std::move(screen))) return false;
+    screen_work(app).layer = IsBattle(app) ? kAboveBattle : kAboveField;
     place_camera(app);
     return true;
 }

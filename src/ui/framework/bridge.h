@@ -53,9 +53,8 @@ void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 /// The same, but every screen is told before it goes.
 void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< nobody calls it yet
 bool IsEnding(GameLib& app);
-/// Lights and a nearer map come and go, and with them layers below the words of a message: who draws
-/// a message below a screen calls this each frame, so that the screen stays above the words.
-void cover_message(GameLib& app);
+/// Puts the screens between the engine's layers, as each pass has drawn them.
+void place_camera(GameLib& app);
 
 // Sleep
 

@@ -44,12 +44,13 @@ struct ScreenWork {
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
 
+    int layer = 3;  ///< of the engine's, that the screens lie on
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
     TextInputState text_input;
-    rt::Handle<rt::Object> drop_down;                    ///< the picker for a date
-    int next_volume_sample = 0;  ///< `sysTim` from which a changed volume is heard again
+    rt::Handle<rt::Object> drop_down;  ///< the picker for a date
+    int next_volume_sample = 0;        ///< `sysTim` from which a changed volume is heard again
     struct {
         bool on = true;
         bool skip = false;  ///< the next sound is swallowed
