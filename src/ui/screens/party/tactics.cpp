@@ -52,6 +52,7 @@ void Menu09_strategy02_Controller::Initialize() {
     rows_.on_key = [this](ESelectableDir dir) { return key(dir); };
     rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) {
         row.GetText("TEXT1")->text = kRowTitles[i];
+        if (i == 0) tell_of_lives();
         row.GetText("TEXT2")->text = i == 0 ? GetSakusenName(app, character())
                                             : kRatings[GetCharaSakusen(app, character(), i - 1)];
         for (const char* text : {"TEXT1", "TEXT2"}) {
@@ -85,6 +86,13 @@ void Menu09_strategy02_Controller::show_member(int member) {
     app.show_chr = static_cast<std::int8_t>(character());
     rows_.select(0);
     rows_.refresh();
+}
+
+/// Lives come first, whatever a fixed tactic says; only the own one forbids it.
+void Menu09_strategy02_Controller::tell_of_lives() {
+    const bool own = GetCharaSakusenType(app, character()) == kOwnTactic;
+    screen().get<rt::ui::Text>("lives")->text =
+        own ? say::own_tactic_holds : say::tactic_saves_lives;
 }
 
 /// How often somebody does what follows from the tactic, unless that is the own one.

@@ -34,6 +34,7 @@ class Menu09_strategy02_Controller : public ControllerBase {
     void change(int step);
     void ask_for_all();
     void refuse();
+    void tell_of_lives();
     bool key(ESelectableDir dir);
 
     SelectList<ValueRow> rows_{*this};
