@@ -22,7 +22,9 @@ void beat_step(GameLib& app) {
     set(app, value(beat_value::frames), 0);
     set(app, value(beat_value::now), now);
     MapChrUpdateChkFlgON(app);
-    if (now == 1 && beats >> 8) snd_req_sub(app, beats >> 8, kChannelEffect);
+    const int last = get(app, last_beat_sound);
+    const int sound = last != 0 && now == count - 1 ? last : beats >> 8;
+    if (sound != 0 && (now == 1 || last != 0)) snd_req_sub(app, sound, kChannelEffect);
 }
 
 }  // namespace seirinki

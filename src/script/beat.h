@@ -1,5 +1,7 @@
 #pragma once
 
+#include "state/place.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -12,6 +14,9 @@ enum : int {
     beats,   ///< how many, with a sound for beat 1 in the upper half
 };
 }
+
+/// Where it is set, every beat is heard, and the last one is this sound.
+inline constexpr Place last_beat_sound = place::save_byte(6461);
 
 /// A script may have a value count 0, 1, 0, 1 … while the player is free.
 void beat_step(GameLib& app);

@@ -146,7 +146,7 @@ void add(MessageWriter& page, Words& words) {
     page.now("%A(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
 }
 
-/// "@beat 140 of 2 [sound bell]": "beat" counts 0, 1, 0, 1 … while one plays, 140 frames each.
+/// "@beat 140 of 2 [sound bell [then waves]]": "beat" counts 0, 1, 0, 1 … while one plays, 140 frames each.
 /// "@beat off" ends it. See script/beat.h.
 void beat(MessageWriter& page, Words& words) {
     const auto set = [&](int value, int number) {
@@ -159,6 +159,8 @@ void beat(MessageWriter& page, Words& words) {
     set(beat_value::frames, 0);
     set(beat_value::length, length);
     set(beat_value::beats, beats + 256 * sound);
+    const int last = words.take("then") ? words.number_of(page.names(), Named::sound) : 0;
+    page.now(written(last_beat_sound, last));
 }
 
 /// The game stores some values otherwise than they are written.
