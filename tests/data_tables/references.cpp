@@ -59,6 +59,20 @@ bool row_of(int number) {
     return number >= 0 && number < table.size();
 }
 
+const PatternLists& patterns() {
+    static const PatternLists lists = [] {
+        std::ifstream file(baked_files() + "/pictures/patterns.txt");
+        return PatternLists(std::string(std::istreambuf_iterator<char>(file), {}));
+    }();
+    return lists;
+}
+
+/// The face that stands for a figure in the order of turns.
+bool has_face(int kind, int colour) {
+    const auto face = patterns().table("foes_ptn")[kind * 10 + colour];
+    return !face.empty() && face[2] > 1;
+}
+
 /// Is anything drawn for this number of the system pictures?
 bool has_pattern(int number) {
     struct Sheet {
@@ -69,12 +83,8 @@ bool has_pattern(int number) {
         {"nsys00_ptn", 0},  {"sys01_ptn", 262}, {"sys02_ptn", 584}, {"sys04_ptn", 639},
         {"sys05_ptn", 965}, {"sys06_ptn", 998}, {"help_ptn", 1734}, {"help_ptn", 1802},
     };
-    static const PatternLists lists = [] {
-        std::ifstream file(baked_files() + "/pictures/patterns.txt");
-        return PatternLists(std::string(std::istreambuf_iterator<char>(file), {}));
-    }();
     for (const Sheet& sheet : kSheets) {
-        const auto rectangle = lists.table(sheet.table)[number - sheet.first];
+        const auto rectangle = patterns().table(sheet.table)[number - sheet.first];
         if (!rectangle.empty() && rectangle[2] > 0) return true;
     }
     return false;
@@ -116,7 +126,8 @@ constexpr Target kMonsterLook{
     "monster picture", [](int look) {
         const std::string name = "mon" + digits(look & 0xff, 2);
         return has_file("models/mon/" + name + ".glb") &&
-               has_file("models/mon/texture/" + name + "p" + std::to_string(look >> 8) + ".png");
+               has_file("models/mon/texture/" + name + "p" + std::to_string(look >> 8) + ".png") &&
+               has_face(look & 0xff, look >> 8);
     }};
 
 constexpr Target kSavedShort{"saved short", [](int at) { return at >= 0 && at < 11000; }};

@@ -357,6 +357,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     }
     std::string& held = files["models/mon/held.txt"];  // PICTURE WEAPON
     for (const Pattern& picture : read_sheet(pictures / "monsters.sheet").patterns) {
+        if (picture.file.empty()) continue;  // a face
         const auto weapon = picture.look.find("held");
         if (weapon != picture.look.end())
             held += picture.file.substr(picture.file.rfind('/') + 1) + ' ' + weapon->second + '\n';

@@ -119,6 +119,8 @@ class Reader {
             add_group(words);
         } else if (word == "thing") {
             add_thing(words);
+        } else if (word == "face") {
+            read_face(words);
         } else if (tile_ > 0) {
             add_tiles(word, words);
         } else {
@@ -224,6 +226,25 @@ class Reader {
             pattern.box.x += step_x;
             pattern.box.y += step_y;
         }
+        if (!file.empty() && !face_.drawing.empty()) add_face(values);
+    }
+
+    /// `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`: the files that follow are drawn so as well, in
+    /// their own colours, as patterns from FIRST on.
+    void read_face(std::istringstream& words) {
+        face_ = {0, cell_, anchor_x_, anchor_y_, {}, {}, {}, {}};
+        words >> face_.number >> face_.drawing;
+        if (pair_of(face_.drawing, 'x', face_.box.width, face_.box.height)) words >> face_.drawing;
+        face_.look = look(words);
+    }
+
+    void add_face(const Look& of_file) {
+        Pattern face = face_;
+        face.look.insert(of_file.begin(), of_file.end());
+        places_.place(face.box);
+        face.within = with_rim(face.box);
+        sheet_.patterns.push_back(std::move(face));
+        ++face_.number;
     }
 
     /// `thing NAME NUMBER`, and the rest as of any pattern: scripts call it so.
@@ -337,6 +358,7 @@ class Reader {
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
+    Pattern face_;  // of the files that follow
 };
 
 }  // namespace

@@ -143,21 +143,9 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
 }  // namespace
 
 int enemy_face(const GameLib& app, int idx) {
-    struct OwnFaces {
-        int image, first_colour, last_colour, first_icon;
-    };
-    constexpr int kWolf = 4, kUnion = 20, kEmpire = 21, kKingdom = 22, kRogue = 31, kGenie = 48;
-    constexpr OwnFaces kOwnFaces[]{{kGenie, 1, 5, 51},   {kWolf, 6, 6, 56},
-                                   {kUnion, 4, 4, 57},   {kRogue, 1, 8, 177},
-                                   {kEmpire, 4, 6, 185}, {kKingdom, 4, 5, 195}};
-    constexpr int kFirst = 375;
-    const int icon = BtlActQueEmyIconGet(app, idx) - kFirst;
-    const int colour = app.btl_chr_col_no[idx];
-    for (const OwnFaces& own : kOwnFaces) {
-        if (icon == own.image && colour >= own.first_colour && colour <= own.last_colour)
-            return own.first_icon + colour - own.first_colour;
-    }
-    return icon;
+    constexpr int kFirstKind = 375, kLooks = 10;
+    const int kind = BtlActQueEmyIconGet(app, idx) - kFirstKind;
+    return kind * kLooks + app.btl_chr_col_no[idx];
 }
 
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {

@@ -11,9 +11,10 @@ int count_icons(const GameLib& app, int idx);
 /// they last, and other states. What doesn't fit at once comes in turns.
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
 
-/// An enemy's face among those of the order of turns. Leaders and genies share their kind's body, but
-/// one has to see whose turn is coming.
+/// An enemy's face in the order of turns: a pattern of `foes_ptn`, which has one for each look of a
+/// kind, drawn in the colours of its figure.
 int enemy_face(const GameLib& app, int idx);
+inline constexpr int kEnemyFaces = 107;  ///< texture slot of their sheet in a fight
 
 /// How far a value of a battler is raised or lowered, in steps. `stat` is 2 ATK, 3 DEF, 4 MND,
 /// 5 MDEF, others AGL.

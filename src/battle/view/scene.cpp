@@ -5,6 +5,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/view/animations.h"
 #include "battle/view/background.h"
+#include "battle/view/battler_icons.h"
 #include "battle/view/battlers.h"
 #include "battle/view/ground_marks.h"
 #include "battle/view/models.h"
@@ -19,8 +20,10 @@
 #include "render/images.h"
 #include "render/layers.h"
 #include "render/models.h"
+#include "render/textures.h"
 #include "runtime/camera.h"
 #include "runtime/scene.h"
+#include "runtime/texture.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -66,6 +69,8 @@ bool load_battle_scene(GameLib& app) {
     choose_background(app);
     load_ground_marks(app);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
+    if (makeTexture_png(app, kEnemyFaces, "monsters") != -1)
+        texture_of(app, kEnemyFaces)->set_filter(rt::Filter::smooth);
     return true;
 }
 
@@ -93,6 +98,7 @@ void leave_battle_scene(GameLib& app) {
     });
     each_place(kEmptied, [&](int slot) { ObjKeepDataDestroy(app, slot); });
     app.isSTDrawObjLoad.fill(false);
+    deleteTexture(app, kEnemyFaces);
     remove_battle_effects(app);
     clear(sys.cam_shake_flg, sys.cam_shake_time, sys.cam_flush_flg);
     forget_bloom(app);

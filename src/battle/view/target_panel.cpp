@@ -16,7 +16,9 @@
 #include "data/tables/battle_cast.h"
 #include "data/tables/battle_commands.h"
 #include "party/roster.h"
+#include "render/pattern_tables.h"
 #include "render/patterns.h"
+#include "render/sprites.h"
 #include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -138,19 +140,19 @@ void draw_member(GameLib& app, const Plan& plan, int place) {
 
 /// As in the order of turns.
 void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light) {
-    constexpr int kFrame = 295, kFirstFace = 375;
-    const int face = kFirstFace + enemy_face(app, idx);
+    constexpr int kFrame = 295;
+    const auto face = pattern_lists(app).table("foes_ptn")[enemy_face(app, idx)];
+    if (face.empty()) return;
     const float zoom = static_cast<float>(100 * plan.icon) / get_ptn_width(app, kFrame);
-    const auto draw = [&](int pattern) {
-        const auto in = [&](int size) {
-            return (static_cast<float>(plan.icon) - static_cast<float>(size) * zoom / 100) / 2;
-        };
-        draw_ptn_sub2(app, pattern, static_cast<float>(x) + in(get_ptn_width(app, pattern)),
-                      static_cast<float>(y) + in(get_ptn_height(app, pattern)),
-                      {.zoom = Vec2(zoom), .light = light});
+    const SpriteLook look{.zoom = Vec2(zoom), .light = light};
+    const auto in = [&](int size) {
+        return (static_cast<float>(plan.icon) - static_cast<float>(size) * zoom / 100) / 2;
     };
-    draw(kFrame);
-    draw(face);
+    const auto left = static_cast<float>(x), top = static_cast<float>(y);
+    draw_ptn_sub2(app, kFrame, left + in(get_ptn_width(app, kFrame)),
+                  top + in(get_ptn_height(app, kFrame)), look);
+    SprReqSub(app, kEnemyFaces, left + in(face[2]), top + in(face[3]),
+              {face[0], face[1], face[2], face[3]}, look);
 }
 
 /// A large enemy fills several cells with one picture, which hangs at the corner it grows from.

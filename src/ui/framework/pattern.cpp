@@ -19,11 +19,11 @@ struct Numbered {
     std::string_view sheet, table;
 };
 constexpr Numbered kNumbered[] = {
-    // Frames of all screens and shopkeepers, which the engine itself never draws
-    {1 << 21, "keepers", "keepers_ptn"}, {1 << 20, "ui", "ui_ptn"},
-    {1070, ST_BUP_IMG, st_bup_p_ptn},    {965, SYS05_IMG, sys05_ptn},
-    {639, SYS04_IMG, sys04_ptn},         {262, SYS01_IMG, sys01_ptn},
-    {0, NSYS00_IMG, nsys00_ptn},
+    // Frames of all screens, shopkeepers and faces of enemies, which have no number of the engine's
+    {1 << 22, FOES_IMG, foes_ptn}, {1 << 21, "keepers", "keepers_ptn"},
+    {1 << 20, "ui", "ui_ptn"},     {1070, ST_BUP_IMG, st_bup_p_ptn},
+    {965, SYS05_IMG, sys05_ptn},   {639, SYS04_IMG, sys04_ptn},
+    {262, SYS01_IMG, sys01_ptn},   {0, NSYS00_IMG, nsys00_ptn},
 };
 
 SpritePtr cut(const std::string& name, const SpriteState::TextureCut& sheet,

@@ -21,6 +21,7 @@ inline constexpr std::string_view SYS03_IMG = "set_019", sys03_ptn = "sys03_ptn"
 inline constexpr std::string_view SYS04_IMG = "set_020", sys04_ptn = "sys04_ptn";
 inline constexpr std::string_view SYS05_IMG = "set_021", sys05_ptn = "sys05_ptn";
 inline constexpr std::string_view ST_BUP_IMG = "set_013", st_bup_p_ptn = "st_bup_p_ptn";
+inline constexpr std::string_view FOES_IMG = "monsters", foes_ptn = "foes_ptn";
 /// Portrait sheet of a character from 0 to 8, with its list.
 std::string BUP_IMG(int character);
 std::string bup_ptn(int character);

@@ -18,7 +18,7 @@ constexpr float kStep = 46, kLowered = 14;
 
 /// Frames of the six characters, and of everybody else.
 constexpr std::array kFrames{0, 1, 2, 3, 4, 104, 33};
-constexpr int kEnemyFrame = 6, kFirstEnemy = 113;
+constexpr int kEnemyFrame = 6;
 
 }  // namespace
 
@@ -31,8 +31,7 @@ void UiQueIcon::SetChara(int character, int enemy_icon) {
     rt::ui::Image* monster = GetImage("mons_icon");
     monster->object().set_active(character < 0);
     if (character < 0) {
-        monster->sprite =
-            UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, kFirstEnemy + enemy_icon);
+        monster->sprite = UiPattern::sheet_pattern(app, UiPattern::FOES_IMG, enemy_icon);
     }
 }
 
