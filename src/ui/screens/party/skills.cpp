@@ -8,6 +8,7 @@
 #include "party/texts.h"
 #include "say/party.h"
 #include "state/game_lib.h"
+#include "ui/data/char_info.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/skill_use.h"
 #include "ui/framework/bridge.h"
@@ -84,7 +85,7 @@ void Menu02_skill_Controller::WakeupEnd() {
 
 void Menu02_skill_Controller::TabSelected(int index) {
     rows_.keep_place(Tab::Int2TabType(app, list_));
-    list_ = index;
+    list_ = chosen_[character_] = index;
     const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, list_));
     show_list(selected, first);
 }
@@ -93,12 +94,31 @@ void Menu02_skill_Controller::show_member(int member) {
     members_->Select(member);
     character_ = GetCharaID(app, member);
     app.show_chr = static_cast<std::int8_t>(character_);
+    list_ = list_of_character();
     label_tabs();
     for (std::size_t i = 0; i < ranks_.size(); ++i) {
         ranks_[i]->SetRank(character_, static_cast<int>(i));
     }
     Tab::InitStoredInfoAll(app);
     show_list();
+}
+
+/// A list without anything learned only tells what is missing, so nobody begins there.
+int Menu02_skill_Controller::list_of_character() const {
+    if (list_ == kOwnList) return list_;
+    if (const auto chosen = chosen_.find(character_); chosen != chosen_.end())
+        return chosen->second;
+    const auto knows_some = [this](int list) {
+        return std::ranges::any_of(
+            GetHaveSkillList(app, character_, list, false),
+            [this](int skill) { return IsSkillMaster(app, character_, skill); });
+    };
+    const int own = GetCharaTopZokuIdx(app, character_);
+    if (knows_some(own)) return own;
+    for (int list = 0; list < std::ssize(kSkillTabs); ++list) {
+        if (knows_some(list)) return list;
+    }
+    return own;
 }
 
 void Menu02_skill_Controller::label_tabs() {
@@ -112,6 +132,7 @@ void Menu02_skill_Controller::label_tabs() {
         tab->SetText(std::string(kSkillTabs[tab->Id]) + " " + std::to_string(learned) + "/" +
                      std::to_string(skills.size()));
     }
+    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, list_);
 }
 
 void Menu02_skill_Controller::show_list(int selected, int first) {
