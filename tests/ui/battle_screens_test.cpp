@@ -140,8 +140,12 @@ TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
                            .cname = "Btl_Skill"});
     stage.run(30);
     stage.shot("battle_skills");
+    const rt::Object* how =
+        Mapper(*Driver::layer(app, 1)->Obj).object("item_waku_base/empty_txt/TEXT1");
+    EXPECT_TRUE(how->active()) << "it is told how one chooses";
     stage.tap(400, 540);
     EXPECT_EQ(app.SelSkillItemNum, -1) << "the first one marks it";
+    EXPECT_FALSE(how->active());
     stage.tap(400, 540);
     EXPECT_EQ(app.SelSkillItemNum, 0);
 }

@@ -122,8 +122,10 @@ void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
     const bool first = std::exchange(unmarked_, false);
     if (first) mark(cursor_);
-    if (row == selected_ && first && !acts_at_once)
+    if (row == selected_ && first && !acts_at_once) {
+        if (on_select) on_select(row);
         return Bridge::Sound::PlaySe(app(), ESound::Select);
+    }
     if (row == selected_) return decide();
     if (!acts_at_once) Bridge::Sound::PlaySe(app(), ESound::Select);
     select(row);

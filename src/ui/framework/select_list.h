@@ -34,11 +34,13 @@ class SelectListBase {
     std::function<bool(int)> can_select;         ///< the selection passes over other rows
     std::function<bool(ESelectableDir)> on_key;  ///< asked first; false when it has used the key
     bool acts_at_once = false;                   ///< the first tap on a row chooses it, too
-    bool opens_unmarked = false;  ///< fingers and mice mark a row themselves before they choose it
+    /// Fingers and mice mark a row themselves before they choose it.
+    bool opens_unmarked = false;
     std::string empty_text, how_to_fill;  ///< of an empty list: what will be there, how to get it
 
     int selected() const { return count_ > 0 && !parts_.is_read ? selected_ : -1; }
     int count() const { return count_; }
+    bool untouched() const { return unmarked_; }
     int first_in_view() const;
     void select(int row);
     void scroll_to(int row);  ///< lets it be the first in view
@@ -68,7 +70,7 @@ class SelectListBase {
 
     ControllerBase& screen_;
     const ListParts parts_;
-    bool cursor_ = true;  ///< the selected row shows it; not while the keys are in the tabs
+    bool cursor_ = true;     ///< the selected row shows it; not while the keys are in the tabs
     bool unmarked_ = false;  ///< nobody has touched the list since it opened
 
     bool shows_selected() const { return cursor_ && !unmarked_; }

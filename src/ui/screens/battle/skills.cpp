@@ -59,7 +59,6 @@ void BattleSkills::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
                                                   ElementDescription::Size::mini);
-    panel_->SetEmptyText(say::shown_once_learned);
     list_.opens_unmarked = true;
     list_.empty_text = "スキルを習得することで";
     list_.how_to_fill = own ? say::break_skills_come_by_use : say::skills_come_by_rank;
@@ -97,7 +96,13 @@ void BattleSkills::write(GoodsRow& row, const int& skill) {
 
 void BattleSkills::tell(const int* skill) {
     panel_->DescriptionEmptyActive(!skill);
-    if (!skill) return;
+    if (!skill) {
+        panel_->SetHyoudai({});
+        panel_->SetFlavoer({});
+        panel_->SetEmptyText(list_.count() > 0 ? say::press_skill_once_and_again
+                                               : say::shown_once_learned);
+        return BtlActWaitTest(app, -1);
+    }
     const Description lines = GetSkillDescription(app, *skill);
     panel_->SetHyoudai(skill_heading(app, *skill, character_));
     panel_->SetDescription({lines.begin(), lines.end()});

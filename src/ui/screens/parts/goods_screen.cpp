@@ -9,6 +9,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "say/party.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
@@ -23,7 +24,10 @@ void GoodsScreen::begin(std::string_view title, int selected, int first) {
 }
 
 void GoodsScreen::tell(const HaveItem* thing) {
-    thing ? panel_->SetItem(thing->ItemId, tells_price_, remark(*thing)) : panel_->SetNone();
+    if (thing) return panel_->SetItem(thing->ItemId, tells_price_, remark(*thing));
+    panel_->SetEmptyText(list_.count() > 0 ? say::press_item_once_and_again
+                                           : say::nothing_to_explain);
+    panel_->SetNone();
 }
 
 void GoodsScreen::write(GoodsRow& row, const HaveItem& thing) { write_item(app, row, thing); }

@@ -28,7 +28,8 @@ class ListScreen : public ControllerBase {
     virtual void write(Row& row, const Thing& thing) = 0;
     virtual void selected(const Thing&) {}
     virtual void chosen(const Thing&) {}
-    /// Writes what the screen shows of the selected one, before `selected`; none in an empty list.
+    /// Writes what the screen shows of the selected one, before `selected`; none in an empty list,
+    /// and in one where a finger has still to mark it.
     virtual void tell(const Thing*) {}
 
     /// From `Initialize`. Without `first` the selected row is in view.
@@ -47,7 +48,7 @@ class ListScreen : public ControllerBase {
 template <class Thing, class Row>
 void ListScreen<Thing, Row>::show(int selected, int first) {
     list_.on_select = [this](int) {
-        const Thing* now = thing();
+        const Thing* now = list_.untouched() ? nullptr : thing();
         tell(now);
         if (now) this->selected(*now);
     };
