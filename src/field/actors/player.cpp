@@ -200,14 +200,16 @@ bool hears_at_end(GameLib& app) {
     });
 }
 
-/// Whom the player speaks to by key, or by having tapped them: -1 is nobody in particular.
-std::optional<int> spoken_to(GameLib& app, int ahead) {
+/// Whether the way to somebody who was tapped ends here.
+bool meets_tapped(GameLib& app, int ahead) {
     const bool straight = get(app, place::option_move_mode) == 1;
     const bool met =
         straight && ((ahead > 0 && ahead == app.ply_next_talk_id) || hears_at_end(app));
-    const bool tapped = app.sys->route.greets || met, asked = app.magTrg > 0;
-    if (!tapped && !asked) return std::nullopt;
-    app.magTrg = 0;
+    return app.sys->route.greets || met;
+}
+
+/// Whom the player speaks to by key, or by having tapped them: -1 is nobody in particular.
+int spoken_to(GameLib& app, int ahead, bool tapped) {
     const int other = tapped ? app.ply_next_talk_id : ahead;
     // Several may stand in one place; a tap means the one that has something to say.
     const bool silent = tapped && app.gchr_spc_type[other] != kCanBeCarried &&
@@ -256,13 +258,27 @@ bool answer(GameLib& app, int other) {
     return was_heard(app, other) || speak(app, other);
 }
 
+/// A key that nobody ahead answers is meant for who stands half aside. One press too many behind a
+/// talk isn't.
+bool answer_aside(GameLib& app) {
+    if (!on_foot(app)) return false;
+    if (app.heard_rest > 0) {
+        app.heard_rest = kHeardAgain;
+        return false;
+    }
+    const int other = listener_aside(app);
+    return other > 0 && answer(app, other);
+}
+
 bool talk(GameLib& app, int ahead) {
-    const std::optional<int> other = spoken_to(app, ahead);
-    if (!other) return false;
+    const bool tapped = meets_tapped(app, ahead);
+    if (!tapped && app.magTrg <= 0) return false;
+    app.magTrg = 0;
+    const int other = spoken_to(app, ahead, tapped);
     app.chg_key_flgw = kTalkLock;
     app.jidou_muki = -1;
-    if (*other < 0 && carries(app)) return set_down(app);
-    const bool answered = answer(app, *other);
+    if (other < 0 && carries(app)) return set_down(app);
+    const bool answered = answer(app, other) || (!tapped && answer_aside(app));
     if (answered) ply_next_pos_init(app);
     return answered;
 }

@@ -95,6 +95,30 @@ bool can_listen(const GameLib& app, int other) {
            type != kind::ghost && type != kind::push_block;
 }
 
+/// How far off somebody is who is beside the party and a little ahead of it: touching it with half
+/// a side, not with a corner, and with no hedge between; or -1.
+int distance_aside(GameLib& app, int other) {
+    constexpr int kAhead = kCell / 4, kArmsLength = 20;
+    const Step way = step_towards(app.gchr_muki[app.plyIdx]);
+    const Dot at = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+    const Dot there = nearest_part(app, other, {at.x + way.x * kAhead, at.y + way.y * kAhead});
+    const int x = there.x - at.x, y = there.y - at.y;
+    const auto [near, far] = std::minmax({std::abs(x), std::abs(y)});
+    if (x * way.x + y * way.y < kAhead || near >= kCell || far > kCell + kArmsLength) return -1;
+    const auto hedged = [&](Dot cell) {
+        return isMapAtrHalf(app, map_data_get(app, (cell.x + kCell / 2) / kCell,
+                                              (cell.y + kCell / 2) / kCell));
+    };
+    return hedged(at) || hedged(there) ? -1 : near + far;
+}
+
+/// Whether anything comes of speaking to them.
+bool has_an_answer(GameLib& app, int other) {
+    const int special = app.gchr_spc_type[other];
+    return special == kCanBeCarried || special == kPartner ||
+           Scr_event_go_chk_sub(app, other, EventStart::ask);
+}
+
 }  // namespace
 
 Dot nearest_part(const GameLib& app, int other, Dot from) {
@@ -137,13 +161,22 @@ int listener(GameLib& app) {
             if (way.x * towards.x + way.y * towards.y <= 0) continue;
             const int distance = hearing_distance(app, at, side, num);
             if (distance < 0 || distance >= nearest) continue;
-            const int special = app.gchr_spc_type[num];
-            const bool answers = special == kCanBeCarried || special == kPartner ||
-                                 Scr_event_go_chk_sub(app, num, EventStart::ask);
-            if (!answers) continue;
+            if (!has_an_answer(app, num)) continue;
             nearest = distance;
             found = num;
         }
+    }
+    return found;
+}
+
+int listener_aside(GameLib& app) {
+    int found = -1, nearest = std::numeric_limits<int>::max();
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!can_listen(app, num)) continue;
+        const int distance = distance_aside(app, num);
+        if (distance < 0 || distance >= nearest || !has_an_answer(app, num)) continue;
+        nearest = distance;
+        found = num;
     }
     return found;
 }

@@ -21,6 +21,8 @@ Dot nearest_part(const GameLib& app, int other, Dot from);
 int hearing_distance(GameLib& app, Dot at, int facing, int other);
 /// Whoever answers when the player speaks, or -1.
 int listener(GameLib& app);
+/// Who stands beside the party and only half ahead of it: they answer when nobody else does.
+int listener_aside(GameLib& app);
 
 /// What the land ahead is: the rank of water, a counter or a marked spot, or -1. Water is in reach
 /// only near its middle, a counter only with the whole body before it.
