@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 // What those who walk on a map remember beyond the game's own records.
@@ -24,7 +25,8 @@ struct RouteWork {
         int x, y;    ///< dots
         int frames;  ///< for which it still counts
     };
-    Click click{};  ///< made within a step: it is taken up at its end
+    Click click{};             ///< made within a step: it is taken up at its end
+    std::int64_t buttons = 0;  ///< of the field, pressed within a step: the same
     struct Opening {
         int x, y, width, height;  ///< dots
     };

@@ -125,15 +125,7 @@ bool is_seen(const GameLib& app, Dot dot) {
 
 /// On the screen, and under no button.
 bool can_be_tapped(const GameLib& app, Dot dot) {
-    const gameSystem& sys = *app.sys;
-    const Point at = on_screen(app, dot);
-    if (!is_seen(app, dot)) return false;
-    for (std::size_t i = 0; i < sys.tapCancelAreaX.size(); ++i) {
-        const Box area = {sys.tapCancelAreaX[i], sys.tapCancelAreaY[i], sys.tapCancelAreaW[i],
-                          sys.tapCancelAreaH[i]};
-        if (area.width > 0 && area.holds(at)) return false;
-    }
-    return true;
+    return is_seen(app, dot) && !on_a_button(app, on_screen(app, dot));
 }
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
+#include "input/touches.h"
 #include "menu/engine/item_menu.h"
 #include "party/waiting_gear.h"
 #include "render/buttons.h"
@@ -51,6 +52,7 @@ constexpr BarButton kButtons[] = {
     {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
+constexpr Box kToggle = {7, 287, 72, 50};  ///< of the closed bar
 
 /// The closed bar, below its `top_edge`.
 constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154;
@@ -212,10 +214,10 @@ void AirShipWindowDraw(GameLib& app) {
 void draw_toggle(GameLib& app, int alpha) {
     constexpr int kOpen = 51, kClose = 52;
     const bool open = app.menu_open_flg;
-    const int x = left_edge(*app.sys) + (open ? 5 : 7);
-    const int y = top_edge(app) + (open ? 194 : 287);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 50, kWindowCell, key_now(app, KEY_DIR_SOFT2),
-                                       {.alpha = alpha});
+    const int x = left_edge(*app.sys) + (open ? 5 : kToggle.x);
+    const int y = top_edge(app) + (open ? 194 : kToggle.y);
+    const int sunk = draw_win_cur_area(app, x, y, kToggle.width, kToggle.height, kWindowCell,
+                                       key_now(app, KEY_DIR_SOFT2), {.alpha = alpha});
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news(app, x, y, alpha);
@@ -278,10 +280,20 @@ void draw_name(GameLib& app, const BarButton& button, int alpha) {
     setFont(app, font);
 }
 
+/// The closed bar goes while the party walks. Who presses where it was a moment ago means it still.
+void keep_keys(GameLib& app) {
+    const int left = left_edge(*app.sys), top = top_edge(app);
+    const int menu = key_now(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
+    if (menu == kNoKey) return;
+    sys_key_req(app, menu, left + kMenuButton.x, top + kMenuButton.y, 72, 72);
+    sys_key_req(app, KEY_DIR_SOFT2, left + kToggle.x, top + kToggle.y, kToggle.width,
+                kToggle.height);
+}
+
 void draw_bar(GameLib& app) {
     const Box area = bar_window(app);
     const int alpha = get_top_field_menu_icon_alpha(app);
-    if (alpha == 0) return;
+    if (alpha == 0) return keep_keys(app);
     window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, {.alpha = alpha});
     const bool moves = app.menu_open_anime > 0;
     if (moves) {
@@ -311,8 +323,12 @@ void setTapMoveCancelArea(GameLib& app, const Box& area, std::size_t number = 0)
     sys.tapCancelAreaH[number] = area.height;
 }
 
+bool has_bar(const GameLib& app) {
+    return !app.mnuFlg && !get(app, place::field_menu_locked) && !app.efe_wait_pha;
+}
+
+/// The closed bar is out of sight on the way.
 bool bar_shown(const GameLib& app) {
-    if (app.mnuFlg || get(app, place::field_menu_locked) || app.efe_wait_pha) return false;
     const bool walks = app.joy & kDirections || app.ply_next_pos_x != -1;
     return app.menu_open_flg || !walks;
 }
@@ -347,9 +363,11 @@ void FieldBtnDraw(GameLib& app) {
     setTapMoveCancelArea(app, flies ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0},
                          4);
     if (flies) AirShipWindowDraw(app);
-    if (bar_shown(app)) {
-        setTapMoveCancelArea(app, field_bar_area(app));
-        draw_bar(app);
+    if (has_bar(app)) {
+        const bool shown = bar_shown(app);
+        // A finger that leads the party may pass there.
+        if (shown || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, field_bar_area(app));
+        shown ? draw_bar(app) : keep_keys(app);
     }
     if (app.menu_open_anime > 0) --app.menu_open_anime;
     if (app.buttons_rest > 0) --app.buttons_rest;

@@ -300,10 +300,7 @@ Dot tap_on_map(GameLib& app) {
     const bool begins = sys.first_touch_pos_x[0] != -1;
     sys.all_touch_pos_x = sys.all_touch_pos_y = -1;
     if (!at.there()) return {-1, -1};
-    for (std::size_t i = 0; i < sys.tapCancelAreaX.size(); ++i) {
-        const Box area = {sys.tapCancelAreaX[i], sys.tapCancelAreaY[i], sys.tapCancelAreaW[i],
-                          sys.tapCancelAreaH[i]};
-        if (area.width <= 0 || !area.holds(at)) continue;
+    if (on_a_button(app, at)) {
         sys.nowTapMoveCancelArea = true;
         sys.touch_pos_x[0] = sys.last_touch_pos_x[0] = -1;
         ply_next_pos_init(app);
@@ -574,6 +571,7 @@ void keys_end_route(GameLib& app) {
 
 void control(GameLib& app) {
     const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
+    if (!free) app.sys->route.buttons = 0;
     if (!free) app.sys->game_q_save_flg = 1;  // what was told is kept, also where nobody walks on
     if (free) free_party(app);
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
@@ -589,7 +587,9 @@ void control(GameLib& app) {
     note_confirm_key(app);
     if (leader_is_busy(app)) {
         keep_click(app);
+        app.sys->route.buttons |= app.joyTrg & ~(kSelect | kDirections);
     } else {
+        app.joyTrg |= std::exchange(app.sys->route.buttons, 0);
         play(app);
         app.sys->route.click = {};
     }

@@ -502,6 +502,16 @@ Dot dot_of_map(const GameLib& app, int x, int y) {
         app.v2_scr_y[view] + unzoomed(y, sys.screen_ofy, kPictureHeight)};
 }
 
+bool on_a_button(const GameLib& app, Point at) {
+    const gameSystem& sys = *app.sys;
+    for (std::size_t i = 0; i < sys.tapCancelAreaX.size(); ++i) {
+        const Box area = {sys.tapCancelAreaX[i], sys.tapCancelAreaY[i], sys.tapCancelAreaW[i],
+                          sys.tapCancelAreaH[i]};
+        if (area.width > 0 && area.holds(at)) return true;
+    }
+    return false;
+}
+
 std::optional<Dot> clicked_now(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     if (sys.first_touch_pos_x[0] == -1) return kept_click(app);
@@ -518,7 +528,9 @@ void keep_click(GameLib& app) {
     RouteWork::Click& click = app.sys->route.click;
     if (click.frames > 0) --click.frames;
     if (sys.first_touch_pos_x[0] == -1 || sys.touchCount > 1 || refuses_taps(app)) return;
-    const Dot at = dot_of_map(app, sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]);
+    const Point there = {sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]};
+    if (on_a_button(app, there)) return;
+    const Dot at = dot_of_map(app, there.x, there.y);
     click = {at.x, at.y, kFrames};
 }
 

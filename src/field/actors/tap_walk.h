@@ -18,6 +18,8 @@ int what_is_at(GameLib& app, Dot at);
 /// The dot of the map that is shown at a place of the screen.
 Dot dot_of_map(const GameLib& app, int x, int y);
 
+/// Whether something to press lies above the map at a place of the screen.
+bool on_a_button(const GameLib& app, Point at);
 /// Where the map was clicked in this frame, or within the step that has just ended.
 std::optional<Dot> clicked_now(const GameLib& app);
 /// Right after a page was read, or a key has ended a way, no tap counts.

@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "field/actors/bodies.h"
+#include "support/whole_game.h"
+#include "ui/framework/bridge.h"
+
+using namespace seirinki;
+
+/// The bar is out of sight while the party walks, but a click may be on its way already.
+TEST(FieldBar, HearsWhoeverClicksWhereItWasBeforeTheWalk) {
+    constexpr Point kMenu = {1086, 112}, kLeft = {380, 330}, kRight = {760, 330};
+    Game game;
+    game.go_to_village();
+    game.frames(120);
+    int round = 0;
+    for (const bool by_key : {false, true}) {
+        for (const int held : {1, 2, 5, 9}) {
+            for (const int walked : {12, 13, 14, 15}) {
+                const bool left = ++round % 2 != 0;
+                const Point goal = left ? kLeft : kRight;
+                const rt::Key key = left ? rt::Key::left : rt::Key::right;
+                const int from = game.app.gchr_x[0];
+                by_key ? game.key(key, true) : game.mouse(true, goal.x, goal.y);
+                game.frames(3);
+                if (!by_key) game.mouse(false, goal.x, goal.y);
+                game.frames(walked);
+                EXPECT_NE(game.app.gchr_x[0], from);
+                game.mouse(true, kMenu.x, kMenu.y);
+                game.frames(held);
+                game.mouse(false, kMenu.x, kMenu.y);
+                game.frames(4);
+                game.key(key, false);
+                game.frames(40);
+                EXPECT_TRUE(XdGUI::Bridge::IsRunning(game.app))
+                    << (by_key ? "by key" : "by click") << ", held for " << held << " after "
+                    << walked;
+                for (int i = 0; i < 5 && XdGUI::Bridge::IsRunning(game.app); ++i) {
+                    game.press(rt::Key::escape);
+                    game.frames(60);
+                }
+            }
+        }
+    }
+}
