@@ -150,7 +150,7 @@ class Wanderer {
             // Beside the first night's fire, behind the first of two lids, in a lesson that is
             // over; and a hatch, high on the wall.
             const std::set<std::array<int, 3>> elsewhere{
-                {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {2, 15, 65}};
+                {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {13, 23, 89}, {2, 15, 65}};
             if (elsewhere.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
             const auto part = part_of_map(at);
             if (doors_to(app, at, num)) {
