@@ -1,6 +1,7 @@
 #include "menu/device_windows.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -14,6 +15,7 @@
 #include "platform/purse.h"
 #include "say/shops.h"
 #include "state/game_system.h"
+#include "ui/framework/bridge_dialogs.h"
 
 namespace seirinki {
 namespace {
@@ -22,33 +24,29 @@ DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
 
 constexpr int kLetters = 24, kSmallLetters = 18;
 
+void tell(GameLib& app, std::string text, std::function<void()> then = {}) {
+    XdGUI::Bridge::DialogBeginTypeMessage(app, XdGUI::EDialog::Dialog_Text,
+                                          {.text = std::move(text)}, std::move(then));
+}
+
 /// Also where stones come from, for whoever wants more than a day brings.
 void show_bag(GameLib& app, std::string_view first) {
     const std::string_view hunts = has_daily_quests(app) ? say::hunts_bring_stones : "";
-    show_pages(app, {lines_of(say::where_stones_come_from(first, hunts))});
+    tell(app, say::next_bag_comes(first),
+         [&app, hunts] { tell(app, say::where_stones_come_from(hunts)); });
 }
 
-void bag_ctrl(GameLib& app) {
-    const std::string stones = std::to_string(kStonesOfABag) + "個";
-    const int chosen = panel_ctrl(app, {.y = 130,
-                                        .h = 190,
-                                        .lines = lines_of(say::bag_of_today),
-                                        .text_y = 160,
-                                        .line_height = 36,
-                                        .buttons = {stones + "受け取る", "戻る"},
-                                        .button_y = 350,
-                                        .x = 168,
-                                        .w = 800,
-                                        .letters = kLetters});
-    if (chosen < 0) return;
-    work_of(app)->window = DeviceWork::Window::none;
-    if (chosen != 0) return;
+void open_bag(GameLib& app) {
     const int before = kakin_dat_get(app);
-    if (before >= kMostStones) return show_pages(app, {lines_of(say::no_room_for_stones)});
-    if (take_bag(app)) {
-        return show_bag(app, say::stones_taken(std::to_string(kakin_dat_get(app) - before)));
-    }
-    show_pages(app, {lines_of(say::stones_not_stored)});
+    if (before >= kMostStones) return tell(app, say::no_room_for_stones);
+    if (!take_bag(app)) return tell(app, say::stones_not_stored);
+    show_bag(app, say::stones_taken(std::to_string(kakin_dat_get(app) - before)));
+}
+
+void offer_bag(GameLib& app) {
+    XdGUI::Bridge::DialogBeginTypeSelect(
+        app, XdGUI::EDialog::Dialog_Select2, {.text = say::bag_of_today, .safe = true},
+        {std::to_string(kStonesOfABag) + "個受け取る", "戻る"}, [&app] { open_bag(app); });
 }
 
 void pages_ctrl(GameLib& app) {
@@ -79,18 +77,16 @@ void pages_ctrl(GameLib& app) {
     }
 }
 
+/// Only screens ask for stones, so they show the answer, too.
 void answer_shop(GameLib& app) {
     int& wanted = app.sys->kakin_req_flg;
     if (wanted == shop_request::none) return;
     if (wanted == shop_request::buy) {
-        if (bag_waits(app))
-            work_of(app)->open(DeviceWork::Window::bag);
-        else
-            show_bag(app, say::bag_already_taken);
+        bag_waits(app) ? offer_bag(app) : show_bag(app, say::bag_already_taken);
         wanted = shop_request::sent;
     } else if (wanted == shop_request::look_after) {
         kakin_dat_read(app);
-        show_pages(app, {lines_of(say::stones_counted(std::to_string(kakin_dat_get(app))))});
+        tell(app, say::stones_counted(std::to_string(kakin_dat_get(app))));
         wanted = shop_request::sent;
     } else {
         wanted = shop_request::none;
@@ -115,7 +111,7 @@ bool device_ctrl(GameLib& app) {
     if (work->window == DeviceWork::Window::none) return false;
     if (std::exchange(work->just_opened, false)) panel_cursor_set(app, 0);
     panel_back(app);
-    work->window == DeviceWork::Window::bag ? bag_ctrl(app) : pages_ctrl(app);
+    pages_ctrl(app);
     return true;
 }
 

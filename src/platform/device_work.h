@@ -11,7 +11,7 @@ namespace seirinki {
 
 /// The system around the game, and the window that stands in for one of its own.
 struct DeviceWork {
-    enum class Window { none, bag, pages };
+    enum class Window { none, pages };
 
     GameSettings settings;
     std::unique_ptr<Device> device;

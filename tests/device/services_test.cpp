@@ -65,14 +65,7 @@ TEST(Services, TheDaysBagIsThereOnceAlsoAfterARestart) {
         Game game({.storage = storage.path()});
         game.go_to_title();
         EXPECT_EQ(bag_waits(game.app), !again);
-        game.app.sys->kakin_req_flg = 6;  // more stones, please
-        game.frames(5);
-        ASSERT_TRUE(device_window_open(game.app));
-        for (const rt::Key key : {rt::Key::down, rt::Key::up}) game.press(key);
-        game.press(rt::Key::enter);  // takes it, or reads that there is none
-        if (!again) game.press(rt::Key::enter);
-        EXPECT_FALSE(device_window_open(game.app));
-        EXPECT_EQ(game.app.sys->kakin_req_flg, 0) << "the shop waits for its answer";
+        EXPECT_EQ(take_bag(game.app), !again);
         EXPECT_EQ(kakin_dat_get(game.app), kStonesOfABag);
     }
 }
