@@ -188,7 +188,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
-    if (drawn.button == FieldButton::menu) draw_key_letter(app, "Ｍ", "", x + 48, y + 50, alpha);
+    if (drawn.button == FieldButton::menu) draw_key_letter(app, "Ｍ", "R3", x + 48, y + 50, alpha);
 }
 
 /// Into the cabin of the flying airship, or out of it.
