@@ -1,15 +1,20 @@
 #include "features/warps.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <limits>
 
 #include "common/travel.h"
 #include "data/engine/map_rules.h"
 #include "data/engine/world.h"
 #include "data/texts/quests.h"
 #include "features/quests.h"
+#include "field/actors/hits.h"
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
 #include "field/map/mini_map.h"
+#include "render/sprite_tables.h"
+#include "say/quests.h"
 #include "state/cell.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -52,7 +57,36 @@ void leave_vehicles(GameLib& app, int destination) {
     set(app, place::feature_kind, 0);
 }
 
+/// Cells to the nearest way in of the cave, tower or shrine that the party is in; 0 elsewhere.
+int way_from_entrance(const GameLib& app) {
+    const int map = get(app, place::map);
+    const int x = app.gchr_x[app.plyIdx] / kCell, y = app.gchr_y[app.plyIdx] / kCell;
+    int nearest = std::numeric_limits<int>::max();
+    for (int to = 0; to < SYSDAT::map_escape_tbl.size(); ++to) {
+        const auto& [inside, cell, beside, ship, airship] = SYSDAT::map_escape_tbl[to];
+        const bool town = SYSDAT::world_point_table[to].Type == 0;
+        if (inside != map || town) continue;
+        nearest = std::min(nearest, std::abs(cell.x - x) + std::abs(cell.y - y));
+    }
+    return nearest == std::numeric_limits<int>::max() ? 0 : nearest;
+}
+
+/// Rings of light join the entrance of a shrine with its end once somebody has been there.
+bool ring_is_lit(const GameLib& app) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (app.gchr_image_num[num] == image::light_ring && gchr_chk_life(app, num)) return true;
+    }
+    return false;
+}
+
 }  // namespace
+
+std::string ask_about_warp(const GameLib& app, std::string question) {
+    constexpr int kDeep = 30;
+    if (way_from_entrance(app) < kDeep) return question;
+    question += '\n';
+    return question.append(ring_is_lit(app) ? say::back_by_ring : say::back_on_foot);
+}
 
 void request_warp(GameLib& app, WarpTo kind, int to) {
     XdGUI::Bridge::SetGuiCommand(app, GCOM::GUICOM_MAPWORP_INI, {to, static_cast<int>(kind)});

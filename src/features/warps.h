@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace seirinki {
 struct GameLib;
 
@@ -9,6 +11,10 @@ enum class WarpTo : int { place, client, cabin };
 /// Begins one: the picture closes, all screens end, and the party is there. `to` is the
 /// destination, or the client's row; for the cabin it doesn't count, one goes in or out.
 void request_warp(GameLib& app, WarpTo kind, int to = 0);
+
+/// The question before a warp. Who stands deep inside a cave, a tower or a shrine reads below it
+/// how to come back.
+std::string ask_about_warp(const GameLib& app, std::string question);
 
 // These note where it goes; the map is changed by whoever calls them.
 

@@ -30,7 +30,14 @@ int pattern_on(int image, int frame);
 
 /// Images that the game itself puts on the field.
 namespace image {
-enum : int { first_hero = 2, ship = 41, airship = 42, fine_box = 49, plain_box = 53 };
+enum : int {
+    first_hero = 2,
+    ship = 41,
+    airship = 42,
+    fine_box = 49,
+    plain_box = 53,
+    light_ring = 434
+};
 }
 
 struct Balloon {

@@ -274,14 +274,26 @@ TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
         int answers;
     } cases[] = {
         // passing above, below and on both sides, with a half and with the last bit of a step
-        {140, 60, 0, kNobody, 1}, {220, 60, 2, kNobody, 1},   {126, 180, 0, kNobody, 1},
-        {200, 190, 2, kNobody, 1}, {120, 90, 3, kNobody, 1},  {240, 150, 1, kNobody, 1},
-        {140, 60, 3, kNobody, 1}, {130, 180, 1, kNobody, 1},  {230, 60, 3, kNobody, 1},
+        {140, 60, 0, kNobody, 1},
+        {220, 60, 2, kNobody, 1},
+        {126, 180, 0, kNobody, 1},
+        {200, 190, 2, kNobody, 1},
+        {120, 90, 3, kNobody, 1},
+        {240, 150, 1, kNobody, 1},
+        {140, 60, 3, kNobody, 1},
+        {130, 180, 1, kNobody, 1},
+        {230, 60, 3, kNobody, 1},
         // behind, exactly beside, at a corner or a cell away
-        {200, 60, 0, kNobody, 0}, {180, 180, 2, kNobody, 0},  {120, 60, 0, kNobody, 0},
-        {120, 180, 1, kNobody, 0}, {90, 60, 0, kNobody, 0},   {140, 210, 0, kNobody, 0},
+        {200, 60, 0, kNobody, 0},
+        {180, 180, 2, kNobody, 0},
+        {120, 60, 0, kNobody, 0},
+        {120, 180, 1, kNobody, 0},
+        {90, 60, 0, kNobody, 0},
+        {140, 210, 0, kNobody, 0},
         // whoever is right ahead wins
-        {140, 60, 0, {200, 60}, 2}, {220, 60, 2, {160, 60}, 2}, {140, 60, 0, {80, 60}, 1},
+        {140, 60, 0, {200, 60}, 2},
+        {220, 60, 2, {160, 60}, 2},
+        {140, 60, 0, {80, 60}, 1},
     };
     for (const auto& [x, y, facing, friend_at, answers] : cases) {
         SmallMap map({"######", "#....#", "#@.o.#", "#....#", "#....#", "######"});

@@ -106,8 +106,8 @@ int distance_aside(GameLib& app, int other) {
     const auto [near, far] = std::minmax({std::abs(x), std::abs(y)});
     if (x * way.x + y * way.y < kAhead || near >= kCell || far > kCell + kArmsLength) return -1;
     const auto hedged = [&](Dot cell) {
-        return isMapAtrHalf(app, map_data_get(app, (cell.x + kCell / 2) / kCell,
-                                              (cell.y + kCell / 2) / kCell));
+        return isMapAtrHalf(
+            app, map_data_get(app, (cell.x + kCell / 2) / kCell, (cell.y + kCell / 2) / kCell));
     };
     return hedged(at) || hedged(there) ? -1 : near + far;
 }

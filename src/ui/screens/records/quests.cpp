@@ -119,9 +119,11 @@ void Menu08_Quest_Controller::act() {
     }
     const bool pays = status == Quest::cleared;
     if (pays && Quest::SubQuestItemOverChk(app, row)) return refuse(say::no_room_for_quest_reward);
-    Bridge::ask(
-        app, this, {.text = pays ? say::take_reward : say::go_to_client, .safe = pays},
-        [this, row, pays] { pays ? take_reward(row) : request_warp(app, WarpTo::client, row); });
+    std::string question(pays ? say::take_reward : say::go_to_client);
+    if (!pays) question = ask_about_warp(app, question);
+    Bridge::ask(app, this, {.text = std::move(question), .safe = pays}, [this, row, pays] {
+        pays ? take_reward(row) : request_warp(app, WarpTo::client, row);
+    });
 }
 
 /// The row of the next request that somebody waits for, or -1.

@@ -153,7 +153,7 @@ void Game01_Walk_Controller::chosen(const WorldPlace& place) {
     if (ChkUseMapWorp(app) != Warp::allowed) return refuse(GetMapWorpErrMsg(app));
     if (IsTeniLockMap(app, place.destination))
         return refuse(GetTeniLockMapMsg(app, place.destination));
-    Bridge::ask(app, this, {.text = say::travel_to(place.name)},
+    Bridge::ask(app, this, {.text = ask_about_warp(app, say::travel_to(place.name))},
                 [this, to = place.destination] { request_warp(app, WarpTo::place, to); });
 }
 
