@@ -36,6 +36,7 @@ struct RouteWork {
 /// Part of the engine object.
 struct ActorWork {
     RouteWork route;
+    int field_bar_top = 0;     ///< where the field's closed bar was last seen
     int player_old_mov = 0;    ///< above 0 while it walks: then a turn costs no frame
     int game_q_save_wait = 0;  ///< frames until the automatic save after a walk
 };

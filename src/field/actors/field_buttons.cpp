@@ -131,7 +131,7 @@ int closed_top_edge(const GameLib& app) {
 
 /// The open bar reaches upwards, where there is room for it.
 int top_edge(const GameLib& app) {
-    const int closed = closed_top_edge(app);
+    const int closed = app.sys->field_bar_top;
     const bool in_corner = closed + kBar < kGrowsBy - app.sys->screen_ofy;
     return in_corner ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
 }
@@ -365,6 +365,7 @@ void FieldBtnDraw(GameLib& app) {
     if (flies) AirShipWindowDraw(app);
     if (has_bar(app)) {
         const bool shown = bar_shown(app);
+        if (shown || flies) app.sys->field_bar_top = closed_top_edge(app);
         // A finger that leads the party may pass there.
         if (shown || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, field_bar_area(app));
         shown ? draw_bar(app) : keep_keys(app);
