@@ -85,7 +85,7 @@ void Menu02_skill_Controller::WakeupEnd() {
 
 void Menu02_skill_Controller::TabSelected(int index) {
     rows_.keep_place(Tab::Int2TabType(app, list_));
-    list_ = chosen_[character_] = index;
+    list_ = index;
     const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, list_));
     show_list(selected, first);
 }
@@ -103,16 +103,15 @@ void Menu02_skill_Controller::show_member(int member) {
     show_list();
 }
 
-/// A list without anything learned only tells what is missing, so nobody begins there.
+/// The tab stays from one member to the next. Where they have learned nothing it only tells what is
+/// missing, so they begin with their own element.
 int Menu02_skill_Controller::list_of_character() const {
-    if (list_ == kOwnList) return list_;
-    if (const auto chosen = chosen_.find(character_); chosen != chosen_.end())
-        return chosen->second;
     const auto knows_some = [this](int list) {
         return std::ranges::any_of(
             GetHaveSkillList(app, character_, list, false),
             [this](int skill) { return IsSkillMaster(app, character_, skill); });
     };
+    if (list_ == kOwnList || knows_some(list_)) return list_;
     const int own = GetCharaTopZokuIdx(app, character_);
     if (knows_some(own)) return own;
     for (int list = 0; list < std::ssize(kSkillTabs); ++list) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <vector>
 
@@ -14,8 +13,7 @@
 namespace seirinki::XdGUI {
 
 /// All energy skills of a character by element, with how the missing ones are learned. Healing ones
-/// can be used. A character's tab is the one chosen for them before, else their own element. The
-/// phase of the layer is the place in the party.
+/// can be used. The phase of the layer is the place in the party.
 class Menu02_skill_Controller : public ControllerBase {
   public:
     explicit Menu02_skill_Controller(GameLib& app, int list = 0)
@@ -40,7 +38,6 @@ class Menu02_skill_Controller : public ControllerBase {
     void choose(int skill);
 
     int list_, character_ = 0;
-    std::map<int, int> chosen_;  ///< lists chosen by hand, by character
     std::vector<int> skills_;
     SelectList<GoodsRow> rows_{*this};
     std::unique_ptr<ElementDescription> panel_;
