@@ -306,6 +306,14 @@ TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
     }
 }
 
+TEST_F(Talking, ABoxAnswersAlsoWhoLooksPastIt) {
+    for (const bool box : {false, true}) {
+        SmallMap map({"######", "#....#", "#@.o.#", "#....#", "######"});
+        if (box) map.app.gchr_char_type[1] = kind::box;
+        EXPECT_EQ(speak(map, 180, 180, 2), box ? 1 : 0);
+    }
+}
+
 TEST_F(Talking, AHedgeKeepsWhoStandsHalfAsideFromAnswering) {
     for (const bool hedge : {false, true}) {
         SmallMap map({"#####", hedge ? "#@_.#" : "#@..#", "#..o#", "#####"});

@@ -12,6 +12,7 @@
 #include "field/actors/floating.h"
 #include "field/actors/health.h"
 #include "field/actors/hits.h"
+#include "field/actors/land.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/props.h"
 #include "field/actors/rides.h"
@@ -211,6 +212,9 @@ Figure person(GameLib& app, int num, int facing) {
     }
     figure.shadow = shadow_of(app, num);
     figure.reflected = true;
+    const int before = app.gchr_y[num] + kCell + kCell / 2;
+    figure.open_before =
+        passable(app, map_data_get(app, (app.gchr_x[num] + kCell / 2) / kCell, before / kCell));
     constexpr int kFoldedLegs = 9;
     if (kneels(app, num)) figure.lowered = kFoldedLegs;
     if (figure.above_ground == 0) {
@@ -234,13 +238,13 @@ void draw_person(GameLib& app, int num) {
     draw_props_before(app, num, figure, facing);
 }
 
-/// With the highest quality the shadow of somebody on the ground is the figure once more, lying
+/// With the highest quality the shadow of somebody on open ground is the figure once more, lying
 /// before its feet. `cut` is its picture.
 bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground,
                        std::span<const short> cut) {
     constexpr int kUpsideDown = 2;
     constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
-    if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 ||
+    if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 || !figure.open_before ||
         app.trans_mode % 2 != 0 || picture_quality(app) != PictureQuality::high)
         return false;
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;

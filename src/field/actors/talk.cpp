@@ -95,6 +95,13 @@ bool can_listen(const GameLib& app, int other) {
            type != kind::ghost && type != kind::push_block;
 }
 
+/// Boxes, and whoever has a balloon, are meant by somebody who looks along them as well.
+bool calls(const GameLib& app, int other) {
+    const int event = app.gchr_eve[other];
+    return app.gchr_char_type[other] == kind::box ||
+           (event > 0 && get(app, place::event_balloons[event - 1]) != 0);
+}
+
 /// How far off somebody is who is beside the party and a little ahead of it: touching it with half
 /// a side, not with a corner, and with no hedge between; or -1.
 int distance_aside(GameLib& app, int other) {
@@ -104,7 +111,8 @@ int distance_aside(GameLib& app, int other) {
     const Dot there = nearest_part(app, other, {at.x + way.x * kAhead, at.y + way.y * kAhead});
     const int x = there.x - at.x, y = there.y - at.y;
     const auto [near, far] = std::minmax({std::abs(x), std::abs(y)});
-    if (x * way.x + y * way.y < kAhead || near >= kCell || far > kCell + kArmsLength) return -1;
+    const int least = calls(app, other) ? 0 : kAhead;
+    if (x * way.x + y * way.y < least || near >= kCell || far > kCell + kArmsLength) return -1;
     const auto hedged = [&](Dot cell) {
         return isMapAtrHalf(
             app, map_data_get(app, (cell.x + kCell / 2) / kCell, (cell.y + kCell / 2) / kCell));
