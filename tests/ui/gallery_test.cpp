@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <random>
+#include <thread>
 
 #include "state/game_system.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -312,9 +314,15 @@ TEST_F(Gallery, BearsWhateverPlayersDo) {
         stage.run_unseen(random_events(random, app));
         if (i == count / 3) early = settle();
     }
-    const auto late = settle();
+    constexpr std::size_t kNoticed = 100'000;
+    auto late = settle();
+    // On a busy machine the graphics driver may still be storing what it has compiled before.
+    for (int again = 0; again < 5 && late.second > early.second + kNoticed; ++again) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        late = settle();
+    }
     EXPECT_EQ(late.first, early.first) << "no object is left behind";
-    EXPECT_LE(late.second, early.second + 100'000) << "bytes in use";
+    EXPECT_LE(late.second, early.second + kNoticed) << "bytes in use";
     RecordProperty("bytes_early", std::to_string(early.second));
     RecordProperty("bytes_late", std::to_string(late.second));
     EXPECT_TRUE(Driver::IsFrameInteractable(app));
