@@ -146,8 +146,8 @@ void add(MessageWriter& page, Words& words) {
     page.now("%A(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
 }
 
-/// "@beat 140 of 2 [sound bell [then waves]]": "beat" counts 0, 1, 0, 1 … while one plays, 140 frames each.
-/// "@beat off" ends it. See script/beat.h.
+/// "@beat 140 of 2 [sound bell [then waves]]": "beat" counts 0, 1, 0, 1 … while one plays, 140
+/// frames each. "@beat off" ends it. See script/beat.h.
 void beat(MessageWriter& page, Words& words) {
     const auto set = [&](int value, int number) {
         page.now(written(place::map_visit[value], number));

@@ -193,6 +193,12 @@ int shown_count(const GameLib& app, int num) {
     return (upright ? app.gchr_y[num] : app.gchr_x[num]) / kStretch % kPictures * kPerPicture;
 }
 
+/// Whether no counter or wall stands right before somebody's feet.
+bool is_open_before(GameLib& app, int num) {
+    const int x = app.gchr_x[num] + kCell / 2, y = app.gchr_y[num] + kCell / 2;
+    return passable(app, map_data_get(app, x / kCell, y / kCell + 1));
+}
+
 /// Somebody who looks to a side; sets how the picture is turned as well.
 Figure person(GameLib& app, int num, int facing) {
     const int image = picture_of(app, num);
@@ -212,9 +218,7 @@ Figure person(GameLib& app, int num, int facing) {
     }
     figure.shadow = shadow_of(app, num);
     figure.reflected = true;
-    const int before = app.gchr_y[num] + kCell + kCell / 2;
-    figure.open_before =
-        passable(app, map_data_get(app, (app.gchr_x[num] + kCell / 2) / kCell, before / kCell));
+    figure.lying_shadow = picture_quality(app) == PictureQuality::high && is_open_before(app, num);
     constexpr int kFoldedLegs = 9;
     if (kneels(app, num)) figure.lowered = kFoldedLegs;
     if (figure.above_ground == 0) {
@@ -244,8 +248,8 @@ bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground
                        std::span<const short> cut) {
     constexpr int kUpsideDown = 2;
     constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
-    if (figure.shadow != Figure::Shadow::person || figure.above_ground > 0 || !figure.open_before ||
-        app.trans_mode % 2 != 0 || picture_quality(app) != PictureQuality::high)
+    if (figure.shadow != Figure::Shadow::person || !figure.lying_shadow ||
+        figure.above_ground > 0 || app.trans_mode % 2 != 0)
         return false;
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     const std::int8_t before = mirrored;

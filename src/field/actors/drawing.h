@@ -32,11 +32,11 @@ struct Figure {
     int opacity = 100;
     int brightness = 100;
     Shadow shadow = Shadow::none;
-    int above_ground = 0;     ///< dots between it and its shadow
-    int lowered = 0;          ///< dots that are out of sight at the feet, of who kneels
-    int sunk = 0;             ///< the same of who stands in soft ground
-    bool reflected = false;   ///< still water shows it
-    bool open_before = true;  ///< no counter or wall stands right before its feet
+    int above_ground = 0;       ///< dots between it and its shadow
+    int lowered = 0;            ///< dots that are out of sight at the feet, of who kneels
+    int sunk = 0;               ///< the same of who stands in soft ground
+    bool reflected = false;     ///< still water shows it
+    bool lying_shadow = false;  ///< instead of a round one, where it may
     Vec2 scale{1, 1};
     Colour colour{1, 1, 1, 1};
 };

@@ -96,7 +96,7 @@ bool can_listen(const GameLib& app, int other) {
 }
 
 /// Boxes, and whoever has a balloon, are meant by somebody who looks along them as well.
-bool calls(const GameLib& app, int other) {
+bool beckons(const GameLib& app, int other) {
     const int event = app.gchr_eve[other];
     return app.gchr_char_type[other] == kind::box ||
            (event > 0 && get(app, place::event_balloons[event - 1]) != 0);
@@ -111,7 +111,7 @@ int distance_aside(GameLib& app, int other) {
     const Dot there = nearest_part(app, other, {at.x + way.x * kAhead, at.y + way.y * kAhead});
     const int x = there.x - at.x, y = there.y - at.y;
     const auto [near, far] = std::minmax({std::abs(x), std::abs(y)});
-    const int least = calls(app, other) ? 0 : kAhead;
+    const int least = beckons(app, other) ? 0 : kAhead;
     if (x * way.x + y * way.y < least || near >= kCell || far > kCell + kArmsLength) return -1;
     const auto hedged = [&](Dot cell) {
         return isMapAtrHalf(

@@ -277,9 +277,12 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     const bool figure = of_figure_ && picture && !gl::is_opaque(*picture);
     if (!gl::has_chip()) piece.drop_lens(figure);
     set_parameters(program, piece, light);
-    const Colour own_colour = piece.colour();
-    const Vec4 colour = Vec4(own_colour.r, own_colour.g, own_colour.b, own_colour.a) * light;
-    if (calm && !white) glUniform4fv(program.colour, 1, &colour.x);
+    Vec4 lit(1);
+    if (calm && !white) {
+        const Colour c = piece.colour();
+        lit = Vec4(c.r, c.g, c.b, c.a) * light;
+        glUniform4fv(program.colour, 1, &lit.x);
+    }
     const bool covers = picture && (white || calm) && gl::is_opaque(*picture) &&
                         material.blend == Blend::alpha && (white || piece.is_solid());
     set_blend(covers ? Blend::none : material.blend);
@@ -290,7 +293,7 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     const bool is_ground = covers && !white && !material.depth_write && piece.fills_view() &&
                            !piece.value("_MainTex_ST");
     if (!is_ground) return draw_in_software(piece, figure);
-    const KeptGround::Look look{gl::number_of(*picture), piece.to_clip, colour};
+    const KeptGround::Look look{gl::number_of(*picture), piece.to_clip, lit};
     const KeptGround::Place place{gl::framebuffer_of(*target_, depth_ == Depth::ready),
                                   {view_x_, view_y_},
                                   glm::ivec2(view_size_)};

@@ -19,8 +19,6 @@ ScreenWork& screen_work(GameLib& app) {
 namespace XdGUI::Bridge {
 namespace {
 
-constexpr int kAboveField = 3, kAboveBattle = 4;
-
 Wk& wk(GameLib& app) { return app.sys->wk; }
 
 /// The lowest free layer when none was given; false when there is none.
@@ -57,7 +55,7 @@ bool has_screen(GameLib& app, EPrefab screen) {
 bool XdGUIBegin(GameLib& app, Opening screen) {
     if (screen.layer < 0) screen.layer = 0;
     if (!Manager::XdGUIBegin(app, std::move(screen))) return false;
-    screen_work(app).layer = IsBattle(app) ? kAboveBattle : kAboveField;
+    screen_work(app).layer = IsBattle(app) ? ScreenWork::kAboveBattle : ScreenWork::kAboveField;
     place_camera(app);
     return true;
 }

@@ -44,7 +44,8 @@ struct ScreenWork {
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
 
-    int layer = 3;  ///< of the engine's, that the screens lie on
+    static constexpr int kAboveField = 3, kAboveBattle = 4;
+    int layer = kAboveField;  ///< of the engine's, that the screens lie on
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
