@@ -135,7 +135,9 @@ void BtlBloomOn(GameLib& app, int background) {
     const int quality = get(app, place::option_quality), row = GDAT::btbgBloomTbl[background];
     app.sys->effects->bloom = {};
     if (quality == kLow) return effect->set_on(false);
-    show_bloom(*effect, bloomDataTbl[row], quality);
+    Look look = bloomDataTbl[row];
+    look.strength = std::max(look.strength, 0.0F);  // what dims white ground would turn blasts grey
+    show_bloom(*effect, look, quality);
     const Colour& evening = app.sys->yugata_color;
     if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};
 }
