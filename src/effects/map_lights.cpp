@@ -11,6 +11,7 @@
 #include "render/colours.h"
 #include "render/draw_work.h"
 #include "render/shapes.h"
+#include "script/scene_tint.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
 #include "state/save_map.h"
@@ -155,6 +156,20 @@ Colour over(const Colour& upper, const Colour& lower) {
         return (a * upper.a + b * lower.a * (1 - upper.a)) / alpha;
     };
     return {blend(upper.r, lower.r), blend(upper.g, lower.g), blend(upper.b, lower.b), alpha};
+}
+
+/// By day a lamp hardly shines; on white walls it would blind. The tint of a scene counts, too, and
+/// what brightens darkens nothing. Where there is neither, as in most rooms, lamps shine as they are.
+float share_of_lamps(const GameLib& app) {
+    constexpr float kNight = 0.5F, kLeast = 0.3F;
+    constexpr int kCovers = 1;
+    const MapAir::Tint& own = app.sys->effects->air.tint;
+    const int mode = get(app, place::tint_mode);
+    if (own.colour.a <= 0 && mode == 0) return 1;
+    const float place = own.adding ? 0 : own.colour.a * share_of_own_tint(app);
+    const float scene =
+        mode == kCovers ? static_cast<float>(get(app, place::tint_opacity)) / 100 : 0;
+    return std::clamp(std::max(place, scene) / kNight, kLeast, 1.0F);
 }
 
 constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its colour
@@ -337,10 +352,7 @@ bool IsActive(const GameLib& app) {
 
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
     if (!IsActive(app) || picture_quality(app) == PictureQuality::low) return;
-    // By day a lamp hardly shines; on white walls it would blind.
-    constexpr float kNight = 0.5F, kLeast = 0.3F;
-    const float dark = app.sys->effects->air.tint.colour.a;
-    const float share = dark > 0 ? std::clamp(dark / kNight, kLeast, 1.0F) : 1;
+    const float share = share_of_lamps(app);
     for (MapGlow light : glows_in(app, limits)) {
         light.colour.a *= share;
         draw_light(app, light, scroll);
