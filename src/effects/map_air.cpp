@@ -256,8 +256,10 @@ void draw_rich_light(GameLib& app, bool dark) {
         for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);
         fillRect(app, left, top, wide, high, corners, adds);
     };
-    if (!dark) fill(kSun, {0.17F, 0.07F, 0, 0.05F}, true);
-    fill(kShade, {0, 0.1F, 0.28F, 0.1F}, false);
+    // Rooms have no air of their own, and no sun. More of it would lie over the colours like a veil.
+    const bool inside = !app.sys->effects || app.sys->effects->air.tint.colour.a <= 0;
+    if (!dark && !inside) fill(kSun, {0.09F, 0.04F, 0, 0.03F}, true);
+    fill(kShade, {0, 0.05F, 0.15F, 0.05F}, false);
 }
 
 }  // namespace seirinki::MapAir
