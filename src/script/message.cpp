@@ -40,7 +40,8 @@ void serve_skip_button(GameLib& app) {
     app.scr_msg_skip_disp_flg = 1;
     // Somebody who only wants to go back would lose a scene: that key ends the skipping.
     const bool back = app.joyOldOffTrg & kCancel && skipping(app);
-    const bool pressed = back || IsButtonDownSoftKey(app, soft_key::skip_text);
+    const bool tapped = app.joyOffTrg & kCancel;
+    const bool pressed = tapped || back || IsButtonDownSoftKey(app, soft_key::skip_text);
     if (!pressed || app.scr_msg_skip_key_wait) return;
     snd_req_sub(app, sound::confirm, skipping(app) ? kChannelEffect : kChannelEffect2);
     set(app, place::skip_text, !skipping(app));
