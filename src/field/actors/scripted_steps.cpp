@@ -87,7 +87,8 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = 0;
     if (step.jmp == 1) {
-        if (gctrl_v2_chr_view_idx_area_get(app, num) != -1) gctrl_char_view_change(app, num);
+        const bool followed = get(app, place::view_characters[0]) == num;
+        if (followed || get(app, place::split_view)) gctrl_char_view_change(app, num);
         if (player) {
             map_name_idx2_reset(app);
             app.sys->scrViewX = app.sys->scrViewY = 9999;
