@@ -253,7 +253,8 @@ void change_colour(TextWalk& walk, const Written& w) {
         const float zoom =
             100.f * static_cast<float>(getItemIconSize()) / static_cast<float>(height);
         const float y = static_cast<float>(app.sys->font_size - getItemIconSize()) / 2;
-        draw_ptn_sub2(app, icon, walk.pen.x, walk.pen.y + y, {.zoom = Vec2(zoom)});
+        draw_ptn_sub2(app, icon, walk.pen.x + static_cast<float>(app.cur_ofs_x), walk.pen.y + y,
+                      {.zoom = Vec2(zoom)});
     }
     walk.pen.x += static_cast<float>(getItemIconSize());
 }
@@ -273,6 +274,7 @@ void centre(TextWalk& walk, const Written&) {
 }
 
 void font_size(TextWalk& walk, const Written& w) {
+    walk.flush();
     if (w.has_list) setFont(walk.app, w.arguments()[0].number());
 }
 void icon_offset(TextWalk& walk, const Written& w) {
