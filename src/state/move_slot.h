@@ -27,7 +27,7 @@ struct MoveStep {
     int furu_dat = 0;      ///< looks around: times × 10 + wait, or × 100
     int kubifuri_cnt = 0;  ///< nods
     int draw_ofx = 0, draw_ofy = 0;
-    int pos_z = 0, zspd = 1;  ///< rises, in 1/4096 dots
+    int pos_z = 0, zspd = 4096;  ///< rises, in 1/4096 dots
 
     // Frames above 100 count from there, and the way goes on meanwhile.
     int alpha = -1, alpha_time = 0;  ///< percent; for a balloon its kind and frames

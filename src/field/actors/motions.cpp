@@ -132,7 +132,8 @@ void rise(GameLib& app, int num) {
     int& left = app.gchr_add_z[num];
     if (left == 0) return;
     const int speed = app.gchr_add_zspd[num];
-    const int part = speed == 0 || std::abs(speed) > std::abs(left) ? left : speed;
+    const bool away = (speed > 0) != (left > 0);
+    const int part = speed == 0 || away || std::abs(speed) > std::abs(left) ? left : speed;
     app.gchr_z[num] += part;
     left -= part;
 }
