@@ -78,6 +78,8 @@ void park(GameLib& app, int vehicle, int character) {
     place_character(app, character, x, y);
     world_ride_pos_set(app, vehicle, 0, x);
     world_ride_pos_set(app, vehicle, 1, y);
+    world_ride_pos_set(app, vehicle, 2, app.gchr_muki[app.plyIdx] & 3);
+    face(app, character, app.gchr_muki[app.plyIdx] & 3);
 }
 
 void take_off(GameLib& app) {
