@@ -129,13 +129,24 @@ float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
     return length;
 }
 
+/// Lights that lie on each other shine like one, or whoever stands among them would be burnt away.
+float share_among(const std::vector<MapGlow>& lights, const MapGlow& light) {
+    constexpr float kTogether = 40;
+    float together = 0;
+    for (const MapGlow& other : lights)
+        together += std::max(0.0F, 1 - glm::length(other.at - light.at) / kTogether);
+    return 1 / std::max(together, 1.0F);
+}
+
 void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
     constexpr int kRays = 48;
+    Colour centre = light.colour;
+    centre.a *= share_among(app.sys->effects->map_glows, light);
     const auto end = [&](int ray) {
         const float angle = static_cast<float>(ray) * 2 * std::numbers::pi_v<float> / kRays;
         const Vec2 way(std::cos(angle), std::sin(angle));
         const float length = reach(app, light, way, light.radius);
-        Colour colour = light.colour;
+        Colour colour = centre;
         colour.a *= 1 - length / light.radius;
         return std::pair(light.at + way * length - scroll, colour);
     };
@@ -143,7 +154,7 @@ void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
     for (int ray = 1; ray <= kRays; ++ray) {
         const auto next = end(ray);
         fill_quad(app, {light.at - scroll, last.first, next.first, next.first},
-                  {light.colour, last.second, next.second, next.second}, true);
+                  {centre, last.second, next.second, next.second}, true);
         last = next;
     }
 }
