@@ -43,9 +43,11 @@
 #include "runtime/machine.h"
 #include "runtime/memory.h"
 #include "runtime/ui/field.h"
+#include "script/field_lock.h"
 #include "script/set_up.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
+#include "state/save_map.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
@@ -221,6 +223,11 @@ Host::Host(rt::Machine& machine, const Settings& settings)
 
 /// What is in the scene knows the game, so it goes first.
 Host::~Host() {
+    // Whoever closes the window in the menu keeps what they did there.
+    if (app().mnuFlg && !app().scr_msg_wait && !Scr_lock_chk(app())) {
+        set(app(), place::field_menu_open, 0);
+        save_on_the_way(app());
+    }
     machine_.host = {};
     machine_.scene.clear();
 }
