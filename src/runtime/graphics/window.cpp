@@ -18,6 +18,8 @@ namespace {
 
 using Steady = std::chrono::steady_clock;
 
+constexpr auto kPadRests = std::chrono::minutes(5);
+
 class Window : public Output {
   public:
     explicit Window(const MachineSettings& settings);
@@ -60,6 +62,7 @@ class Window : public Output {
     bool first_news_ = true;
     double frame_time_ = 1.0 / 60;
     Steady::time_point last_frame_ = Steady::now();
+    Steady::time_point pad_used_ = last_frame_ - kPadRests;
 };
 
 Window::Window(const MachineSettings& settings) {
@@ -180,6 +183,10 @@ Output::News Window::news() {
     News news;
     if (std::exchange(first_news_, false)) look_for_touchscreen(news);
     for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
+    // Desktops don't see who plays with a pad, and would blank the screen.
+    const bool by_pad = Steady::now() - pad_used_ < kPadRests;
+    if (by_pad == static_cast<bool>(SDL_IsScreenSaverEnabled()))
+        by_pad ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     return news;
 }
 
@@ -235,6 +242,7 @@ void Window::take(const SDL_Event& event, News& news) {
             break;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
+            pad_used_ = Steady::now();
             for (const auto& [known, button] : kPadButtons) {
                 if (known != event.cbutton.button) continue;
                 tell({Kind::pad_button, static_cast<int>(button),
@@ -245,6 +253,7 @@ void Window::take(const SDL_Event& event, News& news) {
             const float value = static_cast<float>(event.caxis.value) / 32767.0f;
             if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTX) stick_.x = value;
             if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY) stick_.y = -value;
+            if (glm::length(stick_) > 0.5f) pad_used_ = Steady::now();
             tell({.kind = Kind::stick, .position = stick_});
             break;
         }
