@@ -1,5 +1,8 @@
 #include "workshop/program.h"
 
+#include <SDL_messagebox.h>
+#include <unistd.h>
+
 #include <malloc.h>
 
 #include <algorithm>
@@ -220,6 +223,7 @@ int run_program(int argc, char** argv, const char* assets) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     // A file that may not grow further is a write that fails, not the end.
     std::signal(SIGXFSZ, SIG_IGN);
+    bool by_hand = false;
     try {
         ProgramOptions options = read_options(argc, argv);
         if (options.help) {
@@ -230,6 +234,7 @@ int run_program(int argc, char** argv, const char* assets) {
             write_sheet_of(options.sheet);
             return 0;
         }
+        by_hand = !options.headless && options.play.empty() && !isatty(STDERR_FILENO);
         const fs::path settings = find_folders(options, assets);
         // A wrong word is told before anything begins, and leaves the last run's picture alone.
         if (!options.play.empty()) read_play_script(options.play);
@@ -260,6 +265,9 @@ int run_program(int argc, char** argv, const char* assets) {
         return play_file(machine, host.app(), options, names);
     } catch (const std::exception& error) {
         rt::log(error.what());
+        // Whoever clicked on an icon sees no terminal.
+        if (by_hand)
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "星輪記", error.what(), nullptr);
         return 1;
     }
 }
