@@ -172,6 +172,35 @@ TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
     }
 }
 
+TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawnAway) {
+    constexpr int kTalk = 4, kThere = 7 * kCell + 30, kBehindParty = 30;
+    for (const int mode : {0, 1}) {
+        for (const int frames : {4, 8, 15, 36}) {
+            SmallMap map({"############", "#@.....o...#", "############"});
+            set(map.app, place::option_move_mode, mode);
+            map.everybody_has(kTalk);
+            const auto hold = [&](int x, int count) {
+                map.game.sys.last_tap_x = x;
+                for (int i = 0; i < count; ++i) {
+                    map.app.v2_scr_x[0] = map.x() - kCell;
+                    map.game.sys.touch_pos_x[0] = x;
+                    map.frame();
+                }
+            };
+            map.tap(kThere, kCell + 30);
+            hold(kThere, frames);
+            hold(kBehindParty, 60);
+            EXPECT_EQ(map.x(), kCell) << frames << " frames, then drawn away, in mode " << mode;
+            map.frames(10);
+            map.tap(kThere, kCell + 30);
+            hold(kThere, frames);
+            map.frames(100);
+            EXPECT_EQ(get(map.app, place::event_kind), kTalk)
+                << frames << " frames in mode " << mode;
+        }
+    }
+}
+
 TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
     SmallMap map({"########", "#......#", "#@.B...#", "#......#", "########"});
     for (const int cell : {4, 5, 6, 6}) {

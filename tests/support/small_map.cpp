@@ -135,5 +135,7 @@ void SmallMap::frames(int count, std::int64_t keys) {
 void SmallMap::tap(int x, int y) {
     game.sys.touch_pos_x[0] = game.sys.first_touch_pos_x[0] = game.sys.all_touch_pos_x = x;
     game.sys.touch_pos_y[0] = game.sys.first_touch_pos_y[0] = game.sys.all_touch_pos_y = y;
+    game.sys.last_tap_x = x;
+    game.sys.last_tap_y = y;
     frame();
 }

@@ -485,7 +485,8 @@ void walk(GameLib& app) {
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }
 
-/// Seen from nearer or further away, the map first comes back when one wants to do something.
+/// Seen from nearer or further away, the map first comes back when one wants to do something. A tap
+/// already counts, for what one saw there.
 bool looks_around(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.pinch_flg) {
@@ -495,7 +496,7 @@ bool looks_around(GameLib& app) {
     const bool taps = sys.first_touch_pos_x[0] != -1 && sys.touchCount < 2;
     const bool asks = app.joyTrg || (app.joy & kDirections) || taps;
     constexpr int kFrames = 6;
-    if (!asks || !end_zoom(app, kFrames)) return false;
+    if (!asks || !end_zoom(app, kFrames) || taps) return false;
     ply_next_pos_init(app);
     app.joy = app.joyTrg = app.joyNowTrg = 0;
     app.magTrg = 0;

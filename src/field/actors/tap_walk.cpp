@@ -70,6 +70,24 @@ std::optional<Dot> kept_click(const GameLib& app) {
     return Dot{click.x, click.y};
 }
 
+/// Where a finger has come down to show the way. One that was down before steers.
+void note_finger(GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    app.sys->route.finger = clicked_now(app) ? Point{sys.last_tap_x, sys.last_tap_y} : Point{};
+}
+
+/// While the player walks, the map moves on below the finger. One that rests still means what it
+/// came down on, until that is reached; then it steers.
+bool finger_rests(const GameLib& app) {
+    constexpr int kTrembles = 16;
+    const gameSystem& sys = *app.sys;
+    const Point finger = sys.route.finger;
+    const bool begins = sys.first_touch_pos_x[0] != -1;
+    return has_target(app) && !begins && finger.there() &&
+           std::abs(sys.last_tap_x - finger.x) <= kTrembles &&
+           std::abs(sys.last_tap_y - finger.y) <= kTrembles;
+}
+
 /// The place of the map under the finger, or where it was lifted.
 std::optional<Dot> tapped(const GameLib& app) {
     const gameSystem& sys = *app.sys;
@@ -77,7 +95,9 @@ std::optional<Dot> tapped(const GameLib& app) {
     const int x = down ? sys.touch_pos_x[0] : sys.last_touch_pos_x[0];
     const int y = down ? sys.touch_pos_y[0] : sys.last_touch_pos_y[0];
     if (sys.pinch_flg || sys.touchCount > 1) return std::nullopt;
-    return x == -1 ? kept_click(app) : dot_of_map(app, x, y);
+    if (const auto click = kept_click(app)) return click;
+    if (x == -1 || finger_rests(app)) return std::nullopt;
+    return dot_of_map(app, x, y);
 }
 
 /// Who has read to the end clicks on in the same place. Elsewhere the ground is meant.
@@ -320,6 +340,7 @@ void begin_route(GameLib& app, Dot at, int target) {
 void take_tap(GameLib& app, Dot at) {
     int target = what_is_at(app, at);
     app.ply_next_pos_set_wait = kTapWait;
+    note_finger(app);
     RouteWork& route = app.sys->route;
     bool leads = next_map_posi_get(app, at, target);
     const bool character = target > 0 && target < kFieldCharacters;
@@ -436,6 +457,7 @@ std::int64_t keys_straight(GameLib& app, int speed, bool settle) {
 
 void walk_straight(GameLib& app, std::optional<Dot> tap, std::int64_t& keys, int speed) {
     if (tap && app.ply_next_pos_wait == 0) {
+        note_finger(app);
         const Dot cell = {on_grid(tap->x, kCell), on_grid(tap->y, kCell)};
         set_point(app, cell.x, cell.y);
         set_goal(app, cell.x, cell.y, what_is_at(app, *tap));
