@@ -19,7 +19,8 @@ struct RouteCell {
 struct RouteWork {
     std::vector<RouteCell> corners;    ///< still to come, the next one last
     int wish_x = 0, wish_y = 0;        ///< what was tapped
-    Point finger;                      ///< where it came down on the screen, until it steers
+    Point finger;                      ///< where it came down on the screen, until it steers,
+    int finger_came = 0;               ///< and in which frame
     int detours = 0;                   ///< ways looked for since, because somebody stood in the way
     bool greets = false;               ///< the player has come to somebody and looks at them
     int refused_x = 0, refused_y = 0;  ///< a tap that nothing leads to,

@@ -194,6 +194,7 @@ TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawn
             map.frames(10);
             map.tap(kThere, kCell + 30);
             hold(kThere, frames);
+            if (frames < 20) map.tap(kThere, kCell + 30);  // a double click
             map.frames(100);
             EXPECT_EQ(get(map.app, place::event_kind), kTalk)
                 << frames << " frames in mode " << mode;

@@ -74,15 +74,16 @@ std::optional<Dot> kept_click(const GameLib& app) {
 void note_finger(GameLib& app) {
     const gameSystem& sys = *app.sys;
     app.sys->route.finger = clicked_now(app) ? Point{sys.last_tap_x, sys.last_tap_y} : Point{};
+    app.sys->route.finger_came = app.sysTim;
 }
 
 /// While the player walks, the map moves on below the finger. One that rests still means what it
-/// came down on, until that is reached; then it steers.
+/// came down on, until that is reached; then it steers. A double click means one place, too.
 bool finger_rests(const GameLib& app) {
-    constexpr int kTrembles = 16;
+    constexpr int kTrembles = 16, kDoubleClick = 20;
     const gameSystem& sys = *app.sys;
     const Point finger = sys.route.finger;
-    const bool begins = sys.first_touch_pos_x[0] != -1;
+    const bool begins = clicked_now(app) && app.sysTim - sys.route.finger_came > kDoubleClick;
     return has_target(app) && !begins && finger.there() &&
            std::abs(sys.last_tap_x - finger.x) <= kTrembles &&
            std::abs(sys.last_tap_y - finger.y) <= kTrembles;
@@ -95,9 +96,9 @@ std::optional<Dot> tapped(const GameLib& app) {
     const int x = down ? sys.touch_pos_x[0] : sys.last_touch_pos_x[0];
     const int y = down ? sys.touch_pos_y[0] : sys.last_touch_pos_y[0];
     if (sys.pinch_flg || sys.touchCount > 1) return std::nullopt;
-    if (const auto click = kept_click(app)) return click;
-    if (x == -1 || finger_rests(app)) return std::nullopt;
-    return dot_of_map(app, x, y);
+    if (finger_rests(app)) return std::nullopt;
+    const auto click = kept_click(app);
+    return click || x == -1 ? click : dot_of_map(app, x, y);
 }
 
 /// Who has read to the end clicks on in the same place. Elsewhere the ground is meant.
