@@ -25,7 +25,7 @@ void glide_to_target(GameLib& app);
 
 /// The view that follows `num` jumps to where they are.
 void gctrl_char_view_change(GameLib& app, int num);
-/// The first view that shows somebody, or -1.
+/// The first view that shows somebody, or -1. Nobody calls it yet.
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num);
 
 /// The view stays within the scroll area around a place.
