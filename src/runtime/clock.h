@@ -11,7 +11,7 @@ struct Clock {
     float delta = 0;       ///< scaled seconds since the frame before
     float real_delta = 0;  ///< the same, untouched by `scale`
     float scale = 1;       ///< how fast the game's time goes
-    long frame = 0;        ///< displayed frames so far
+    long frame = 0;        ///< frames so far, seen or not
     std::int64_t utc = 0;  ///< the world's time in milliseconds since 1970
 
     /// Moves on by one frame.

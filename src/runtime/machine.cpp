@@ -13,6 +13,7 @@
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/output.h"
 #include "runtime/graphics/stage.h"
+#include "runtime/pace.h"
 
 namespace rt {
 namespace {
@@ -78,14 +79,15 @@ struct Machine::Inside {
     bool ended = false;
     int exit_code = 0;
     std::chrono::steady_clock::time_point last_frame = std::chrono::steady_clock::now();
+    Pace pace;
 
     void make_current() {
         output->make_current();
         gl::want_fine_pictures(fine_pictures);
         current_stage = &stage;
     }
-    /// A headless frame lasts 1/60 s; others as long as they did, but no hitch makes the game jump.
-    float frame_seconds() {
+    /// A headless picture lasts 1/60 s; others as long as they did, but no hitch makes the game jump.
+    float picture_seconds() {
         if (headless) return 1.0f / 60;
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<float> passed = now - std::exchange(last_frame, now);
@@ -180,14 +182,21 @@ void Machine::hear_news() {
 }
 
 bool Machine::run_frame() {
+    const float seconds = inside_->picture_seconds();
+    const int frames = 1 + (inside_->headless ? 0 : inside_->pace.unseen_frames(seconds));
+    for (int left = frames; left > 0 && !inside_->ended; --left) {
+        play_frame(seconds / static_cast<float>(frames), left == 1);
+    }
+    return !inside_->ended;
+}
+
+void Machine::play_frame(float seconds, bool seen) {
     const double begun = host.measured ? work_so_far() : 0;
+    const bool paints = seen && (!inside_->headless || host.measured);
     inside_->make_current();
     hear_news();
     constexpr long kFirstPicture = 5;  // nothing may delay that
-    if (scene.clock.frame > kFirstPicture && (!inside_->headless || host.measured)) {
-        inside_->stage.rehearse(loading);
-    }
-    const float seconds = inside_->frame_seconds();
+    if (paints && scene.clock.frame > kFirstPicture) inside_->stage.rehearse(loading);
     scene.clock.advance(seconds);
     scene.clock.utc = inside_->utc(scene.clock);
     mixer.advance(seconds);
@@ -198,14 +207,13 @@ bool Machine::run_frame() {
     scene.late_update();
     if (host.before_render) host.before_render();
     inside_->painted = false;
-    if (!inside_->headless || host.measured) {
+    if (paints) {
         paint();
         inside_->output->show(*inside_->stage.picture());
     }
     scene.routines.run_after_present();
     scene.sweep();
     if (host.measured) host.measured(work_so_far() - begun);
-    return !inside_->ended;
 }
 
 int Machine::run() {

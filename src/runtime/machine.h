@@ -81,7 +81,7 @@ class Machine {
     /// beside it.
     void set_text_input(bool on, const Rect& place = {});
 
-    /// Runs one displayed frame; false once `quit` was called or the window was closed.
+    /// Runs up to the next picture; false once `quit` was called or the window was closed.
     bool run_frame();
     /// Runs frames until the end; the result is the exit code given to `quit`.
     int run();
@@ -97,6 +97,8 @@ class Machine {
     const std::shared_ptr<Texture>& picture() const;
 
   private:
+    /// One frame of the game, and its picture if it is to be `seen`.
+    void play_frame(float seconds, bool seen);
     void hear_news();
     void paint() const;
     void fit_output();

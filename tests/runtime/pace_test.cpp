@@ -1,0 +1,36 @@
+#include "runtime/pace.h"
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+namespace {
+
+/// Frames that go by in ten seconds of pictures that take these times, in ms, in turn.
+int frames_in_ten_seconds(const std::vector<float>& pictures) {
+    rt::Pace pace;
+    int frames = 0;
+    float passed = 0;
+    for (std::size_t n = 0; passed < 10'000; ++n) {
+        const float took = pictures[n % pictures.size()];
+        frames += 1 + pace.unseen_frames(took / 1000);
+        passed += took;
+    }
+    return frames;
+}
+
+TEST(Pace, is_the_same_at_any_number_of_pictures) {
+    for (const std::vector<float>& pictures : std::vector<std::vector<float>>{
+             {16.7f}, {15, 17, 18}, {20}, {25}, {33.3f}, {16, 50}, {66}, {99}}) {
+        EXPECT_NEAR(frames_in_ten_seconds(pictures), 600, 15) << pictures.front() << " ms";
+    }
+}
+
+TEST(Pace, leaves_nothing_out_after_a_single_hitch) {
+    rt::Pace pace;
+    for (const float took : {0.017f, 0.016f, 0.1f, 0.017f, 0.016f, 0.017f}) {
+        EXPECT_EQ(pace.unseen_frames(took), 0);
+    }
+}
+
+}  // namespace
