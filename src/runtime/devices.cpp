@@ -1,6 +1,7 @@
 #include "runtime/devices.h"
 
 #include <algorithm>
+#include <iterator>
 #include <sstream>
 #include <stdexcept>
 
@@ -49,7 +50,26 @@ bool over(const Touch& touch) {
     return touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
 }
 
+/// Whether a finger, a key or a button goes down or up.
+bool is_press(const DeviceEvent& event) {
+    using enum DeviceEvent::Kind;
+    return event.kind == key || event.kind == pad_button || event.kind == mouse_button ||
+           (event.kind == touch && event.phase != TouchPhase::moved);
+}
+
 }  // namespace
+
+std::vector<DeviceEvent> next_press(std::deque<DeviceEvent>& waiting) {
+    constexpr int kMostPresses = 8;
+    auto end = waiting.end();
+    if (std::ranges::count_if(waiting, is_press) <= kMostPresses) {
+        end = std::ranges::find_if(waiting, is_press);
+        if (end != waiting.end()) ++end;
+    }
+    std::vector<DeviceEvent> heard(std::move_iterator(waiting.begin()), std::move_iterator(end));
+    waiting.erase(waiting.begin(), end);
+    return heard;
+}
 
 Key key_named(std::string_view name) {
     const auto found = std::ranges::find(kKeyNames, name);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -70,6 +71,11 @@ PadButton pad_button_named(std::string_view name);
 /// An event as a line of text, and back. Throws std::runtime_error when the line is no event.
 std::string text_of_event(const DeviceEvent& event);
 DeviceEvent event_of_text(const std::string& line);
+
+/// A frame hears one press and what came before it. What follows is meant for what that has done:
+/// behind a slow picture nobody confirms before the arrow, or clicks where the mouse is by now. Who
+/// pressed on and on while nothing moved has pressed once.
+std::vector<DeviceEvent> next_press(std::deque<DeviceEvent>& waiting);
 
 /// Keyboard, mouse, touchscreen and one pad as they stand in this frame. Places are pixels from the
 /// bottom left.

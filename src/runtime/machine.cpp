@@ -6,6 +6,7 @@
 #include <ctime>
 #include <deque>
 #include <fstream>
+#include <iterator>
 #include <stdexcept>
 #include <utility>
 
@@ -73,6 +74,7 @@ struct Machine::Inside {
     Stage stage;
     Tape tape;
     std::vector<DeviceEvent> sent;
+    std::deque<DeviceEvent> waiting;  ///< of the devices, for the next frames
     bool headless;
     bool painted = false;  ///< the last frame
     bool fine_pictures = true;
@@ -163,6 +165,8 @@ void Machine::fit_output() {
 void Machine::hear_news() {
     devices.begin_frame();
     Output::News news = inside_->output->news();
+    std::ranges::move(news.devices, std::back_inserter(inside_->waiting));
+    news.devices = next_press(inside_->waiting);
     std::ranges::move(inside_->sent, std::back_inserter(news.devices));
     inside_->sent.clear();
     inside_->tape.replay(scene.clock.frame, news.devices);
@@ -171,7 +175,10 @@ void Machine::hear_news() {
         devices.feed(event);
     }
     for (const bool focus : news.focus) {
-        if (!focus) devices.release_all();
+        if (!focus) {
+            inside_->waiting.clear();
+            devices.release_all();
+        }
         if (host.focus) host.focus(focus);
     }
     for (const bool paused : news.pause) {

@@ -22,6 +22,24 @@ TEST(Devices, APressShorterThanAFrameIsSeen) {
     EXPECT_FALSE(key.pressed || key.released);
 }
 
+TEST(Devices, WhatIsPressedBehindASlowPictureHappensInItsOrder) {
+    const auto press = [](rt::Key key, bool down) {
+        return DeviceEvent{Kind::key, static_cast<int>(key), down};
+    };
+    std::deque<DeviceEvent> waiting{press(rt::Key::down, true), press(rt::Key::down, false),
+                                    press(rt::Key::enter, true)};
+    const DeviceEvent moved{.kind = Kind::pointer, .position = {9, 9}};
+    waiting.push_back(moved);
+    for (const rt::Key key : {rt::Key::down, rt::Key::down, rt::Key::enter}) {
+        const std::vector<DeviceEvent> heard = next_press(waiting);
+        ASSERT_EQ(heard.size(), 1u);
+        EXPECT_EQ(heard[0].code, static_cast<int>(key));
+    }
+    EXPECT_EQ(next_press(waiting).size(), 1u);
+    for (int i = 0; i < 20; ++i) waiting.push_back(press(rt::Key::enter, i % 2 == 0));
+    EXPECT_EQ(next_press(waiting).size(), 20u) << "twenty pages turned";
+}
+
 TEST(Devices, TouchesKeepTheirSlotAndEndOnce) {
     Devices devices;
     const auto touch = [&](int slot, TouchPhase phase, float x) {
