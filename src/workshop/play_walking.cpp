@@ -98,7 +98,7 @@ bool PlayWalking::walk_on(Way& way) {
         app_.sys->route_key_wait = 0;
         forget_land(app_);
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
-        if (!next_map_posi_get(app_, middle, way.target)) return false;
+        if (!next_map_posi_get(app_, middle, way.target, BeforeHarm::walks_on)) return false;
         way.corner = next_map_posi_ctrl(app_);
     }
     while (way.corner == at) way.corner = next_map_posi_ctrl(app_);

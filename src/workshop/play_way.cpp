@@ -81,7 +81,7 @@ class Standpoint {
     bool reaches(Dot goal, int target) const {
         app_.sys->route_key_wait = 0;
         const Dot middle{goal.x + kCell / 2, goal.y + kCell / 2};
-        if (!next_map_posi_get(app_, middle, target)) return false;
+        if (!next_map_posi_get(app_, middle, target, BeforeHarm::walks_on)) return false;
         const auto& corners = app_.sys->route.corners;
         const Dot end{corners.front().x * kCell / 2, corners.front().y * kCell / 2};
         return target != kTappedGround || between(end, goal) <= kCell;

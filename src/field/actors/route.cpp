@@ -29,11 +29,19 @@ constexpr int kNever = std::numeric_limits<int>::max();
 constexpr int kLongest = 600;  ///< the longest step is a ride on a rail
 
 // Frames for a half cell: diagonals are walked at three quarters of the speed.
-constexpr int kStraight = 3, kDiagonal = 4, kUnpleasantStep = 30;
+constexpr int kStraight = 3, kDiagonal = 4, kOntoBelt = 30;
+constexpr int kThroughHarm = 30, kAroundHarm = kLongest;  // for who minds a little, or much
 
 /// What a half cell is to the walker. Its level stands above these bits.
-enum : std::int16_t { kFree = 0, kShut = 1, kUnpleasant = 2, kStairsHere = 4, kCrossing = 8 };
-constexpr int kLevelBits = 4;
+enum : std::int16_t {
+    kFree = 0,
+    kShut = 1,
+    kBelt = 2,
+    kStairsHere = 4,
+    kCrossing = 8,
+    kHurts = 16
+};
+constexpr int kLevelBits = 5;
 /// On stairs, where one gets from each level to every other.
 constexpr int kAnyLevel = -1;
 
@@ -53,7 +61,9 @@ void draw_cell(GameLib& app, int mx, int my) {
     const bool firm = !is_hole(app, rank) || kotei_flo_chk(app, mx, my);
     const bool open = floor && (shape >= 0 || (passable(app, rank) && firm));
     int ground = level << kLevelBits | (open ? kFree : kShut);
-    if (open && unpleasant_ground(app, mx, my)) ground |= kUnpleasant;
+    const Dot middle = {mx * kCell + kCell / 2, my * kCell + kCell / 2};
+    if (open && belt_at(app, middle) >= 0) ground |= kBelt;
+    if (open && hurting_ground(app, middle)) ground |= kHurts;
     if (stairs) ground |= kStairsHere;
     if (IsOnMLCData(app, mx, my)) ground |= kCrossing;
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -86,7 +96,8 @@ struct Notes {
     };
     std::uint32_t search = 0;
     std::vector<Node> nodes;
-    std::vector<std::uint32_t> shut;  ///< by which search: somebody stands there, or a door is
+    std::vector<std::uint32_t> shut;     ///< by which search: somebody stands there, or a door is
+    std::vector<std::uint32_t> covered;  ///< the same: something lies there that one can walk on
     std::array<std::vector<int>, kLongest + 1> waiting;  ///< by cost
 };
 
@@ -94,8 +105,9 @@ struct Notes {
 /// second place in the same cells.
 class RouteSearch {
   public:
-    RouteSearch(GameLib& game, int target, bool into_doorway)
+    RouteSearch(GameLib& game, int target, bool into_doorway, bool shuns_harm = false)
         : app(game),
+          shuns(shuns_harm),
           width(std::min(game.map_size_x * 2, kMostCells)),
           height(std::min(game.map_size_y * 2, kMostCells)),
           cells(std::max(0, width * height)),
@@ -103,14 +115,17 @@ class RouteSearch {
           slips(walks && slips_on_ice(game)) {
         const auto size = static_cast<std::size_t>(cells);
         if (notes.shut.size() < size) notes.shut.resize(size);
+        if (notes.covered.size() < size) notes.covered.resize(size);
         if (notes.nodes.size() < 2 * size) notes.nodes.resize(2 * size);
         ++notes.search;
         shut_people();
         shut_doors(target, into_doorway);
+        cover_harm();
     }
 
     /// Every half cell in the order of its distance from the player, until `price`, which is added
     /// to the way, promises nothing cheaper. The corners of the cheapest way, the last one first.
+    /// It stops before harm that it would lead through; right before it there is none.
     template <class Price>
     std::vector<RouteCell> search(Price price) {
         start();
@@ -130,7 +145,10 @@ class RouteSearch {
             }
             now.clear();
         }
-        return end == kUnseen ? std::vector<RouteCell>{} : corners(end);
+        const int last = end == kUnseen ? kUnseen : before_harm(end);
+        if (last == kUnseen || (last != end && note(last).from == kUnseen)) return {};
+        app.sys->route.stops_short = last != end;
+        return corners(last);
     }
 
   private:
@@ -160,13 +178,13 @@ class RouteSearch {
         return app.sys->root_map[c.x][c.y] | (is_shut ? kShut : kFree);
     }
 
-    void shut(const Body& area) { mark(area, notes.search); }
-    void mark(const Body& area, std::uint32_t search) {
+    void shut(const Body& area) { mark(notes.shut, area, notes.search); }
+    void mark(std::vector<std::uint32_t>& half_cells, const Body& area, std::uint32_t search) {
         const int right = std::min(width, (area.x + area.w + kHalfCell - 1) / kHalfCell);
         const int bottom = std::min(height, (area.y + area.h + kHalfCell - 1) / kHalfCell);
         for (int y = std::max(0, area.y / kHalfCell); y < bottom; ++y) {
             for (int x = std::max(0, area.x / kHalfCell); x < right; ++x)
-                notes.shut[index({x, y})] = search;
+                half_cells[index({x, y})] = search;
         }
     }
     /// Ways lead around doors, unless one was tapped, or somebody in it, or the player stands
@@ -192,13 +210,27 @@ class RouteSearch {
                                !(app.gchr_flg2[num] & flag2::no_collision);
             if (solid) shut(body(app, num));
         }
-        mark(body(app, app.plyIdx), kOpen);
+        mark(notes.shut, body(app, app.plyIdx), kOpen);
+    }
+    void cover_harm() {
+        for (int num = 0; num < app.eveChrCnt; ++num) {
+            const bool lies = lies_flat(app.gchr_char_type[num]) && gchr_chk_life(app, num) &&
+                              !has(app, num, flag::hidden);
+            if (lies) mark(notes.covered, body(app, num), notes.search);
+        }
     }
 
-    /// Whether any of the four half cells that one takes up is of a kind.
-    bool touches(RouteCell c, int kind) const {
-        return (land(c) | land({c.x + 1, c.y}) | land({c.x, c.y + 1}) | land({c.x + 1, c.y + 1})) &
-               kind;
+    /// All that is said of the four half cells that one takes up.
+    int ground_under(RouteCell c) const {
+        return land(c) | land({c.x + 1, c.y}) | land({c.x, c.y + 1}) | land({c.x + 1, c.y + 1});
+    }
+    bool hurts(RouteCell c) const {
+        if (!walks || !(ground_under(c) & kHurts)) return false;
+        constexpr std::array<RouteCell, 4> kQuarters{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
+        return std::ranges::any_of(kQuarters, [&](RouteCell quarter) {
+            const RouteCell here = {c.x + quarter.x, c.y + quarter.y};
+            return land(here) & kHurts && notes.covered[index(here)] != notes.search;
+        });
     }
 
     /// Whether there is room, and then on which level one stands.
@@ -324,7 +356,7 @@ class RouteSearch {
     /// Down over a ledge, or off the edge of a higher level.
     void jump(const Stand& from, int node) {
         constexpr int kLongestJump = 2, kFrames = 30;
-        if (from.below || from.level == kAnyLevel || touches(from.at, kCrossing)) return;
+        if (from.below || from.level == kAnyLevel || ground_under(from.at) & kCrossing) return;
         for (int cells = 1; cells <= kLongestJump; ++cells) {
             Stand to{{from.at.x, (from.at.y / 2 + cells) * 2}};
             if (!room(to)) continue;
@@ -351,13 +383,14 @@ class RouteSearch {
                 if (!fits(across) || !fits(along)) continue;
             }
             int cost = diagonal ? kDiagonal : kStraight;
-            const bool unpleasant = touches(next.at, kUnpleasant);
-            if (walks && (slips || unpleasant)) {
+            const int ground = ground_under(next.at), belt = ground & kBelt;
+            if (walks && (slips || belt)) {
                 const int ride = carried_on(next, way);
                 if (ride && diagonal) continue;
                 cost += 2 * ride * kStraight;
             }
-            if (unpleasant) cost += kUnpleasantStep;
+            if (belt) cost += kOntoBelt;
+            if (ground & kHurts && hurts(next.at)) cost += shuns ? kAroundHarm : kThroughHarm;
             reach(next, so_far + std::min(cost, kLongest), at);
         }
         for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
@@ -383,6 +416,16 @@ class RouteSearch {
         return std::nullopt;
     }
 
+    /// The last place of a way before it leads into harm. Who stands in it is led out.
+    int before_harm(int end) const {
+        int last = end;
+        if (!shuns) return last;
+        for (int at = end, from = note(at).from; from != kUnseen; at = from, from = note(at).from) {
+            if (hurts(cell(at)) && !hurts(cell(from))) last = from;
+        }
+        return last;
+    }
+
     /// Where the way turns, and its end.
     std::vector<RouteCell> corners(int end) const {
         std::vector<RouteCell> found{cell(end)};
@@ -401,6 +444,7 @@ class RouteSearch {
     }
 
     GameLib& app;
+    const bool shuns;  ///< harm
     static inline thread_local Notes notes;
     const int width, height, cells;
     const bool walks, slips;
@@ -471,10 +515,12 @@ std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
 
 }  // namespace
 
-bool next_map_posi_get(GameLib& app, Dot to, int target) {
+bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm) {
     if (app.sys->route_key_wait > 0) return false;
     draw_land(app);
-    RouteSearch search(app, target, false);
+    const bool sought = (target <= 0 || target == kTappedWall) && harm_at(app, to);
+    const bool shuns = !sought && harm == BeforeHarm::stops;
+    RouteSearch search(app, target, false, shuns);
     std::vector<RouteCell> way;
     const bool character = target > 0 && target < kFieldCharacters;
     if (target >= kTappedWarp && target < kTappedWarp + app.worp_chr_cnt) {
@@ -488,7 +534,7 @@ bool next_map_posi_get(GameLib& app, Dot to, int target) {
     } else if (character) {
         way = way_to_person(app, search, target);
         if (way.empty()) {
-            RouteSearch into_doorway(app, target, true);
+            RouteSearch into_doorway(app, target, true, shuns);
             way = way_to_person(app, into_doorway, target);
         }
     } else {

@@ -13,7 +13,10 @@ namespace seirinki {
 /// Looks for the shortest way from where the player stands to a tapped dot. `target` says what was
 /// tapped (tap_walk.h): one stops where a person can be spoken to. Ground that nobody can stand on
 /// is approached as near as possible. False when nothing leads there; the way before is kept then.
-bool next_map_posi_get(GameLib& app, Dot to, int target);
+/// It leads around ground that hurts, unless that was tapped; where nothing leads around, it ends
+/// there. With `walks_on` a few steps through it are better than a long way.
+enum class BeforeHarm { stops, walks_on };
+bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm = BeforeHarm::stops);
 /// The next corner; none at the end of the way.
 std::optional<Dot> next_map_posi_ctrl(GameLib& app);
 

@@ -386,6 +386,7 @@ bool boards_belt(GameLib& app) {
 
 /// The way is over. Whoever was tapped is looked at, and spoken to in the next frame.
 void reach_goal(GameLib& app) {
+    if (app.sys->route.stops_short) return ply_next_pos_init(app);
     const int target = app.ply_next_talk_id;
     if (is_block(app, target)) return push_on(app, target);
     if (target == kTappedGround && boards_belt(app)) return;

@@ -37,10 +37,6 @@ bool any_in(const PatternRange& range, const Array<int, 4>& patterns) {
            });
 }
 
-bool hurts(const GameLib& app, Dot at) {
-    return any_in(SYSDAT::map_dmg_ptn_tbl[app.map_png_idx], ground_patterns(app, at.x, at.y));
-}
-
 /// Who stands on something that lies on the ground isn't hurt by the ground.
 bool covered(const GameLib& app, Dot at) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -202,14 +198,11 @@ bool slips_on_ice(const GameLib& app) {
            soubi_kouka_chk(app, -1, WornEffect::never_slips) == 0;
 }
 
-bool unpleasant_ground(const GameLib& app, int mx, int my) {
-    if (app.map_png_idx < 0 || get(app, place::map) < 1) return false;
-    const Dot middle = {mx * kCell + kCell / 2, my * kCell + kCell / 2};
-    const Array<int, 4> here = ground_patterns(app, middle.x, middle.y);
-    return hurts(app, middle) ||
-           std::ranges::any_of(SYSDAT::MyukaTbl[app.map_png_idx],
-                               [&](const PatternRange& belt) { return any_in(belt, here); });
+bool hurting_ground(const GameLib& app, Dot at) {
+    return app.map_png_idx >= 0 &&
+           any_in(SYSDAT::map_dmg_ptn_tbl[app.map_png_idx], ground_patterns(app, at.x, at.y));
 }
+bool harm_at(const GameLib& app, Dot at) { return hurting_ground(app, at) && !covered(app, at); }
 
 void DamageYukaCtrl(GameLib& app) {
     if (!app.dmg_yuka_chk || app.mnuFlg) return;
@@ -218,8 +211,7 @@ void DamageYukaCtrl(GameLib& app) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const std::array<Dot, 4> feet{
         {{x + 18, y + 20}, {x + 41, y + 20}, {x + 18, y + 40}, {x + 41, y + 40}}};
-    const auto* harm =
-        std::ranges::find_if(feet, [&](Dot at) { return hurts(app, at) && !covered(app, at); });
+    const auto* harm = std::ranges::find_if(feet, [&](Dot at) { return harm_at(app, at); });
     if (harm == feet.end()) return forget_harm(app);
     if (app.yuka_dam_ptn == -1) return hurt(app, *harm);
     const bool same_cell = std::ranges::any_of(feet, [&](Dot at) {

@@ -17,8 +17,10 @@ bool ice_at(const GameLib& app, Dot at);
 /// Whether the party slides on the ice of this map.
 bool slips_on_ice(const GameLib& app);
 
-/// Whether one had better walk around a cell: it hurts or carries away.
-bool unpleasant_ground(const GameLib& app, int mx, int my);
+/// Whether the ground at a place in dots hurts, and whether one feels it there: what lies on it
+/// protects.
+bool hurting_ground(const GameLib& app, Dot at);
+bool harm_at(const GameLib& app, Dot at);
 
 /// Floors that hurt take a fifth of everybody's HP, once for each cell. Once a field frame.
 void DamageYukaCtrl(GameLib& app);
