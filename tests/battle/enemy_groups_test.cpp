@@ -8,7 +8,9 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_groups.h"
+#include "battle/flow/rewards.h"
 #include "data/tables/encounters.h"
+#include "party/stats.h"
 #include "state/battler_marks.h"
 #include "state/save_map.h"
 
@@ -53,6 +55,22 @@ TEST(EnemyGroups, TrialsAreAsStrongAsTheirLevel) {
         EXPECT_LE(app.btl_emy_lv[number], kLevel + kLevelsByChance);
         EXPECT_GT(app.btl_chr_hp_max[app.btl_ply_max + number], 5000);
     }
+}
+
+TEST(EnemyGroups, RareOnesCalledForStonesAreNoCheapWayUp) {
+    constexpr int kRare = 315, kLevel = 21;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.raise_party(kLevel);
+    set(app, place::chain_group, kRare);
+    app.mayose_btl_flg = true;
+    game.meet(kRare);
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        app.btl_chr_flg2[idx] = 0;  // great ones are luck
+        earn_for(app, idx);
+    }
+    EXPECT_GT(app.btl_get_exp, 0);
+    EXPECT_LT(app.btl_get_exp, GetNextExp(kLevel - 1));
 }
 
 TEST(EnemyGroups, ABattleFoughtAgainBringsTheSameEnemies) {

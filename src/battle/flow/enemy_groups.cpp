@@ -230,8 +230,8 @@ void set_chest(GameLib& app, int idx, int number) {
     ++app.takara_num;
 }
 
-/// Rare monsters that were called for stones are of the party's level: so they teach about as much
-/// as eight of its usual fights, early and late, instead of twenty levels at once.
+/// Rare monsters that were called for stones are of the party's level, so that it can beat them
+/// early and late. What they teach stands in `rewards`.
 void make_enemy(GameLib& app, int member, int number, AreaNo area) {
     const auto& row = app.monster_dat_tbl[number];
     const int strength = arena_strength(app), hard = row[enemy_row::def] == -1 ? 100 : strength;

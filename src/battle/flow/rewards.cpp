@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "common/deeds.h"
@@ -11,6 +12,7 @@
 #include "features/sub_quests.h"
 #include "party/boosts.h"
 #include "party/counters.h"
+#include "party/stats.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -68,6 +70,15 @@ int points_by_size(int size) {
     }
 }
 
+/// What a rare monster teaches that was called for stones. Levels are cheap at first: then it is a
+/// share of the next one, so that a day's stones don't lead past the story.
+int taught_for_stones(const GameLib& app, int experience) {
+    constexpr int kLevelsAreDear = 60, kShare = 15;
+    const int level = app.btl_chr_lv_ave;
+    if (level >= kLevelsAreDear) return experience;
+    return std::min(experience, percentage(GetNextExp(level - 1), kShare));
+}
+
 void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
     did(app, Deed::defeated_grand_enemy, is_large(app, idx) + is_rapid(app, idx));
     Update_Counter(app, place::enemies_defeated, 1);
@@ -116,7 +127,8 @@ void earn_for(GameLib& app, int idx) {
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const int rate = BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
     const auto rated = [&](int amount) { return amount + percentage(amount, rate); };
-    const int exp = rated(BtlEmyDataGet(row[enemy_row::exp], levels[6], 6));
+    const int taught = BtlEmyDataGet(row[enemy_row::exp], levels[6], 6);
+    const int exp = rated(price_of_lure(app) ? taught_for_stones(app, taught) : taught);
     const int gold = rated(BtlEmyDataGet(row[enemy_row::gold], levels[7], 7));
     const int points = BtlEmySpGet(app, idx);
 
