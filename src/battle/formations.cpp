@@ -78,8 +78,13 @@ bool stands_in(const GameLib& app, int formation) {
     return true;
 }
 
+/// A formation ends when one of them falls, and none begins before they are back.
+bool all_stand(const GameLib& app) {
+    return BtlLivingCountGet(app, Living::members) == kCharacters;
+}
+
 int formation_in_force(const GameLib& app) {
-    if (BtlLivingCountGet(app, Living::members) != kCharacters) return 0;
+    if (!all_stand(app)) return 0;
     for (int formation = 1; formation < GDAT::jinkei_narabi_tbl.size(); ++formation) {
         if (IsJinkeiMaster(app, formation) && stands_in(app, formation)) return formation;
     }
@@ -147,6 +152,7 @@ void keep_formation(GameLib& app) {
 
 void BtlJinkeiEnd(GameLib& app, int formation) {
     const int actor = acting_battler(app);
+    if (!all_stand(app)) formation = 0;
     const int before = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));
     go_back(app);
     app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);

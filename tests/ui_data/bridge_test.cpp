@@ -166,6 +166,7 @@ struct Formations : Bridges {
         game.begin(6);
         app.player_max = app.btl_ply_max = 6;
         app.battle_flg = true;
+        app.btl_chr_hp.fill(100);
         app.btl_chr_agl.fill(50);
         app.btl_chr_atk.fill(1000);
         app.btl_chr_init_tairetu = {0, 1, 2, 3, 4, 5};

@@ -202,6 +202,7 @@ TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
     ASSERT_GT(strength[kSecond], 0);
     for (const bool by_item : {false, true}) {
         BtlDeathSet(app, kSecond, Defeat::fallen);
+        BtlJinkeiEnd(app, kEnergyLine);
         EXPECT_EQ(app.btl_jinkei_type, 0) << "somebody is missing";
         EXPECT_EQ(app.btl_chr_atk2[0], 0);
         if (by_item) {
