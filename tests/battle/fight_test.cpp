@@ -117,11 +117,12 @@ TEST(Fight, NobodyCheersOverSomebodyDear) {
     EXPECT_EQ(fading, 0);
 }
 
-/// What each enemy had above its head when a member last chose.
+/// What each enemy has had above its head since its last turn.
 decltype(GameLib::btl_emy_act_keep) shown;
 
 void look_and_strike(GameLib& app) {
-    shown = app.btl_emy_act_keep;
+    for (std::size_t i = 0; i < shown.size(); ++i)
+        if (!shown[i][enemy_plan::luck]) shown[i] = app.btl_emy_act_keep[i];
     choose_by_tactics(app);
 }
 

@@ -200,14 +200,14 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
 /// at has luck apart: somebody's fall changes nothing else.
 void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) {
     auto& plan = app.btl_emy_act_keep[number_of(app, idx)];
-    const bool planned = own_turn && plan[enemy_plan::luck];
+    const bool planned = plan[enemy_plan::luck] != 0;
     if (!plan[enemy_plan::luck]) plan[enemy_plan::luck] = srnd(app);
     const Seed others = get_seed(app);
     set_seed(app, Stream::game, plan[enemy_plan::luck]);
     BtlEmyFastTargetSet(app, idx);
     set_seed(app, Stream::game, ~plan[enemy_plan::luck]);
     BtlEmyActionSet(app, idx, event_skill);
-    // A skill that had nobody to go to then waits for another turn.
+    // A skill that had nobody to go to then waits for another turn, whoever is hurt meanwhile.
     if (planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
     BtlEmyActonChk(app, idx, own_turn);
     set_seed(app, Stream::game, others);
