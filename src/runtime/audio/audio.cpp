@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <mutex>
+#include <utility>
 
 #include "runtime/audio/voice.h"
 #include "runtime/log.h"
@@ -79,7 +80,8 @@ struct Mixer::Inside {
     float volume = 1;
     bool paused = false;
     SDL_AudioDeviceID device = 0;
-    double behind = 0;  ///< part of a sample that `advance` still owes
+    double look_again = 0;  ///< seconds until a device that was lost is looked for; 0: none was
+    double behind = 0;      ///< part of a sample that `advance` still owes
     bool recorded = false;
     std::vector<float> recording;
     std::vector<float> scratch;
@@ -97,6 +99,8 @@ struct Mixer::Inside {
         for (const auto& player : players) player->pass(frames);
     }
     void open_device();
+    void close_device();
+    void watch_device(double seconds);
     static void feed_device(void* self, Uint8* stream, int length) {
         static_cast<Inside*>(self)->mix(
             {reinterpret_cast<float*>(stream), static_cast<std::size_t>(length) / sizeof(float)});
@@ -115,21 +119,40 @@ void Mixer::Inside::open_device() {
         device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
         if (device == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
-    if (device == 0) return log(std::string("playing without sound: ") + SDL_GetError());
+    if (device == 0) return log_once(std::string("playing without sound: ") + SDL_GetError());
     SDL_PauseAudioDevice(device, 0);
+}
+
+void Mixer::Inside::close_device() {
+    if (device == 0) return;
+    SDL_CloseAudioDevice(std::exchange(device, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+/// A sound server that starts anew leaves its programs behind: they have to come back.
+void Mixer::Inside::watch_device(double seconds) {
+    constexpr double kWait = 2;
+    if (device != 0 && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
+        // Whatever else could play would keep the device from the server.
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
+        close_device();
+        look_again = kWait;
+    }
+    if (look_again <= 0) return;
+    look_again -= seconds;
+    if (look_again > 0) return;
+    open_device();
+    look_again = device == 0 ? kWait : 0;
 }
 
 Mixer::Mixer(Output output) : inside_(std::make_shared<Inside>()) {
     if (output == Output::device) inside_->open_device();
 }
 
-Mixer::~Mixer() {
-    if (inside_->device == 0) return;
-    SDL_CloseAudioDevice(inside_->device);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-}
+Mixer::~Mixer() { inside_->close_device(); }
 
 void Mixer::advance(double seconds) {
+    inside_->watch_device(seconds);
     if (inside_->device != 0) return;
     const double frames = inside_->behind + seconds * kRate;
     const auto whole = static_cast<std::size_t>(std::max(0.0, frames));

@@ -45,7 +45,8 @@ class Mixer {
     Mixer(const Mixer&) = delete;
     Mixer& operator=(const Mixer&) = delete;
 
-    /// Moves a mix into memory on; a device keeps its own time.
+    /// Once a frame: moves a mix into memory on, and looks for a device that was lost. One that is
+    /// there keeps its own time.
     void advance(double seconds);
     /// Everything stands still until it is let go on, as while the window is hidden.
     void set_paused(bool paused);
