@@ -1,6 +1,7 @@
 #include "core/host.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 #include <optional>
 #include <span>
@@ -46,6 +47,7 @@
 #include "script/field_lock.h"
 #include "script/set_up.h"
 #include "state/game_system.h"
+#include "state/phase.h"
 #include "state/picture_quality.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -162,6 +164,27 @@ void fit_pictures(rt::Machine& machine) {
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
 }
 
+/// Whoever closes the window in a menu or a shop keeps what they did there.
+void keep_what_was_done(GameLib& app) {
+    const bool in_menu = app.mnuFlg && !app.scr_msg_wait && !Scr_lock_chk(app);
+    const bool in_shop =
+        app.gamPha == kPhaseField && app.at_counter && !get(app, place::field_menu_locked);
+    if (!in_menu && !in_shop) return;
+    if (in_shop) leave_event(app);
+    set(app, place::field_menu_open, 0);
+    game_save(app, now_get_game_time(app), kAutoSlot);
+}
+
+GameLib* playing = nullptr;
+
+/// A display that goes away, as it does when one logs out, ends the program amid a frame.
+void watch_for_exit(GameLib& app) {
+    playing = &app;
+    [[maybe_unused]] static const int registered = std::atexit([] {
+        if (playing) keep_what_was_done(*playing);
+    });
+}
+
 }  // namespace
 
 void quit_game(GameLib& app) { app.sys->host->machine->quit(); }
@@ -210,6 +233,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
 
+    watch_for_exit(app());
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
     machine.host.pause = [this](bool paused) { focus(!paused); };
@@ -223,11 +247,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
 
 /// What is in the scene knows the game, so it goes first.
 Host::~Host() {
-    // Whoever closes the window in the menu keeps what they did there.
-    if (app().mnuFlg && !app().scr_msg_wait && !Scr_lock_chk(app())) {
-        set(app(), place::field_menu_open, 0);
-        save_on_the_way(app());
-    }
+    playing = nullptr;
+    keep_what_was_done(app());
     machine_.host = {};
     machine_.scene.clear();
 }

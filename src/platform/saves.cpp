@@ -318,14 +318,17 @@ bool anything_saved(const GameLib& app) {
     return any;
 }
 
-bool requestSaveKakinShop(GameLib& app, int slot) {
-    bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
-    // Whoever goes on from here isn't in the middle of a talk.
-    const auto now = std::make_unique<SavedGame>(app);
+void leave_event(GameLib& app) {
     for (const Place of_event : {place::event_request, place::event_kind, place::event_running,
                                  place::feature_state, place::feature_kind}) {
         set(app, of_event, 0);
     }
+}
+
+bool requestSaveKakinShop(GameLib& app, int slot) {
+    bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
+    const auto now = std::make_unique<SavedGame>(app);
+    leave_event(app);
     const std::vector<std::int8_t> bytes = pack(app);
     static_cast<SavedGame&>(app) = *now;
     set(app, place::auto_save_made, 1);

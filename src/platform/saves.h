@@ -39,6 +39,8 @@ bool anything_saved(const GameLib& app);
 /// False when the slot could not be written.
 bool save_by_hand(GameLib& app, int slot);
 
+/// The talk that runs is over, so that nobody goes on in the middle of it.
+void leave_event(GameLib& app);
 /// Stores at once, and whole or not at all, what something bought has changed: the purse, what all
 /// slots share, and the game in its automatic slot and in `slot`, if that is one.
 bool requestSaveKakinShop(GameLib& app, int slot);

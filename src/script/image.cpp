@@ -60,6 +60,7 @@ void forget_message(GameLib& app) {
     app.msgSendWait = app.msg_skip_cnt = app.rireki_disp_flg = 0;
     app.scr_tbox_msg_flg = app.scr_msg_disp_up_flg = app.scr_msg_win_put_flg = 0;
     app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
+    app.at_counter = false;
 }
 
 void forget_jumps(GameLib& app) {

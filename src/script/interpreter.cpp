@@ -17,6 +17,7 @@ namespace {
 void run_operations(GameLib& app) {
     app.uin_sindo = 0;
     app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
+    app.at_counter = false;
     if (app.scr_idx < 0) return;
     Flow flow = Flow::go_on;
     for (int count = 0; flow == Flow::go_on && app.scr_msg_idx == -1; ++count) {

@@ -230,6 +230,7 @@ constexpr Keyword kKeywords[] = {
      [](GameLib& app, const Numbers& n) {
          set(app, place::shop_kind, n[1]);
          set(app, place::shop_variant, n[2]);
+         app.at_counter = true;
          feature_message(app, app.scr_msg_shop_msg_flg, n[0]);
      }},
     {"ARENA_MSG",

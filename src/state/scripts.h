@@ -70,6 +70,7 @@ struct ScriptInterpreter {
     int scr_msg_cnt_max = 0, scr_msg_put_cnt = 0, scr_msg_cnt_add = 0, scr_msg_disp_up_flg = 0;
     int8_t scr_msg_up_flg = 0, scr_msg_win_put_flg = 0;
     int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0;
+    bool at_counter = false;  ///< a keeper has asked what the party wants: only a goodbye follows
     int8_t fuki_disp_cancel_wait = 0;
     int item_col_idx2 = 0;
     Array<int, 10> code_put_work{};

@@ -223,6 +223,9 @@ int run_program(int argc, char** argv, const char* assets) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     // A file that may not grow further is a write that fails, not the end.
     std::signal(SIGXFSZ, SIG_IGN);
+    // A terminal that is closed closes the window, unless it was to be left behind.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);
     bool by_hand = false;
     try {
         ProgramOptions options = read_options(argc, argv);

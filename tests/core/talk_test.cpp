@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <memory>
 #include <string>
 
+#include "platform/saves.h"
 #include "script/choices.h"
 #include "script/message.h"
 #include "script/message_pages.h"
@@ -38,6 +40,32 @@ struct Village {
     Game game;
     GameLib& app = game.app;
 };
+
+/// The window is closed while this is said: what the game remembers of the gold earned meanwhile.
+int gold_kept(const std::string& text) {
+    const TemporaryFolder storage;
+    const auto begin = [&] {
+        return std::make_unique<Game>(Game::Options{.storage = storage.path()});
+    };
+    auto game = begin();
+    game->go_to_village();
+    game->frames(60);
+    set(game->app, place::event_running, 1);
+    say(game->app, text);
+    game->frames(30);
+    set(game->app, place::gold, 777);
+    game.reset();
+    game = begin();
+    const auto saved = std::make_unique<SavedGame>();
+    if (read_slot(game->app, kAutoSlot, *saved) != SlotState::saved) return 0;
+    EXPECT_EQ(get(*saved, place::event_running), 0);
+    return get(*saved, place::gold);
+}
+
+TEST(Talk, IsLeftByWhoeverClosesTheWindowInAShopAndOnlyThere) {
+    EXPECT_EQ(gold_kept("%c(SH_MSG=1,0,0)%%N999%Welcome.\n\\E"), 777);
+    EXPECT_NE(gold_kept("%N999%You are the last of us.\n\\E"), 777);
+}
 
 constexpr int kRoadX = 568, kRoadY = 560;
 
