@@ -22,6 +22,7 @@ struct MachineSettings {
     /// drawn whose picture somebody asks for.
     bool headless = false;
     std::filesystem::path assets;
+    std::filesystem::path icon;    ///< of the window, a PNG picture
     std::filesystem::path record;  ///< a file that gets all device events
     std::filesystem::path replay;  ///< a file whose device events are played back
 };

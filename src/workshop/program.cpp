@@ -248,6 +248,7 @@ int run_program(int argc, char** argv, const char* assets) {
                              .fullscreen = options.fullscreen,
                              .headless = options.headless,
                              .assets = options.assets,
+                             .icon = options.assets / "pictures" / "icon.png",
                              .record = options.record,
                              .replay = options.replay});
         Host host(machine, {options.storage, options.seed, read_settings(settings)});

@@ -10,9 +10,22 @@ namespace bake {
 const std::vector<std::string> kCode{"pictures.cpp", "sheet.cpp",    "sheet.h",   "places.cpp",
                                      "places.h",     "drawings.cpp", "drawings.h"};
 
+/// The program's icon: menus of desktops take the drawing itself, its window takes dots.
+Job icon_job(const Folders& folders) {
+    const fs::path drawing = folders.content / "pictures" / "seirinki.svg";
+    const fs::path icon = folders.assets / "pictures" / "icon.png";
+    constexpr int kSize = 128;
+    return {.name = "icon",
+            .inputs = {drawing},
+            .outputs = {icon},
+            .make = [=] { write_file(icon, render_png(read_file(drawing), kSize, kSize, false)); },
+            .settings = {},
+            .code = code_files(kCode)};
+}
+
 /// Every `.sheet` becomes a PNG of its name; all pattern tables go into one text for the game.
 std::vector<Job> picture_jobs(const Folders& folders) {
-    std::vector<Job> jobs;
+    std::vector<Job> jobs{icon_job(folders)};
     const std::vector<fs::path> sheets = files_below(folders.content / "pictures", {".sheet"});
     for (const fs::path& file : sheets) {
         Job job{"picture " + file.stem().string(), {file}, {}, {}};

@@ -9,9 +9,11 @@
 #include <thread>
 #include <utility>
 
+#include "runtime/files/files.h"
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/keys.h"
 #include "runtime/graphics/output.h"
+#include "runtime/image.h"
 
 namespace rt {
 namespace {
@@ -39,6 +41,7 @@ class Window : public Output {
     News news() override;
 
   private:
+    void show_icon(const std::filesystem::path& file);
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
     std::pair<int, int> size() const;
     std::pair<int, int> picture_size() const;
@@ -98,9 +101,21 @@ Window::Window(const MachineSettings& settings) {
         throw std::runtime_error("No window with OpenGL ES 3.0 can be opened: " + why);
     }
     number_ = gl::new_context();
+    show_icon(settings.icon);
     SDL_SetWindowMinimumSize(window_, 284, 160);
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
+}
+
+/// Taskbars and lists of windows show it.
+void Window::show_icon(const std::filesystem::path& file) {
+    const FileContent png = read_file(file);
+    if (!png) return;
+    Image icon = decode_png(png.bytes);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window_, surface);
+    SDL_FreeSurface(surface);
 }
 
 Window::~Window() {
