@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "tables/cpp_file.h"
@@ -16,13 +17,17 @@ const Entry& prize_called(const std::vector<Entry>& prizes, std::string_view nam
     return *found;
 }
 
-/// The lines of what `list` holds, cut at each blank.
-std::vector<std::vector<std::string>> held(const Entry& list, std::size_t least) {
+/// The lines of what `list` holds, cut at each blank: so many cells, then these words, each with a
+/// number.
+std::vector<std::vector<std::string>> held(const Entry& list, std::size_t cells,
+                                           const Names& words) {
     std::vector<std::vector<std::string>> lines;
     for (const std::string& line : list.lines("holds")) {
         if (line.empty()) continue;
-        lines.push_back(split(line, " "));
-        if (lines.back().size() < least) list.fail("\"" + line + "\" lacks something", list.line);
+        const auto& parts = lines.emplace_back(split(line, " "));
+        if (parts.size() < cells || (parts.size() - cells) % 2 != 0)
+            list.fail("\"" + line + "\" lacks something");
+        for (std::size_t at = cells; at < parts.size(); at += 2) place_of(list, parts[at], words);
     }
     return lines;
 }
@@ -31,18 +36,23 @@ std::vector<std::vector<std::string>> held(const Entry& list, std::size_t least)
 int behind(const Entry& list, const std::vector<std::string>& line, std::string_view word,
            int otherwise) {
     const auto found = std::ranges::find(line, word);
-    return found == line.end() || found + 1 == line.end() ? otherwise
-                                                          : to_number(list, *(found + 1));
+    return found == line.end() ? otherwise : to_number(list, *(found + 1));
 }
 
 /// "0 全知リング 1 rank 4 strength 30"
 void write_draw(CppFile& out, const Entry& draw, const Names& items) {
+    constexpr int kCounts = 55;  // in saved games
     std::string row;
-    for (const auto& line : held(draw, 5))
+    std::set<int> counts;
+    for (const auto& line : held(draw, 3, {"rank", "strength"})) {
+        const int count = to_number(draw, line[0]);
+        if (count < 0 || count >= kCounts || !counts.insert(count).second)
+            draw.fail("nothing counts \"" + line[0] + " " + line[1] +
+                      "\": each prize has a number of its own, 0 to 54; change one of them");
         row += (row.empty() ? "{" : ", ") +
-               braced({to_number(draw, line[0]), behind(draw, line, "rank", 1),
-                       number_of(draw, line[1], items), to_number(draw, line[2]),
-                       behind(draw, line, "strength", 0)});
+               braced({count, behind(draw, line, "rank", 1), number_of(draw, line[1], items),
+                       to_number(draw, line[2]), behind(draw, line, "strength", 0)});
+    }
     out.begin("GDAT", "Table<BoxPrize>", "gatya_box_table");
     out.add(row + "}");
     out.end();
@@ -50,7 +60,17 @@ void write_draw(CppFile& out, const Entry& draw, const Names& items) {
 
 /// "１等賞 星晶石 50 chance 5 panel 1"
 void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
-    const auto lines = held(roulette, 7);
+    const auto lines = held(roulette, 3, {"chance", "panel"});
+    int chances = 0;
+    std::set<int> panels;
+    for (const auto& line : lines) {
+        chances += behind(roulette, line, "chance", 0);
+        panels.insert(behind(roulette, line, "panel", -1));
+    }
+    if (chances != 100)
+        roulette.fail("the chances make " + std::to_string(chances) + " together, not 100");
+    if (lines.size() != 8 || panels != std::set{0, 1, 2, 3, 4, 5, 6, 7})
+        roulette.fail("the wheel has eight panels, 0 to 7: a prize for each");
     const auto list = [&](const char* type, const char* name, auto row) {
         out.begin("GDAT", type, name);
         for (const auto& line : lines) out.add(row(line), line[1]);
@@ -69,7 +89,7 @@ void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
 
 void write_thaw(CppFile& out, const Entry& thaw, const Names& items) {
     out.begin("GDAT", "List<ItemWeight>", "hyoukaisitu_item_tbl");
-    for (const auto& line : held(thaw, 2))
+    for (const auto& line : held(thaw, 2, {}))
         out.add(braced({number_of(thaw, line[0], items), to_number(thaw, line[1])}), line[0]);
     out.end();
 }
