@@ -9,12 +9,22 @@
 namespace tables {
 namespace {
 
+bool is_gear(int item) {
+    constexpr int kFirst = 66, kFirstKeepsake = 321;
+    return item >= kFirst && item < kFirstKeepsake;
+}
+
 /// "ショートソード", or "ショートソード +5 for 200 more once 0": forged, dearer, and sold once.
 std::string good(const Entry& shop, const std::string& text, const Names& items) {
+    constexpr int kFirstAccessory = 256, kMarks = 150;
     const auto forged = text.find(" +");
     std::vector<int> row{number_of(shop, text.substr(0, forged), items)};
     if (forged != text.npos) {
         const auto more = match(shop, text.substr(forged + 1), "+N for N more once N");
+        if (!is_gear(row[0]) || row[0] >= kFirstAccessory)
+            shop.fail("only weapons and armour are forged and sold once, not \"" + text + "\"");
+        if (more[2] < 0 || more[2] >= kMarks)
+            shop.fail("marks of being sold are 0 to 149, not \"" + text + "\"");
         row.insert(row.end(), more.begin(), more.end());
     }
     return braced(row);
@@ -22,14 +32,12 @@ std::string good(const Entry& shop, const std::string& text, const Names& items)
 
 /// Screens of shops show gear or other things, never both.
 void check_kind(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
-    constexpr int kFirstGear = 66, kFirstKeepsake = 321;
     const auto name = [](const std::string& good) { return good.substr(0, good.find(" +")); };
-    const auto is_gear = [&](const std::string& good) {
-        const int item = number_of(shop, name(good), items);
-        return item >= kFirstGear && item < kFirstKeepsake;
+    const auto gear = [&](const std::string& good) {
+        return is_gear(number_of(shop, name(good), items));
     };
     for (const std::string& good : goods) {
-        if (is_gear(good) != is_gear(goods[0]))
+        if (gear(good) != gear(goods[0]))
             shop.fail("can't sell " + name(goods[0]) + " and " + name(good) +
                       ": gear has shops of its own, such as セレナ村の武具屋");
     }
@@ -43,15 +51,15 @@ const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name)
 }
 
 /// The stocks of a shop by the level from which on it has them. "as NAME" is all that another one
-/// has in the end.
+/// has in the end; `asked` counts who has sent us here so.
 std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
-                                     const Names& items) {
+                                     const Names& items, std::size_t asked = 0) {
+    if (asked > shops.size()) shop.fail("sells what it sells itself");
     std::map<int, std::string> stocks;
     const auto add = [&](int level, const std::string& goods) {
         if (goods.starts_with("as ")) {
             const Entry& other = shop_called(shops, goods.substr(3));
-            if (&other == &shop) shop.fail("sells what it sells itself");
-            stocks[level] = stocks_of(other, shops, items).rbegin()->second;
+            stocks[level] = stocks_of(other, shops, items, asked + 1).rbegin()->second;
             return;
         }
         std::string row;
@@ -96,10 +104,14 @@ std::string seed(const Entry& shop, const std::string& line, const Names& items)
 
 /// "NAME 60 most 9", and "once 4822" for what is sold a single time.
 std::string for_stones(const Entry& shop, const std::string& line, const Names& items) {
+    constexpr int kMark = 4822, kMarks = 2;
     const auto end = std::min(line.find(' '), line.size());
     const bool once = line.find(" once ") != line.npos;
     auto numbers = match(shop, line.substr(end), once ? " N most N once N" : " N most N");
     numbers.resize(3, -1);
+    if (once && (numbers[2] < kMark || numbers[2] >= kMark + kMarks))
+        shop.fail("only the saved values 4822 and 4823 mark what is sold once, not \"" + line +
+                  "\"");
     return braced({numbers[0], -1, number_of(shop, line.substr(0, end), items), 1, numbers[1], -1,
                    numbers[2]});
 }
