@@ -12,6 +12,7 @@
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
 #include "state/battler_marks.h"
+#include "support/other_table.h"
 
 using namespace seirinki;
 
@@ -73,6 +74,26 @@ TEST(EnemyEvents, RivalsHaveTheirTalkOnceBeforeTheFight) {
         }
         EXPECT_EQ(heard, written) << "battle " << talk.group;
     }
+}
+
+constexpr List<BehaviourScript> kCastsAtOnce{
+    "btl_emy_thk_tbl",
+    {{0, {{behaviour::hp_below, 100, behaviour::cast_now, 161}, {behaviour::always, 0, 0}}}}};
+
+/// Else whoever has the turn would cast it, also a member.
+TEST(EnemyEvents, ASkillWaitsForTheTurnOfItsEnemy) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(1);
+    app.btl_emy_thk.fill(0);
+    const OtherTable scripts(GDAT::btl_emy_thk_tbl, kCastsAtOnce);
+    const auto phase_in_turn_of = [&](int idx) {
+        app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
+        BtlEmyEventChk(app);
+        return int{app.btl_pha};
+    };
+    EXPECT_EQ(phase_in_turn_of(0), battle_phase::status_check);
+    EXPECT_EQ(phase_in_turn_of(app.btl_ply_max), battle_phase::event);
 }
 
 TEST(EnemyActions, EveryEnemyKnowsWhatToDoInFiftyTurns) {

@@ -124,7 +124,7 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
         if (own != planned) {
             if (entry.uses && used[i] >= entry.uses) continue;
             if (!holds_in_turn(app, idx, entry)) continue;
-            if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
+            if (!BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, event_skill)) continue;
         }
         apply_side_effect(app, idx, entry, used[i]);
         if (entry.action >= behaviour::speak && entry.action != behaviour::use_skill) continue;

@@ -184,11 +184,10 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
     }
 }
 
-bool BtlEmyAdditionalConditionCheck(const GameLib& app, int condition, bool event_skill) {
-    const int actor = acting_battler(app);
+bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition, bool event_skill) {
     switch (condition) {
         case behaviour::weakened:
-            return is_weakened(app, actor);
+            return is_weakened(app, idx);
         case behaviour::party_has_hp:
             return party_has_hp(app);
         case behaviour::friends_need_cure:
@@ -196,13 +195,13 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int condition, bool even
         case behaviour::skill_out_of_turn:
             return event_skill;
         case behaviour::ailing:
-            return BtlIjouFlgChk(app, actor);
+            return BtlIjouFlgChk(app, idx);
         case behaviour::unlinked:
-            return app.BtlHpLinkIdx[actor] == -1;
+            return app.BtlHpLinkIdx[idx] == -1;
         case behaviour::party_targeted:
             return any_of_party(app, ailment::any_target);
         case behaviour::even_turn:
-            return app.btl_chr_turn[actor] % 2 == 0;
+            return app.btl_chr_turn[idx] % 2 == 0;
         default:
             return true;
     }

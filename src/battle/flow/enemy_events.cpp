@@ -35,9 +35,11 @@ const BehaviourEntry& running_event(const GameLib& app) {
     return GDAT::btl_emy_thk_tbl[app.btl_emy_thk[app.emyThinkChr]].entries.begin()[app.emyThinkNo];
 }
 
-/// Some ailments keep an enemy from it until they are over.
+/// What isn't said waits for the enemy's own turn: whoever has the turn would do it. Some ailments
+/// keep an enemy from it until they are over.
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
     constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
+    if (!is_speech(event) && !IsBtlActiveChr(app, idx)) return true;
     if (!is_speech(event) && event != behaviour::cast_now) return false;
     const int stat = app.btl_chr_stat[idx];
     const bool held = stat & (is_speech(event) ? kMute : kHelpless);
@@ -190,7 +192,7 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skil
         if (done[i] || !starts_now(entry.action)) continue;
         if (warned && is_speech(entry.action) && !is_warning(entry)) continue;
         if (!holds_as_event(app, idx, entry)) continue;
-        if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
+        if (!BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, event_skill)) continue;
         if (IsBtlEmyEventErr(app, idx, entry.action)) continue;
         if (entry.action == behaviour::speak &&
             !can_be_heard(app, speaker_of(app, idx, entry.argument)))

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "workshop/table_exchange.h"
+
+/// Puts another table in the place of one of the game's for as long as this lives.
+template <class Table>
+class OtherTable {
+  public:
+    OtherTable(const Table& table, const Table& other) : table_(table), own_(table) {
+        seirinki::overwrite_table(&table, &other, sizeof other);
+    }
+    ~OtherTable() { seirinki::overwrite_table(&table_, &own_, sizeof own_); }
+    OtherTable(const OtherTable&) = delete;
+    OtherTable& operator=(const OtherTable&) = delete;
+
+  private:
+    const Table& table_;
+    const Table own_;
+};
