@@ -40,12 +40,13 @@ struct Reward {
 };
 
 Received take(GameLib& app, const std::vector<Reward>& asked) {
+    constexpr int kStrength = 20;  // of weapons and armour
     Purchase together(app);
     std::vector<ItemCount> rewards;
     for (const auto& [level, track] : asked) {
         const ItemCount reward = reward_of(level, track);
         if (!IsClearBtlPass(app, level, track) || !has_room(app, reward)) continue;
-        give(app, reward);
+        give(app, reward, kStrength);
         set(app, taken_mark(level, track), 1);
         rewards.push_back(reward);
     }

@@ -22,6 +22,7 @@
 #include "script/variables.h"
 #include "state/save_map.h"
 #include "support/killed_game.h"
+#include "support/other_table.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 #include "ui/data/menu_top.h"
@@ -55,6 +56,14 @@ TEST_F(Missions, WeaponsAndArmourComeForged) {
     EXPECT_EQ(MissionHousyuuSet(app, {mission}), Received::taken);
     ASSERT_EQ(get_have_gear_num(app, Gear::armour), held + armour->count);
     EXPECT_EQ(gear_level(app, Gear::armour, app.getAmrSetIdx[0]), 20);
+}
+
+TEST_F(Missions, GearOfThePassComesForged) {
+    static constexpr List<PassLevel> kPaysGear{"btlPassData", {{100, kFirstWeapon + 20, 1, 0, 0}}};
+    const OtherTable pass(GDAT::btlPassData, kPaysGear);
+    set(app, place::pass_points, 100);
+    EXPECT_EQ(BtlPassHousyuuSet(app, 0, Track::free), Received::taken);
+    EXPECT_EQ(gear_level(app, Gear::weapon, app.getWepSetIdx[0]), 20);
 }
 
 TEST_F(Missions, CounterRewardAndMarkMoveTogether) {

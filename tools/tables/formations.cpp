@@ -48,6 +48,7 @@ std::string goals(const std::vector<Entry>& formations, const std::string& membe
 void write_formations(const Folders& folders) {
     const auto formations = read_entries(folders.content / "data/formations.txt");
     const auto all = by_number(formations);
+    expect_room(all, 21);
     CppFile out(folders.made / "formations.cpp",
                 {"data/tables/formations.h", "data/texts/battle.h", "data/texts/skills.h"});
     out.array("GDAT", "Table<int>", "jinkei_narabi_tbl", all, rows);

@@ -41,6 +41,8 @@ void write_missions(const Folders& folders) {
     const auto missions = read_entries(folders.content / "data/missions.txt"),
                levels = read_entries(folders.content / "data/pass.txt");
     const Entries all = by_number(missions), pass = by_number(levels);
+    expect_room(all, 40);
+    expect_room(pass, 100);
     CppFile out(folders.made / "missions.cpp", {"data/tables/missions.h", "data/texts/names.h"});
     out.array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
         const MissionReward paid = mission_reward(e, "pays", items);
@@ -50,7 +52,10 @@ void write_missions(const Folders& folders) {
     out.array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
         const MissionReward paid = mission_reward(e, "pays", items),
                             more = mission_reward(e, "adds", items);
-        return braced({to_number(e, e.name), paid.item, paid.count, more.item, more.count});
+        const int points = 100 * e.id;
+        if (to_number(e, e.name) != points)
+            e.fail("each level asks for 100 points more: " + std::to_string(points));
+        return braced({points, paid.item, paid.count, more.item, more.count});
     });
     write_shared(out, "btlPassShareSaveReward", pass, "pays", items);
     write_shared(out, "pbtlPassShareSaveReward", pass, "adds", items);
