@@ -20,9 +20,9 @@ struct Mistake {
     const char *file, *right, *wrong, *told;
 };
 
-class Mistakes : public testing::TestWithParam<Mistake> {
+class Content : public testing::Test {
   protected:
-    Mistakes() {
+    Content() {
         fs::remove_all(folders.content);
         fs::create_directories(folders.made);
         for (const char* part : {"data", "texts", "effects", "maps"})
@@ -33,12 +33,15 @@ class Mistakes : public testing::TestWithParam<Mistake> {
             fs::copy(fs::path(source_files() + "/content/scripts") / file,
                      folders.content / "scripts");
     }
-    ~Mistakes() override { fs::remove_all(folders.content); }
+    ~Content() override { fs::remove_all(folders.content); }
 
+    static std::string read(const fs::path& file) {
+        std::ifstream in(file);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
     void write(const Mistake& mistake) const {
         const fs::path file = folders.content / mistake.file;
-        std::ifstream in(file);
-        std::string text{std::istreambuf_iterator<char>(in), {}};
+        std::string text = read(file);
         const auto at = text.find(mistake.right);
         ASSERT_NE(at, text.npos) << mistake.right;
         text.replace(at, std::string_view(mistake.right).size(), mistake.wrong);
@@ -48,6 +51,17 @@ class Mistakes : public testing::TestWithParam<Mistake> {
     const fs::path own = fs::temp_directory_path() / ("tables_" + std::to_string(getpid()));
     const Folders folders{own, own / "made"};
 };
+
+TEST_F(Content, HelpTakesAChapterAtItsEnd) {
+    std::ofstream(folders.content / "texts/help.txt", std::ios::app) << "\n新しい章\n  本文\n";
+    write_texts(folders);
+    const std::string made = read(folders.made / "texts.cpp");
+    const auto last = made.find("  // その他\n");
+    ASSERT_NE(last, made.npos);
+    EXPECT_TRUE(made.substr(made.find('\n', last)).starts_with("\n    {\"本文\"},  // 新しい章\n"));
+}
+
+class Mistakes : public Content, public testing::WithParamInterface<Mistake> {};
 
 TEST_P(Mistakes, AreToldWithTheirCure) {
     write(GetParam());

@@ -76,6 +76,7 @@ void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
 
 void write_help(CppFile& out, const Lines& lines) {
     constexpr const char* kLine = "@0*----------------------------------------------------------";
+    constexpr std::size_t kChapters = 12;
     Lines heads;
     std::vector<Lines> chapters;
     for (const std::string& line : lines) {
@@ -90,9 +91,10 @@ void write_help(CppFile& out, const Lines& lines) {
         }
     }
     out.begin("MSTR", "List<std::string_view>", "help_head");
-    for (const std::string& head : heads)
-        if (head != "-") out.add(literal(head));
+    for (const std::string& head : heads) out.add(literal(head));
     out.end();
+    heads.resize(std::max(heads.size(), kChapters));
+    chapters.resize(heads.size(), {" ", " "});
     out.begin("MSTR", "List<std::string_view>", "help_head_setumei");
     for (std::size_t line = 0; line < 2 * chapters.size(); ++line) out.add("\"\"");
     out.end();
