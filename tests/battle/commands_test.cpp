@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/actions/skill_use.h"
 #include "battle/battle_game.h"
 #include "battle/commands/lists.h"
 #include "battle/commands/menu.h"
@@ -56,6 +57,11 @@ struct Commands : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(Commands, EveryRefusalHasAReason) {
+    app.skl_use_err_code = 0;
+    EXPECT_EQ(take_refusal(app), "使用できません。");
+}
 
 TEST_F(Commands, EveryStepLeadsBack) {
     ASSERT_EQ(app.btl_pha, battle_phase::command);

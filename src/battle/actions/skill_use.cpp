@@ -1,6 +1,7 @@
 #include "battle/actions/skill_use.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/drain.h"
@@ -9,6 +10,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "data/tables/skills.h"
+#include "data/texts/interface.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "state/battler_marks.h"
@@ -200,6 +202,11 @@ bool IsBtlSelectSkillUse(GameLib& app, int skill) {
     return app.bcombo_ply_flg2 ||
            IsBtlSkillUseOK(app, actor, skill,
                            {app.btl_chr_sp_write[actor], app.btl_chr_bp_gauge_write[actor]});
+}
+
+std::string_view take_refusal(GameLib& app) {
+    const int reason = std::exchange(app.skl_use_err_code, 0);
+    return GDAT::skl_err_str[reason ? reason : not_now];
 }
 
 bool IsBtlSkillUse(const GameLib& app) {

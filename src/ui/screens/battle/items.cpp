@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "battle/actions/item_action.h"
-#include "data/texts/interface.h"
+#include "battle/actions/skill_use.h"
 #include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/data/menu_top.h"
@@ -23,7 +23,7 @@ namespace {
 /// Whether it can be used now; else why not.
 std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
     const bool can = IsBtlItemUseOK(app, item);
-    return {can, GDAT::skl_err_str[std::exchange(app.skl_use_err_code, 0)]};
+    return {can, take_refusal(app)};
 }
 
 }  // namespace

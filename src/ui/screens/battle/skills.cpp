@@ -7,7 +7,6 @@
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/order_preview.h"
-#include "data/texts/interface.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/texts.h"
@@ -43,7 +42,7 @@ std::vector<int> filled_lists(const GameLib& app, int character) {
 /// Whether whoever acts can use a skill now; else why not.
 std::pair<bool, std::string_view> can_use_skill(GameLib& app, int skill) {
     const bool can = IsBtlSelectSkillUse(app, skill);
-    return {can, GDAT::skl_err_str[std::exchange(app.skl_use_err_code, 0)]};
+    return {can, take_refusal(app)};
 }
 
 }  // namespace
