@@ -42,12 +42,6 @@ bool has_better_revival(const GameLib& app, int idx) {
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
-int forced_mode(int skill, int mode) {
-    if (GDAT::bskillTypeTbl.contains(skill)) mode = command::body_skill;
-    if (GDAT::mskillTypeTbl.contains(skill)) mode = command::energy_skill;
-    return mode;
-}
-
 /// The wait of a member's skill itself; the second part is what equipment takes off.
 struct SkillWait {
     int own, change;
@@ -167,33 +161,31 @@ bool IsNonMeSkill(int skill) {
 }
 
 int BtlSkillModeGet(int skill) {
-    if (skill < kFirstBreakSkill) return command::energy_skill;
+    if (GDAT::bskillTypeTbl.contains(skill)) return command::body_skill;
+    if (GDAT::mskillTypeTbl.contains(skill) || skill < kFirstBreakSkill)
+        return command::energy_skill;
     const SkillRow row = skill_row(skill);
-    const auto by_type = [&] {
-        if (row.effect2 == SkillCode::counts_as_energy || row.param2 == -9 || row.param1 == 61) {
+    if (row.effect2 == SkillCode::counts_as_energy || row.param2 == -9 || row.param1 == 61)
+        return command::energy_skill;
+    switch (row.type) {
+        case skill_type::multi_strike:
+        case skill_type::multi_strike_area:
+        case skill_type::strike:
+        case skill_type::combined:
+        case skill_type::weaken_strike:
+        case skill_type::heal_strike:
+        case skill_type::special:
+            return command::body_skill;
+        case 5:
+        case 7:
+        case 8:
+        case 9:
+        case skill_type::passive:
+            return row.effect2 == SkillCode::counts_as_body ? command::body_skill
+                                                            : command::energy_skill;
+        default:
             return command::energy_skill;
-        }
-        switch (row.type) {
-            case skill_type::multi_strike:
-            case skill_type::multi_strike_area:
-            case skill_type::strike:
-            case skill_type::combined:
-            case skill_type::weaken_strike:
-            case skill_type::heal_strike:
-            case skill_type::special:
-                return command::body_skill;
-            case 5:
-            case 7:
-            case 8:
-            case 9:
-            case skill_type::passive:
-                return row.effect2 == SkillCode::counts_as_body ? command::body_skill
-                                                                : command::energy_skill;
-            default:
-                return command::energy_skill;
-        }
-    };
-    return forced_mode(skill, by_type());
+    }
 }
 
 int GetSkillTargetType(const GameLib& app, int skill, int idx) {

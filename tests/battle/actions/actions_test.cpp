@@ -8,6 +8,7 @@
 #include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_action.h"
+#include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
 #include "battle/actions/turn_effects.h"
 #include "battle/flow/defeat.h"
@@ -20,12 +21,14 @@
 #include "common/random.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/formations.h"
+#include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "support/other_table.h"
 
 using namespace seirinki;
 
@@ -141,6 +144,12 @@ TEST_F(Actions, ASkillIsPaidAndHits) {
     EXPECT_EQ(app.btl_chr_sp[0], 100 - cost);
     EXPECT_EQ(SkillUseCountGetChr(app, GetCharaID(app, 0), kFireball), uses + 1);
     EXPECT_FALSE(app.btl_chr_flg[0] & mark::prepared);
+}
+
+TEST_F(Actions, AListSaysWhatIsDoneByTheBody) {
+    static constexpr List<int> kOfTheBody{"bskillTypeTbl", {kFireball}};
+    const OtherTable list(GDAT::bskillTypeTbl, kOfTheBody);
+    EXPECT_EQ(BtlSkillModeGet(kFireball), command::body_skill);
 }
 
 TEST_F(Actions, WhatIsTooDearIsRefusedWithItsReason) {
