@@ -144,6 +144,7 @@ TEST_F(Scenes, MistakesAreToldWithTheirLine) {
     } cases[] = {
         {"タミー（笑っで）：あ。", "there is no face '笑っで'; did you mean 笑って?"},
         {"@タミー lefft 2", "'lefft' is nothing that people do; did you mean left?"},
+        {"@タミー spins 12", "that goes 9 times at most"},
         {"@タミ left 2", "there is no @タミ"},
         {"@look タミー at 村長", "nobody on this map is called '村長'"},
         {"@while 村長 jumps", "nobody here is called '村長'"},

@@ -32,6 +32,13 @@ std::string count(Words& words, std::string_view otherwise) {
     return number_next(words) ? words.cell() : std::string(otherwise);
 }
 
+/// How often; the code has room for one digit.
+std::string times(Words& words) {
+    const std::string often = count(words, "1");
+    if (often.size() > 1) words.wrong("that goes 9 times at most: spins 9, spins 3");
+    return often;
+}
+
 /// Cells to walk; without a number a turn on the spot.
 template <char Letter>
 void go(MessageWriter&, Words& words, Part& part) {
@@ -138,12 +145,12 @@ constexpr Verb kVerbs[] = {
     {"tumbles", tumble},
     {"lies", [](MessageWriter&, Words&, Part& p) { p.join("S99,GR"); }},
     {"waits", [](MessageWriter&, Words& w, Part& p) { p.add("W" + w.cell()); }},
-    {"hops", [](MessageWriter&, Words& w, Part& p) { p.add("P11" + count(w, "1")); }},
-    {"jumps", [](MessageWriter&, Words& w, Part& p) { p.add("P14" + count(w, "1")); }},
+    {"hops", [](MessageWriter&, Words& w, Part& p) { p.add("P11" + times(w)); }},
+    {"jumps", [](MessageWriter&, Words& w, Part& p) { p.add("P14" + times(w)); }},
     {"nods", [](MessageWriter&, Words& w, Part& p) { p.add("BU" + count(w, "1")); }},
     {"shakes", [](MessageWriter&, Words& w, Part& p) { p.add("KO" + count(w, "1")); }},
     {"trembles", [](MessageWriter&, Words& w, Part& p) { p.add("PR" + count(w, "20")); }},
-    {"spins", [](MessageWriter&, Words& w, Part& p) { p.add("K1" + count(w, "1")); }},
+    {"spins", [](MessageWriter&, Words& w, Part& p) { p.add("K1" + times(w)); }},
     {"fades", [](MessageWriter&, Words& w, Part& p) { p.add("AL0,AS" + count(w, "30")); }},
     {"appears", [](MessageWriter&, Words& w, Part& p) { p.add("C0,AL100,AS" + count(w, "30")); }},
     {"hides", [](MessageWriter&, Words&, Part& p) { p.add("AL0,C1"); }},
