@@ -9,7 +9,6 @@
 #include "features/arena.h"
 #include "field/actors/motions.h"
 #include "field/actors/script_links.h"
-#include "field/map/map_music.h"
 #include "field/map/views.h"
 #include "party/counters.h"
 #include "party/item_ids.h"
@@ -18,6 +17,7 @@
 #include "render/patterns.h"
 #include "render/text.h"
 #include "script/banners.h"
+#include "script/sounds.h"
 #include "script/text_walk.h"
 #include "script/transitions.h"
 #include "script/variables.h"
@@ -130,54 +130,9 @@ void give_medals(TextWalk& walk, const Written& w) {
 
 // Sound, light and the view.
 
-/// A tune, or what else a number of the music channel means. Later pieces lie between the jingles
-/// and these words.
-void play_music(GameLib& app, int number) {
-    enum {
-        kFirstJingle = 14,
-        kFirstLater = 18,
-        kMapMusic = 90,
-        kMapMusicAgain = 95,
-        kRemembered,
-        kRemember,
-        kGoOn,
-        kInterrupt
-    };
-    constexpr int kRememberOnly = 100, kLater = 100;
-    constexpr float kSoftly = 1.5F;  // seconds
-    if (number == kRemember) {
-        app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
-        return;
-    }
-    app.map_bgm_req_flg = false;
-    if (number < kFirstJingle) return bgm_req(app, number);
-    if (number < kFirstLater) return snd_req_sub(app, number, kChannelJingle);
-    if (number < kMapMusic) return bgm_req(app, number + kLater);
-    switch (number) {
-        case kMapMusicAgain:
-            set(app, place::music_request, -1);
-            [[fallthrough]];
-        case kMapMusic:
-            return map_bgm_req_set(app);
-        case kRemembered:
-            return bgm_go_on(app, app.sys->scr_snd_memo);
-        case kGoOn:
-            return bgm_go_on(app, app.bk_bgm);
-        case kInterrupt:
-            bgm_req(app, kRememberOnly);
-            return bgm_stop(app, kSoftly);
-        default:
-            return;
-    }
-}
-
-/// A channel and a number of two digits. On channel 4 are the sounds that these don't reach.
+/// A channel and a number of two digits.
 void play_sound(TextWalk& walk, const Written& w) {
-    constexpr int kLaterSounds = 4, kFirstLater = 100, kFirstEffect = 13;
-    const int channel = w.digit(), number = w.digit(1, 2);
-    if (channel == kChannelMusic) return play_music(walk.app, number);
-    if (channel == kLaterSounds) return snd_req_sub(walk.app, number + kFirstLater, kChannelEffect);
-    snd_req_sub(walk.app, number + kFirstEffect, channel);
+    scr_snd_req(walk.app, w.digit(), w.digit(1, 2));
 }
 
 void vibrate(TextWalk& walk, const Written& w) { vib_time_set(walk.app, w.digit(0, 2)); }

@@ -279,6 +279,8 @@ TEST_F(Language, MusicIsHeldAndComesBack) {
     after("@code M097");
     EXPECT_EQ(after("@music 11"), kHope);
     EXPECT_EQ(after("@code M096"), kFeast);
+    EXPECT_EQ(after("@code M099"), kSilence);
+    EXPECT_EQ(after("@party waits 1 *M98"), kFeast);  // on somebody's way
 }
 
 TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {

@@ -16,6 +16,7 @@
 #include "field/map/views.h"
 #include "platform/sound.h"
 #include "render/event_patterns.h"
+#include "script/sounds.h"
 #include "script/transitions.h"
 #include "script/variables.h"
 #include "state/game_system.h"
@@ -295,11 +296,10 @@ void begin_effect(GameLib& app, const MoveStep& step) {
 
 /// What a step does to the rest of the game.
 void act(GameLib& app, const MoveStep& step) {
-    constexpr int kNoSound = 99, kNoVibration = 99, kFirstEffect = 13;
+    constexpr int kNoSound = 99, kNoVibration = 99;
     begin_transition(app, step);
     const auto [channel, sound] = step.snd_para;
-    if (channel == 0) bgm_req(app, sound);
-    if (channel > 0 && channel != kNoSound) snd_req_sub(app, sound + kFirstEffect, channel);
+    if (channel != kNoSound) scr_snd_req(app, channel, sound);
     begin_effect(app, step);
     if (step.fset_para[0] != -1) scr_flg_set(app, step.fset_para[0], step.fset_para[1]);
     if (step.hset_para[0] != -1) scr_hensu_set(app, step.hset_para[0], step.hset_para[1]);
