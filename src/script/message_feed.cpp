@@ -1,6 +1,7 @@
 #include "script/message_feed.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -134,12 +135,14 @@ std::string party_name(const GameLib& app, std::string_view written) {
 }
 
 /// "(kind offset,element)": a variable, or with kind 0 a flag.
-int stored_number(const GameLib& app, std::string_view written) {
+std::optional<int> stored_number(const GameLib& app, std::string_view written) {
     const Arguments arguments(written);
     const std::string_view first = arguments[0].text;
+    const Argument offset{first.substr(std::min<std::size_t>(1, first.size()))};
+    if (!arguments[1].is_number() || (offset.given() && !offset.is_number())) return {};
     const int element = arguments[1].number();
     const Place at = first.starts_with('0') ? place::save_byte(element) : place::save16(element);
-    return Argument{first.substr(std::min<std::size_t>(1, first.size()))}.number() + get(app, at);
+    return offset.number() + get(app, at);
 }
 
 /// Words that are fixed from now on, for both sides of the line; empty for other commands.
@@ -149,9 +152,14 @@ std::string fixed_words(const GameLib& app, std::string_view command) {
         case 'n':
             return party_name(app, written);
         case 'q':
-            return std::to_string(stored_number(app, written));
-        case 'Q':
-            return full_width(stored_number(app, written));
+        case 'Q': {
+            const auto number = stored_number(app, written);
+            if (!number) return std::string(kUnreadable);
+            return command.front() == 'q' ? std::to_string(*number) : full_width(*number);
+        }
+        case 'w':
+        case 'W':
+            return Argument{written}.is_number() ? "" : std::string(kUnreadable);
         default:
             return {};
     }

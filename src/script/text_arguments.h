@@ -13,6 +13,7 @@ struct Argument {
 
     bool given() const { return !text.empty(); }
     int number(int otherwise = 0) const;
+    bool is_number() const { return number(0) == number(1); }
     /// A number of cells in dots: 3.5 are 210.
     int dots() const;
     /// A leading apostrophe: a position in the script, not a section.

@@ -63,6 +63,13 @@ TEST_F(Messages, ShowAPercentSignInANameAsALetter) {
     EXPECT_EQ(line(0), "100％は笑った。");
 }
 
+TEST_F(Messages, TellWhereANumberCantBeRead) {
+    set(app, place::save16(30), 7);
+    say("%q(1,30)%、%q(1,x)%、%Q(1x,30)%、%Wx%、%wx%。\n\\E");
+    frame();
+    EXPECT_EQ(line(0), "7、##エラー##、##エラー##、##エラー##、##エラー##。");
+}
+
 TEST_F(Messages, APauseHoldsTheCommandsBehindIt) {
     say("%H(30,1)%\n%m(w20)%\n%H(30,2)%\n\\K\\E");
     app.scr_idx = -1;
