@@ -28,7 +28,7 @@ void trophy_data_chk(GameLib& app);
 /// How often an item was used, or worn in a battle.
 void AddItemUseCount(GameLib& app, int item, int times);
 int GetItemUseCount(const GameLib& app, int item);
-/// Counts a battle for everything that the party wears, in all three outfits.
+/// Counts a battle for everything that the party wears.
 void BtlSoubiUseCounterAdd(GameLib& app);
 
 /// An item that makes every enemy drop something works for an hour of play.

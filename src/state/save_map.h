@@ -951,7 +951,7 @@ inline constexpr Place game_version = save_byte(6999);
 
 /// 1 once the system record has been written; a stored record with 0 here is ignored
 inline constexpr Place record_made = sys_byte(0);
-/// music volume, 0-100; first 80
+/// music volume, 0-100; first 50
 inline constexpr Place option_music_volume = sys_byte(2);
 /// vibration: 0 off, 1 on; first 1
 inline constexpr Place option_vibration = sys_byte(3);
@@ -977,7 +977,7 @@ inline constexpr Place option_battle_effects = sys_byte(22);
 inline constexpr Place scene_walk_speed = sys_byte(24);
 /// difficulty: 0 easy, 1 normal, 2 hard, 3 very hard; first 1
 inline constexpr Place option_difficulty = sys_byte(25);
-/// sound-effect volume, 0-100; first 80
+/// sound-effect volume, 0-100; first 50
 inline constexpr Place option_effect_volume = sys_byte(26);
 /// battle voice volume, 0-100; first 0
 inline constexpr Place option_voice_volume = sys_byte(27);
