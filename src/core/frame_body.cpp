@@ -14,7 +14,6 @@
 #include "input/masks.h"
 #include "input/pad.h"
 #include "menu/backdrop.h"
-#include "menu/device_windows.h"
 #include "menu/notices.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
@@ -26,6 +25,7 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/driver.h"
+#include "ui/screens/pastimes/device_windows.h"
 
 namespace seirinki {
 namespace {

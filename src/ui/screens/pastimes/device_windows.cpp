@@ -1,4 +1,4 @@
-#include "menu/device_windows.h"
+#include "ui/screens/pastimes/device_windows.h"
 
 #include <algorithm>
 #include <functional>
@@ -24,7 +24,7 @@ DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
 
 constexpr int kLetters = 24, kSmallLetters = 18;
 
-void tell(GameLib& app, std::string text, std::function<void()> then = {}) {
+void show_text(GameLib& app, std::string text, std::function<void()> then = {}) {
     XdGUI::Bridge::DialogBeginTypeMessage(app, XdGUI::EDialog::Dialog_Text,
                                           {.text = std::move(text)}, std::move(then));
 }
@@ -32,14 +32,14 @@ void tell(GameLib& app, std::string text, std::function<void()> then = {}) {
 /// Also where stones come from, for whoever wants more than a day brings.
 void show_bag(GameLib& app, std::string_view first) {
     const std::string_view hunts = has_daily_quests(app) ? say::hunts_bring_stones : "";
-    tell(app, say::next_bag_comes(first),
-         [&app, hunts] { tell(app, say::where_stones_come_from(hunts)); });
+    show_text(app, say::next_bag_comes(first),
+              [&app, hunts] { show_text(app, say::where_stones_come_from(hunts)); });
 }
 
 void open_bag(GameLib& app) {
     const int before = kakin_dat_get(app);
-    if (before >= kMostStones) return tell(app, say::no_room_for_stones);
-    if (!take_bag(app)) return tell(app, say::stones_not_stored);
+    if (before >= kMostStones) return show_text(app, say::no_room_for_stones);
+    if (!take_bag(app)) return show_text(app, say::stones_not_stored);
     show_bag(app, say::stones_taken(std::to_string(kakin_dat_get(app) - before)));
 }
 
@@ -86,7 +86,7 @@ void answer_shop(GameLib& app) {
         wanted = shop_request::sent;
     } else if (wanted == shop_request::look_after) {
         kakin_dat_read(app);
-        tell(app, say::stones_counted(std::to_string(kakin_dat_get(app))));
+        show_text(app, say::stones_counted(std::to_string(kakin_dat_get(app))));
         wanted = shop_request::sent;
     } else {
         wanted = shop_request::none;
