@@ -2,6 +2,7 @@
 
 #include "party/gear.h"
 #include "party/items.h"
+#include "party/lists.h"
 #include "party/outfits.h"
 #include "party/stats.h"
 #include "party/worn.h"
@@ -96,6 +97,13 @@ bool change(GameLib& app, int slot, int gear, CharacterNo character, int style, 
 }
 
 }  // namespace
+
+int packed_gear(const GameLib& app, int slot, const HaveItem& thing) {
+    if (thing.ItemIndex == kWornNow) return kTakeOff;
+    if (!has_record(slot)) return packed_gear(thing.ItemId);
+    const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.SoubiIndex);
+    return packed_gear(piece.item, piece.record);
+}
 
 bool item_soubi_sub(GameLib& app, int slot, int gear, CharacterNo character, int style) {
     return change(app, slot, gear, character, style, false);

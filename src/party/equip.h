@@ -11,12 +11,15 @@
 
 namespace seirinki {
 struct GameLib;
+struct HaveItem;
 
 /// Something to wear as one number: a weapon or armour with its record, or the id of an accessory.
 constexpr int packed_gear(int item, int record = 0) { return record << 16 | item; }
 constexpr int item_of(int gear) { return gear & 0xFFFF; }
 constexpr int record_of(int gear) { return gear >> 16; }
 inline constexpr int kTakeOff = 9999;  ///< 9997 and 9998 mean the same
+/// A row of what somebody can wear in a slot; what is worn now is taken off.
+int packed_gear(const GameLib& app, int slot, const HaveItem& thing);
 
 /// Puts something on, or takes off what is in the slot. False when that isn't possible.
 bool item_soubi_sub(GameLib& app, int slot, int gear, CharacterNo character, int style = 0);

@@ -39,13 +39,6 @@ HaveItems soubi_list(const GameLib& app, CharacterNo who, int slot) {
     return slot == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot - kRingSlot);
 }
 
-int as_put_on(const GameLib& app, int slot, const HaveItem& thing) {
-    if (thing.ItemIndex == kWornNow) return kTakeOff;
-    if (slot >= kRingSlot) return packed_gear(thing.ItemId);
-    const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.SoubiIndex);
-    return packed_gear(piece.item, piece.record);
-}
-
 void draw_stats(GameLib& app, const Stats& now, const Stats& then) {
     constexpr std::array kNames{"HP", "EP", "ATK", "DEF", "STR", "VIT", "MND", "MDEF", "AGL"};
     constexpr int kBetter = 0x00ffff, kWorse = 0xff8c80;
@@ -94,8 +87,8 @@ class SoubiList final : public EngineMenu {
     const HaveItem& thing() const { return things_[static_cast<std::size_t>(list_.cursor())]; }
 
     void preview(GameLib& app) {
-        then_ =
-            things_.empty() ? now_ : status_with(app, slot_, as_put_on(app, slot_, thing()), who_);
+        then_ = things_.empty() ? now_
+                                : status_with(app, slot_, packed_gear(app, slot_, thing()), who_);
     }
 
     void choose(GameLib& app) {
@@ -108,7 +101,7 @@ class SoubiList final : public EngineMenu {
     }
 
     void SetCharaSoubi(GameLib& app) {
-        if (!item_soubi_sub(app, slot_, as_put_on(app, slot_, thing()), who_))
+        if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, thing()), who_))
             return menu_tell(app, say::no_room_for_taken_off);
         snd_req_sub(app, sound::equipped, kChannelEffect);
         CharaResetHPMP(app, who_);

@@ -22,14 +22,6 @@ namespace {
 
 constexpr int kRingSlot = 2;
 
-/// As it is put on.
-int gear_of(const GameLib& app, int slot, const HaveItem& thing) {
-    if (thing.ItemIndex == kWornNow) return kTakeOff;
-    if (slot >= kRingSlot) return packed_gear(thing.ItemId);
-    const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.SoubiIndex);
-    return packed_gear(piece.item, piece.record);
-}
-
 /// How a piece would change the wearer's values: two arrows from as much on as a skill gives.
 std::vector<ConditionIcon> changes_by(GameLib& app, int slot, int gear) {
     struct Shown {
@@ -88,7 +80,7 @@ void GearChoice::write(GoodsRow& row, const HaveItem& thing) {
     const bool worn = thing.ItemIndex == kWornNow;
     if (slot_ >= kRingSlot || worn) row.SetEquipIcon(worn);
     row.SetChanges(worn ? std::vector<ConditionIcon>{}
-                        : changes_by(app, slot_, gear_of(app, slot_, thing)));
+                        : changes_by(app, slot_, packed_gear(app, slot_, thing)));
     if (!worn) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);
@@ -97,7 +89,7 @@ void GearChoice::write(GoodsRow& row, const HaveItem& thing) {
 
 void GearChoice::selected(const HaveItem& thing) {
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu03_Equip01,
-                        gear_of(app, slot_, thing));
+                        packed_gear(app, slot_, thing));
 }
 
 void GearChoice::chosen(const HaveItem& thing) {
@@ -114,7 +106,7 @@ void GearChoice::chosen(const HaveItem& thing) {
 
 void GearChoice::put_on(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, sound::equipped);
-    item_soubi_sub(app, slot_, gear_of(app, slot_, thing), app.show_chr);
+    item_soubi_sub(app, slot_, packed_gear(app, slot_, thing), app.show_chr);
     Bridge::leave_page(app);
 }
 
