@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "field/actors/bodies.h"
+#include "state/engine_input.h"
 
 namespace seirinki {
 

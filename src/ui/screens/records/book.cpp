@@ -78,7 +78,7 @@ void Menu07_Book_Controller::Initialize() {
     eye.set_rotation(rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z}));
 
     const std::vector<BookRow> rows = things();
-    list_.can_select = [this](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
+    list_.can_select = [](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
     const int last = static_cast<int>(rows.size()) - 1;
     const int row = std::clamp<int>(get(app, place::monster_book_row), 1, last);
     // Its habitat stands above it, if both are in view.
