@@ -14,6 +14,7 @@
 #include "runtime/graphics/keys.h"
 #include "runtime/graphics/output.h"
 #include "runtime/image.h"
+#include "runtime/graphics/pads.h"
 
 namespace rt {
 namespace {
@@ -51,15 +52,12 @@ class Window : public Output {
     void take_window(const SDL_WindowEvent& event, News& news);
     void take_finger(const SDL_TouchFingerEvent& event, News& news);
     void look_for_touchscreen(News& news);
-    void plug_pad(int index, News& news);
-    void unplug_pad(SDL_JoystickID which, News& news);
     /// From window places, counted from the top left, to pixels from the bottom left.
     Vec2 pixel(float x, float y) const;
 
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
-    SDL_GameController* pad_ = nullptr;
-    Vec2 stick_{0};
+    Pads pads_;
     std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = free
     int number_ = 0;
     bool first_news_ = true;
@@ -119,7 +117,7 @@ void Window::show_icon(const std::filesystem::path& file) {
 }
 
 Window::~Window() {
-    if (pad_) SDL_GameControllerClose(pad_);
+    pads_.close();
     if (gl::context() == number_) gl::set_context(0);
     SDL_GL_DeleteContext(context_);
     SDL_DestroyWindow(window_);
@@ -249,30 +247,8 @@ void Window::take(const SDL_Event& event, News& news) {
         case SDL_FINGERUP:
             take_finger(event.tfinger, news);
             break;
-        case SDL_CONTROLLERDEVICEADDED:
-            plug_pad(event.cdevice.which, news);
-            break;
-        case SDL_CONTROLLERDEVICEREMOVED:
-            unplug_pad(event.cdevice.which, news);
-            break;
-        case SDL_CONTROLLERBUTTONDOWN:
-        case SDL_CONTROLLERBUTTONUP:
-            pad_used_ = Steady::now();
-            for (const auto& [known, button] : kPadButtons) {
-                if (known != event.cbutton.button) continue;
-                tell({Kind::pad_button, static_cast<int>(button),
-                      event.type == SDL_CONTROLLERBUTTONDOWN});
-            }
-            break;
-        case SDL_CONTROLLERAXISMOTION: {
-            const float value = static_cast<float>(event.caxis.value) / 32767.0f;
-            if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTX) stick_.x = value;
-            if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY) stick_.y = -value;
-            if (glm::length(stick_) > 0.5f) pad_used_ = Steady::now();
-            tell({.kind = Kind::stick, .position = stick_});
-            break;
-        }
         default:
+            if (pads_.take(event, news.devices)) pad_used_ = Steady::now();
             break;
     }
 }
@@ -332,22 +308,6 @@ void Window::look_for_touchscreen(News& news) {
         news.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::touchscreen, true});
         return;
     }
-}
-
-/// The first pad plays; another one takes over when that is unplugged.
-void Window::plug_pad(int index, News& news) {
-    if (pad_ || !SDL_IsGameController(index)) return;
-    pad_ = SDL_GameControllerOpen(index);
-    if (pad_) news.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::pad, true});
-}
-
-void Window::unplug_pad(SDL_JoystickID which, News& news) {
-    if (!pad_ || SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad_)) != which) return;
-    SDL_GameControllerClose(pad_);
-    pad_ = nullptr;
-    stick_ = {0, 0};
-    news.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::pad, false});
-    for (int i = 0; i < SDL_NumJoysticks() && !pad_; ++i) plug_pad(i, news);
 }
 
 }  // namespace
