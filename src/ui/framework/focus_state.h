@@ -55,8 +55,12 @@ struct FocusState {
     int cursorMoveWait = 0;          ///< frames in which keys rest
     int tabChageWait = 0;            ///< frames in which tabs are neither entered nor left
     int uiChangeWait = 0;            ///< frames after a change of screens without any input
-    bool keeps_press = false;  ///< pressed while a new tab is being built, it counts afterwards
-    std::int64_t kept = 0;
+    /// Pressed while a screen comes in, from the first arrow on: they count afterwards, one a
+    /// frame.
+    std::vector<std::int64_t> early_keys;
+    int early_frames = 0;     ///< for which they still count
+    bool slides_in = false;   ///< a screen that takes keys as soon as it is in place
+    bool builds_tab = false;  ///< an arrow has asked for another tab, which is on its way
     bool IsFocusMove = false;  ///< in this frame the focus moved or its widget took the key
     struct {
         Handle<ISelectable> widget;

@@ -137,19 +137,19 @@ void confirm(GameLib& app, const FocusInfo& info) {
 
 /// The keys of this frame, for the widget with the focus. It is a copy: what is called may end the
 /// whole screen.
-void handle_keys(GameLib& app, const FocusInfo info) {
+void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
     FocusState& state = focus(app);
-    if (down(app, EKey::Submit)) return confirm(app, info);
-    if (down(app, EKey::Cancel)) {
+    if (keys & kSelect) return confirm(app, info);
+    if (keys & kCancel) {
         if (info.ActionDecided) info.ActionDecided(false);
         return;
     }
-    constexpr std::pair<EKey, Dir> kDirections[] = {
-        {EKey::Left, Dir::Left}, {EKey::Right, Dir::Right}, {EKey::Up, Dir::Up},
-        {EKey::Down, Dir::Down}, {EKey::RT, Dir::RT},       {EKey::LT, Dir::LT}};
-    for (const auto& [key, dir] : kDirections) {
+    const std::pair<bool, Dir> directions[] = {
+        {keys & kLeft, Dir::Left}, {keys & kRight, Dir::Right},    {keys & kUp, Dir::Up},
+        {keys & kDown, Dir::Down}, {down(app, EKey::RT), Dir::RT}, {down(app, EKey::LT), Dir::LT}};
+    for (const auto& [pressed, dir] : directions) {
         if (info.IsScrollV && (dir == Dir::RT || dir == Dir::LT)) return;
-        if (!down(app, key)) continue;
+        if (!pressed) continue;
         if (!info.Selectable) return;
         if (info.IsScrollV) return move_list(app, info.Layer, *info.Selectable, dir);
         state.IsFocusMove = move_selectable(app, info.Layer, *info.Selectable, dir);
@@ -246,17 +246,32 @@ bool begins_with_keys(GameLib& app) {
     return layer != DialogLayer;
 }
 
-/// While a new tab is being built, and afterwards.
-void keep_press(GameLib& app) {
-    if (!focus(app).keeps_press) return;
-    for (const auto& [key, mask] :
-         {std::pair{EKey::Submit, kSelect}, {EKey::Up, kUp}, {EKey::Down, kDown}}) {
-        if (down(app, key)) focus(app).kept = mask;
-    }
+/// Whoever knows the way walks it while a screen is still coming in. Without an arrow before it, a
+/// decision belongs to what was there.
+void keep_early_keys(GameLib& app) {
+    constexpr int kFrames = 40;
+    FocusState& state = focus(app);
+    const bool for_us = state.slides_in || !state.infos.empty();
+    // Who changes to keys first looks where their cursor is.
+    if (!for_us || Driver::state(app).isKeyInputFlagChange) return;
+    const std::int64_t keys = Bridge::KeyInput::new_keys(app);
+    const bool on_the_way = state.builds_tab || !state.early_keys.empty();
+    if (!(keys & kDirections) && !(keys && on_the_way)) return;
+    state.early_keys.push_back(keys);
+    state.early_frames = kFrames;
 }
-void hand_back_press(GameLib& app) {
-    if (!std::exchange(focus(app).keeps_press, false)) return;
-    screen_work(app).kept_presses |= std::exchange(focus(app).kept, 0);
+
+/// What counts in this frame: early keys first.
+std::int64_t next_keys(GameLib& app) {
+    FocusState& state = focus(app);
+    const std::int64_t now = Bridge::KeyInput::keys_now(app),
+                       fresh = Bridge::KeyInput::new_keys(app);
+    state.builds_tab = false;
+    if (state.early_keys.empty()) return now;
+    if (fresh) state.early_keys.push_back(fresh);
+    const std::int64_t first = state.early_keys.front();
+    state.early_keys.erase(state.early_keys.begin());
+    return first;
 }
 
 }  // namespace
@@ -264,6 +279,8 @@ void hand_back_press(GameLib& app) {
 void Begin(GameLib& app) {
     focus(app).active = true;
     focus(app).Disabled = false;
+    focus(app).slides_in = false;
+    focus(app).early_keys.clear();
     FocusClear(app);
 }
 
@@ -272,22 +289,25 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     show_marks(app);
-    if (rest_after_change(app)) return keep_press(app);
+    if (state.early_frames > 0 && --state.early_frames == 0) state.early_keys.clear();
+    if (rest_after_change(app)) return keep_early_keys(app);
     if (state.Disabled) return;
     state.IsFocusMove = false;
     if (begins_with_keys(app)) return;
-    if (!state.infos.empty()) {
+    if (state.infos.empty()) {
+        if (state.slides_in) keep_early_keys(app);
+    } else {
         const int count = static_cast<int>(state.infos.size());
         if (state.selected < 0 || state.selected >= count) state.selected = 0;
         if (state.tabChageWait > 0) --state.tabChageWait;
         const FocusInfo info = state.infos[state.selected];
+        if (!Driver::IsFrameInteractable(app)) return keep_early_keys(app);
         if (!takes_keys(app, info.Layer)) return;
         if (state.cursorMoveWait > 0) {
             --state.cursorMoveWait;
-            return keep_press(app);
+            return keep_early_keys(app);
         }
-        hand_back_press(app);
-        handle_keys(app, info);
+        handle_keys(app, info, next_keys(app));
         carry_out_request(app);
     }
     run_special_keys(app);
@@ -488,7 +508,7 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
 bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMoveMode; }
 
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
-    focus(app).isTabMoveModeLock = focus(app).keeps_press = true;
+    focus(app).isTabMoveModeLock = focus(app).builds_tab = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
 }
 

@@ -25,27 +25,23 @@ std::int64_t presses(const GameLib& app) {
 
 }  // namespace
 
-void keep_presses(GameLib& app) { screen_work(app).kept_presses |= presses(app); }
+void keep_presses(GameLib& app) {
+    screen_work(app).kept_presses |= presses(app);
+    screen_work(app).kept_news |= app.joyNowTrg;
+}
+
+std::int64_t keys_now(GameLib& app) { return presses(app) | screen_work(app).kept_presses; }
+
+std::int64_t new_keys(GameLib& app) {
+    return keys_now(app) & (app.joyNowTrg | screen_work(app).kept_news);
+}
 
 bool is_pad(const GameLib& app) { return app.sys->devices && app.sys->devices->pad_in_hand(); }
 
-bool IsDown(GameLib& app, EKey key) {
-    const std::int64_t pressed_now = presses(app) | screen_work(app).kept_presses;
+bool IsDown(const GameLib& app, EKey key) {
     using rt::Key;
     using rt::PadButton;
     switch (key) {
-        case EKey::Up:
-            return pressed_now & kUp;
-        case EKey::Down:
-            return pressed_now & kDown;
-        case EKey::Left:
-            return pressed_now & kLeft;
-        case EKey::Right:
-            return pressed_now & kRight;
-        case EKey::Submit:
-            return pressed_now & kSelect;
-        case EKey::Cancel:
-            return pressed_now & kCancel;
         case EKey::X:
             return pressed(app, PadButton::west, {Key::x});
         case EKey::Y:

@@ -32,7 +32,7 @@ class ManagerUpdate : public rt::Component {
     }
 
     void late_update() override {
-        screen_work(app_).kept_presses = 0;
+        screen_work(app_).kept_presses = screen_work(app_).kept_news = 0;
         Bridge::Effect::run(app_);
     }
 

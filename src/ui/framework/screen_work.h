@@ -48,7 +48,8 @@ struct ScreenWork {
     int layer = kAboveField;  ///< of the engine's, that the screens lie on
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
-    std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
+    std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame, and ...
+    std::int64_t kept_news = 0;     ///< ... what went down in them
     TextInputState text_input;
     rt::Handle<rt::Object> drop_down;  ///< the picker for a date
     int next_volume_sample = 0;        ///< `sysTim` from which a changed volume is heard again

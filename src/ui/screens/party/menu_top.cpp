@@ -23,6 +23,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/framework/screen_work.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
@@ -230,7 +231,10 @@ bool Menu00_TOP_View::Slide() {
 
 // The controller
 
-void Menu00_TOP_Controller::Setup() { phase_ = Phase::Init; }
+void Menu00_TOP_Controller::Setup() {
+    phase_ = Phase::Init;
+    screen_work(app).focus.slides_in = true;
+}
 
 void Menu00_TOP_Controller::Run() {
     view().UpdateHeader();
@@ -243,6 +247,7 @@ void Menu00_TOP_Controller::Run() {
 
 void Menu00_TOP_Controller::begin() {
     phase_ = Phase::Run;
+    screen_work(app).focus.slides_in = false;
     for (const auto& entry : view().entries) {
         entry->SetOnClickAction([this](int id) { DecidedMain(id); });
     }
@@ -319,6 +324,7 @@ void Menu00_TOP_Controller::DecidedChar(int member) {
 void Menu00_TOP_Controller::EndStart() {
     if (phase_ == Phase::Exit || !has_view()) return;
     phase_ = Phase::Exit;
+    screen_work(app).focus.slides_in = false;
     int wait = 0;
     for (auto part = view().sliding.rbegin(); part != view().sliding.rend(); ++part) {
         part->leave(wait / 4);
