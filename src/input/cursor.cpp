@@ -85,7 +85,8 @@ std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column
     return left;
 }
 
-void dim_key_csr_move(GameLib& app, int dx, int dy) {
+/// A held key doesn't go round an edge, but turns pages there.
+void dim_key_csr_move(GameLib& app, int dx, int dy, bool held) {
     gameSystem& sys = *app.sys;
     const int rows = sys.check_key_dim_y;
     if (rows == 0 || (dx == 0 && dy == 0)) return;
@@ -98,6 +99,8 @@ void dim_key_csr_move(GameLib& app, int dx, int dy) {
     if (row >= rows) row = 0;
 
     const std::int64_t turned = skip_empty_cells(sys, dx, dy, column, row) & page_directions(sys);
+    const int way = dx != 0 ? column - sys.check_dim_key_csr_x : row - row_before;
+    if (held && !turned && way * (dx + dy) < 0) return;
     if (turned) add_trigger(app, turned);
     const bool moved = column != sys.check_dim_key_csr_x || row != row_before;
     sys.check_dim_key_csr_x = column;
@@ -191,7 +194,7 @@ void repeat_move(GameLib& app) {
         }
         if (again) sys.sys_move_key_timer = 4;
         if (first || again) {
-            dim_key_csr_move(app, sys.sys_menu_csr_add_x_old, sys.sys_menu_csr_add_y_old);
+            dim_key_csr_move(app, sys.sys_menu_csr_add_x_old, sys.sys_menu_csr_add_y_old, again);
         }
         sys.sys_menu_csr_add_x = sys.sys_menu_csr_add_y = 0;
     }

@@ -72,6 +72,14 @@ void clearKeyData(GameLib& app) {
     touch_pos_clr(app);
 }
 
+bool only_held(const GameLib& app) { return app.joyCnt & app.joy & ~app.joyNowTrg & kDirections; }
+
+int next_place(int now, int step, int count, bool held) {
+    const int next = now + step;
+    if (next >= 0 && next < count) return next;
+    return held || count < 1 ? now : (next + count) % count;
+}
+
 bool IsKeyOshikomi(const GameLib& app, int key) {
     return key > 0 && ((app.joy & ~app.joyTrg) >> key & 1);
 }

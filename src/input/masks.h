@@ -12,6 +12,12 @@ void key_ctrl(GameLib& app);
 /// Empties all masks and forgets fingers and keys.
 void clearKeyData(GameLib& app);
 
+/// Whether the directions of this frame only repeat what is held.
+bool only_held(const GameLib& app);
+/// A step through a list of `count`. A new press goes on at the other end; a held key stops there,
+/// or who holds it a moment too long would be back where they were.
+int next_place(int now, int step, int count, bool held);
+
 /// Whether a key is held and should look pressed.
 bool IsKeyOshikomi(const GameLib& app, int key);
 

@@ -11,6 +11,7 @@
 #include "input/buttons.h"
 #include "input/devices.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "platform/sound.h"
 #include "render/colours.h"
 #include "render/patterns.h"
@@ -118,8 +119,9 @@ void move_cursor(GameLib& app) {
     const std::int64_t on = beside ? kDown | kRight : kDown, back = beside ? kUp | kLeft : kUp;
     const int step = app.joyCnt & on ? 1 : app.joyCnt & back ? -1 : 0;
     if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp)) return;
-    const int rows = answer_count(app);
-    app.sel_idx = static_cast<std::int16_t>((app.sel_idx + step + rows) % rows);
+    const int next = next_place(app.sel_idx, step, answer_count(app), only_held(app));
+    if (next == app.sel_idx) return;
+    app.sel_idx = static_cast<std::int16_t>(next);
     snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 

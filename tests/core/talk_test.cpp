@@ -139,6 +139,16 @@ TEST_F(Question, HearsWhoeverMovesOrClicksFromItsFirstFrame) {
     EXPECT_EQ(answer(), 2);
 }
 
+TEST_F(Question, AHeldKeyStopsAtTheLastAnswer) {
+    for (const int reached : {2, 0}) {  // a new press goes round
+        game.key(rt::Key::down, true);
+        game.frames(reached == 2 ? 50 : 2);
+        game.key(rt::Key::down, false);
+        game.frames(2);
+        EXPECT_EQ(app.sel_idx, reached);
+    }
+}
+
 TEST_F(Question, IsClickedAtOnce) {
     const Point second = answer_place(app, 1);
     game.click(second.x + 20, second.y + 10);

@@ -279,15 +279,26 @@ TEST_F(Menu, IsWalkedAndChosenByPadAlone) {
     reaches_every_item([&](int i, bool down) { pad(buttons[i], down); });
 }
 
-TEST_F(Menu, AHeldDirectionRepeatsInItsRhythm) {
+TEST_F(Menu, AHeldDirectionRepeatsInItsRhythmAndStopsAtTheEnd) {
+    draw = [&] {
+        for (int item = 0; item < 5; ++item) {
+            sys_key_req_num_tag(app, item, 1);
+            sys_key_req(app, KEY_DIR_0 + item, 100, 100 + item * 60, 180, 50);
+        }
+    };
+    frames(2);
     std::vector<int> moved;
     key(rt::Key::down, true);
-    for (int i = 0, before = app.selNum; i < 30; ++i) {
+    for (int i = 0, before = app.selNum; i < 60; ++i) {
         frames();
         if (app.selNum != before) moved.push_back(i);
         before = app.selNum;
     }
     EXPECT_EQ(moved, (std::vector{0, 12, 20, 28}));
+    key(rt::Key::down, false);
+    frames(2);
+    press(rt::Key::down);
+    EXPECT_EQ(app.selNum, 0) << "a new press goes round";
 }
 
 TEST_F(Menu, ADirectionAlsoHoldsTheKeyThatTurnsThePage) {

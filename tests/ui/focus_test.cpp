@@ -121,14 +121,16 @@ TEST(SearchAngle, PrefersWhatLiesAhead) {
 }
 
 /// A list of 100 rows, 10 in view, with the first and the last row selectable.
-ListStep step(int selected, int window, int move, std::function<bool(int)> enabled = {}) {
+ListStep step(int selected, int window, int move, std::function<bool(int)> enabled = {},
+              bool held = false) {
     return step_by_key({.window = window,
                         .selected = selected,
                         .rows = 100,
                         .in_view = 10,
                         .top = 0,
                         .bottom = 99,
-                        .enabled = std::move(enabled)},
+                        .enabled = std::move(enabled),
+                        .held = held},
                        move);
 }
 
@@ -144,6 +146,8 @@ TEST(ListKeys, StepPageWrapAndPassOver) {
     EXPECT_THAT(step(95, 90, 10), is(99, 90));
     EXPECT_THAT(step(0, 0, -1), is(99, 90));
     EXPECT_THAT(step(99, 90, 1), is(0, 0));
+    EXPECT_THAT(step(99, 90, 1, {}, true), is(99, 90)) << "a held key stops";
+    EXPECT_THAT(step(0, 0, -1, {}, true), is(0, 0));
     EXPECT_THAT(step(99, 40, 1), is(99, 40)) << "scrolled away by a finger: nothing happens";
     const auto even = [](int row) { return row % 2 == 0 || row == 99; };
     EXPECT_THAT(step(4, 0, 1, even), is(6, 0));

@@ -21,6 +21,7 @@
 #include "common/random.h"
 #include "data/tables/battle_commands.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/skills.h"
@@ -90,14 +91,15 @@ void change_speed(GameLib& app) {
 
 /// The tables list the buttons upwards, first the actions on the right, then four on the left. Up
 /// and down go round in their column, left and right to what stands beside.
-int button_beside(int button, int buttons, std::int64_t keys) {
+int button_beside(int button, int buttons, std::int64_t keys, bool held) {
     constexpr int kOnTheLeft = 4;
     const int actions = buttons - kOnTheLeft;
     const bool left = button >= actions;
     if (!(keys & (kLeft | kRight))) {
         const int first = left ? actions : 0, rows = left ? kOnTheLeft : actions;
-        return first + (button - first + (keys & kUp ? 1 : -1) + rows) % rows;
+        return first + next_place(button - first, keys & kUp ? 1 : -1, rows, held);
     }
+    if (held) return button;  // there are only two columns
     if (left) return actions - (buttons - button);
     return buttons - std::min(actions - button, kOnTheLeft);
 }
@@ -116,15 +118,16 @@ int command_by_keys(GameLib& app) {
     const bool seen = Bridge::IsKeyInput(app);
     if (!seen && !(app.joyTrg & (kDirections | kSelect))) return -1;
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
-    const auto move = [&](std::int64_t keys) {
-        button = button_beside(button, buttons.size(), keys);
+    const auto move = [&](std::int64_t keys, bool held) {
+        const int beside = button_beside(button, buttons.size(), keys, held);
+        if (std::exchange(button, beside) == beside) return;
         app.selBtlBk = buttons[button];
         play(app, sound::cursor);
     };
-    for (const std::int64_t keys : std::exchange(app.early_directions, {})) move(keys);
+    for (const std::int64_t keys : std::exchange(app.early_directions, {})) move(keys, false);
     // A direction still held from before doesn't count again.
     if (!(app.joyOld & kDirections) || app.joyNowTrg & kDirections) app.commandWait = 0;
-    if (!app.commandWait && app.joyCnt & kDirections) move(app.joyCnt);
+    if (!app.commandWait && app.joyCnt & kDirections) move(app.joyCnt, only_held(app));
     app.BtlComCur = button;
     const bool pressed = app.joyTrg & kSelect && (seen || !acts_at_once(app, buttons[button]));
     return pressed ? buttons[button] : -1;

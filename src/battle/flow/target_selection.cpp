@@ -25,6 +25,7 @@
 #include "battle/flow/timeline.h"
 #include "battle/keys.h"
 #include "data/tables/skills.h"
+#include "input/masks.h"
 #include "party/roster.h"
 #include "platform/sound.h"
 #include "say/battle.h"
@@ -241,6 +242,7 @@ void move_aside(GameLib& app, const AimedSide& side, int range) {
         if (reached == 0 || (!calls && reached == now)) continue;
         const Vec2 step = place_in_row(side, area) - here;
         const float along = step.x * way.x + step.y * way.y;
+        if (along <= 0 && only_held(app)) continue;
         const float aside = std::abs(step.x * way.y) + std::abs(step.y * way.x);
         const float cost = (along > 0 ? along : kBehind + along) + kAsideCosts * aside;
         if (cost >= least) continue;
@@ -255,8 +257,8 @@ void move_on(GameLib& app, const AimedSide& side, int range) {
     if (aims.empty()) return;
     const int now = reached_from(app, app.area_check, range), count = std::ssize(aims);
     const auto found = std::ranges::find(aims, now, &Aim::reached);
-    const int step = app.joyCnt & (kUp | kLeft) ? count - 1 : 1;
-    const int next = found == aims.end() ? 0 : (static_cast<int>(found - aims.begin()) + step) % count;
+    const int step = app.joyCnt & (kUp | kLeft) ? -1 : 1, place = found - aims.begin();
+    const int next = found == aims.end() ? 0 : next_place(place, step, count, only_held(app));
     app.area_check = static_cast<std::int8_t>(aims[next].area);
 }
 

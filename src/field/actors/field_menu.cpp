@@ -14,6 +14,7 @@
 #include "input/buttons.h"
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "input/pad.h"
 #include "menu/cockpit.h"
 #include "menu/engine/item_menu.h"
@@ -93,10 +94,15 @@ bool toggle_bar(GameLib& app) {
 /// Keys and pads walk over the two rows of the open bar and press what they stand on.
 bool run_key_cursor(GameLib& app) {
     if (!bar_has_cursor(app)) return false;
-    const bool across = app.joyCnt & (kLeft | kRight), down = app.joyCnt & (kUp | kDown);
-    if (across || down) {
+    const auto along = [&](int place, std::int64_t back, std::int64_t on) {
+        const int step = app.joyCnt & back ? -1 : app.joyCnt & on ? 1 : 0;
+        return next_place(place, step, 2, only_held(app));
+    };
+    const int column = along(app.hard_key_x, kLeft, kRight),
+              row = along(app.hard_key_y, kUp, kDown);
+    if (column != app.hard_key_x || row != app.hard_key_y) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
-        look_at(app, app.hard_key_x ^ int{across}, app.hard_key_y ^ int{down});
+        look_at(app, column, row);
     }
     if (app.joyTrg & kSelect) {
         const std::int64_t key = key_of(static_cast<FieldButton>(app.hard_key_now));

@@ -8,6 +8,7 @@
 #include "common/text.h"
 #include "data/tables/items.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "menu/engine/engine_menus.h"
 #include "menu/engine/panels.h"
 #include "menu/engine/pick_list.h"
@@ -112,8 +113,8 @@ void ItemMenu::control(GameLib& app) {
         in_tabs_ = !in_tabs_;
         return snd_req_sub(app, sound::cursor, kChannelEffect);
     }
-    const int way = app.joyCnt & kUp ? kTabs - 1 : app.joyCnt & kDown ? 1 : 0;
-    if (in_tabs_ && way != 0) return open_tab(app, (tab_ + way) % kTabs);
+    const int way = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
+    if (in_tabs_ && way != 0) return open_tab(app, next_place(tab_, way, kTabs, only_held(app)));
     using enum PickList::Answer;
     const auto answer = list_.scroll_list_ctrl(app);
     if (answer == tapped) in_tabs_ = false;

@@ -2,6 +2,7 @@
 
 #include "data/tables/key_layouts.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "platform/sound.h"
 #include "state/game_lib.h"
 
@@ -34,15 +35,15 @@ void stand_on(GameLib& app, KeyCell at) {
     app.hard_key_now = static_cast<std::int16_t>(code_at(app, at));
 }
 
-int around(int place, int count) { return (place + count) % count; }
-
-/// The next button that way, beyond an edge from the other side; where it was when there is none.
+/// The next button that way; where it was when there is none.
 KeyCell next_button(const GameLib& app, KeyCell from, int across, int down) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
+    const bool held = only_held(app);
     for (KeyCell at = from;;) {
-        if (across) at.column = around(at.column + across, rows[at.row].size());
-        if (down) at.row = around(at.row + down, rows.size());
-        if (at == from) return from;
+        const KeyCell before = at;
+        at.column = next_place(at.column, across, rows[at.row].size(), held);
+        at.row = next_place(at.row, down, rows.size(), held);
+        if (at == from || at == before) return from;
         const int code = code_at(app, at);
         if (code == kNoButton || (down && code >= kAcrossOnly)) continue;
         const KeyCell there = linked(app, at);

@@ -5,6 +5,7 @@
 #include "data/engine/layout.h"
 #include "input/drag.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "platform/sound.h"
 #include "render/clip.h"
 #include "render/shapes.h"
@@ -54,8 +55,8 @@ PickList::Answer PickList::scroll_list_ctrl(GameLib& app) {
     }
     if (app.joyTrg & kSelect) return Answer::chosen;
     const int way = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
-    if (way != 0) {
-        cursor_ = (cursor_ + way + rows_) % rows_;
+    if (const int next = next_place(cursor_, way, rows_, only_held(app)); next != cursor_) {
+        cursor_ = next;
         show_cursor(app);
         first_ = app.sys->drag_lists[kDragArea].first;
         snd_req_sub(app, sound::cursor, kChannelEffect);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "input/keys.h"
+#include "input/masks.h"
 #include "menu/engine/engine_menus.h"
 #include "menu/engine/key_layout.h"
 #include "menu/engine/panels.h"
@@ -174,7 +175,7 @@ void SoubiMenu::control(GameLib& app) {
     if (menu_ret(app)) return SetChrUseZokuTbl(app);
     int member = tapped_tab(app, members);
     if (app.joyCnt & (kLeft | kRight))
-        member = (member_ + (app.joyCnt & kLeft ? members - 1 : 1)) % members;
+        member = next_place(member_, app.joyCnt & kLeft ? -1 : 1, members, only_held(app));
     if (member >= 0 && member != member_) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         return show(app, member);

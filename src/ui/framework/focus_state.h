@@ -61,6 +61,7 @@ struct FocusState {
     int early_frames = 0;     ///< for which they still count
     bool slides_in = false;   ///< a screen that takes keys as soon as it is in place
     bool builds_tab = false;  ///< an arrow has asked for another tab, which is on its way
+    bool held = false;  ///< the arrow of this frame only repeats, and stops at the end of a list
     bool IsFocusMove = false;  ///< in this frame the focus moved or its widget took the key
     struct {
         Handle<ISelectable> widget;

@@ -68,6 +68,24 @@ void move_in_tabs(GameLib& app, int layer, Dir dir) {
     }
 }
 
+rt::Vec2 middle_of(GameLib& app, const ISelectable& widget) {
+    rt::Object* root = widget.Root();
+    rt::Camera* camera = Driver::Camera(app);
+    rt::ui::Box* box = root && camera ? root->get<rt::ui::Box>() : nullptr;
+    const rt::Rect seen = box ? box->on_screen(*camera) : rt::Rect();
+    return {seen.x + seen.w / 2, seen.y + seen.h / 2};
+}
+
+/// Whether a link leads round the end of a row or column: to what lies the other way.
+bool leads_round(GameLib& app, const ISelectable& from, const ISelectable& to, Dir dir) {
+    const rt::Vec2 way = middle_of(app, to) - middle_of(app, from);
+    return dir == Dir::Left    ? way.x > 0
+           : dir == Dir::Right ? way.x < 0
+           : dir == Dir::Up    ? way.y < 0
+           : dir == Dir::Down  ? way.y > 0
+                               : false;
+}
+
 /// True when the focus moved or the widget took the key.
 bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     FocusState& state = focus(app);
@@ -80,6 +98,7 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
         if (to_tabs && !Driver::state(app).isTabLock) change_tab_mode_with_sound(app, layer);
         return false;
     }
+    if (state.held && leads_round(app, from, *target, dir)) return false;
     const std::function<bool(Dir)> ask = from.Move.FuncDir;
     if ((ask && !ask(dir)) || !target) return false;  // what was asked may have removed it
     if (target == origin) {
@@ -267,6 +286,7 @@ std::int64_t next_keys(GameLib& app) {
     const std::int64_t now = Bridge::KeyInput::keys_now(app),
                        fresh = Bridge::KeyInput::new_keys(app);
     state.builds_tab = false;
+    state.held = state.early_keys.empty() && now & ~fresh & kDirections;
     if (state.early_keys.empty()) return now;
     if (fresh) state.early_keys.push_back(fresh);
     const std::int64_t first = state.early_keys.front();
@@ -292,7 +312,7 @@ void Update(GameLib& app) {
     if (state.early_frames > 0 && --state.early_frames == 0) state.early_keys.clear();
     if (rest_after_change(app)) return keep_early_keys(app);
     if (state.Disabled) return;
-    state.IsFocusMove = false;
+    state.IsFocusMove = state.held = false;
     if (begins_with_keys(app)) return;
     if (state.infos.empty()) {
         if (state.slides_in) keep_early_keys(app);

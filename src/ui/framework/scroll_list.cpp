@@ -35,10 +35,10 @@ ListStep step_by_key(const ListPlace& list, int move) {
     };
     if (row <= list.top) {
         const bool wraps = list.selected == list.top && list.window == 0;
-        jump(!wraps);
+        jump(!wraps || list.held);
     } else if (row >= bottom) {
         const bool wraps = list.selected == bottom && list.window == last;
-        jump(wraps);
+        jump(wraps && !list.held);
     }
     while (list.enabled && !list.enabled(row)) {
         row += step;
@@ -120,6 +120,7 @@ ListPlace UiScrollList::place() const {
     place.bottom = m_GetBottomListSelected ? m_GetBottomListSelected() : ItemMax - 1;
     place.window_mode = m_IsAlwaysScroll || !m_FuncGetSelected || !m_ActionSelected;
     place.enabled = m_EnableListSelected;
+    place.held = screen_work(app).focus.held;
     return place;
 }
 

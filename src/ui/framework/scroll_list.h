@@ -19,6 +19,7 @@ struct ListPlace {
     int top = 0, bottom = 0;           ///< the first and last row that can be selected
     bool window_mode = false;          ///< no selection, or the view goes with it
     std::function<bool(int)> enabled;  ///< whether a row can be selected; none for all
+    bool held = false;                 ///< the key only repeats: it stops at the ends
 
     int last_window() const { return rows > in_view ? rows - in_view : 0; }
 };

@@ -284,11 +284,14 @@ void Menu00_TOP_Controller::focus() {
     option.Move.link(ESelectableDir::Down, members.back());
     option.Move.link(ESelectableDir::Left, entries.front());
     const auto to_entries = [this] { InputFocus::FocusSet(app, view().entries[entry_].get()); };
+    const auto round_to_entries = [this, to_entries] {
+        if (!screen_work(app).focus.held) to_entries();
+    };
     if (members.size() == 1) {
-        InputFocus::ButtonKeyActionLR(members, to_entries);
+        InputFocus::ButtonKeyActionLR(members, round_to_entries);
     } else {
         InputFocus::ButtonKeyActionL(*members.front(), to_entries);
-        InputFocus::ButtonKeyActionR(*members.back(), to_entries);
+        InputFocus::ButtonKeyActionR(*members.back(), round_to_entries);
     }
     InputFocus::SetSpecialKeyActionSet(
         app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer, option.Root());

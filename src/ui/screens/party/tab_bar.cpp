@@ -1,5 +1,6 @@
 #include "ui/screens/party/tab_bar.h"
 
+#include "input/masks.h"
 #include "party/roster.h"
 #include "ui/data/char_info.h"
 #include "ui/data/menu_top.h"
@@ -9,6 +10,7 @@
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/screen_work.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/screen.h"
 
@@ -115,8 +117,10 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 }
 
 void Menu_ComTab_Controller::AddTab(int add) {
-    const int count = view().TabMax();
-    if (count > 1) DecidedTab((selected + add + count) % count, true);
+    FocusState& focus = screen_work(app).focus;
+    const int next = next_place(selected, add, view().TabMax(), focus.held);
+    if (next != selected) return DecidedTab(next, true);
+    focus.isTabMoveModeLock = focus.builds_tab = false;  // no other one is on its way
 }
 
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {

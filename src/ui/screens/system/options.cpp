@@ -5,6 +5,7 @@
 
 #include "common/deeds.h"
 #include "common/text.h"
+#include "input/masks.h"
 #include "say/system.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
@@ -14,6 +15,7 @@
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/screen_work.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/page_table.h"
@@ -126,7 +128,8 @@ void Option00_Controller::step(int row, int by) {
     if (row != list_.selected() || count <= 1) return;
     Bridge::Sound::PlaySe(app, Bridge::IsKeyInput(app) ? ESound::Select : ESound::OK);
     const int value = Option::GetSelectNum(app, row);
-    if (!Option::IsGauge(row)) return store(row, (value + by + count) % count);
+    if (!Option::IsGauge(row))
+        return store(row, next_place(value, by, count, screen_work(app).focus.held));
     constexpr int kStep = 10, kFull = 100;
     const int below = value - value % kStep;
     const int next = by > 0 ? below + kStep : below == value ? value - kStep : below;
