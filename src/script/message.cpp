@@ -100,6 +100,14 @@ void complete_page(GameLib& app) {
     app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
+/// However long it is held, the press that has begun a talk turns none of its pages: nobody would
+/// see the first one.
+std::int64_t keys_that_turn(GameLib& app) {
+    bool& opener = app.sys->opener_held;
+    opener = opener && Input_GetButton(app, Button::confirm);
+    return opener ? app.joyCnt & app.joyNowTrg : app.joyCnt | app.joyCntPad;
+}
+
 /// Holding the confirm key while people walk brings them to their places.
 void hurry_moves(GameLib& app) {
     const int patience = app.sys->MsgChrMoveSkipCnt;
@@ -275,7 +283,7 @@ bool IsScrMsgSelect(GameLib& app) {
     if (skipping(app)) return !moves_run(app);
     if (app.msg_null_flg) return app.efe_draw_flg & kEffectEnded && !app.efe_draw_key_wait;
     if (app.mov_next_flg || app.msgSendWait) return false;
-    return (app.joyCnt | app.joyCntPad) & kSelect ||
+    return keys_that_turn(app) & kSelect ||
            (app.scr_tbox_msg_flg &&
             (app.SyousaiSel || IsButtonDownSoftKey(app, soft_key::read_on)));
 }

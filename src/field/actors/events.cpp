@@ -49,6 +49,7 @@ bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
     if (start == EventStart::ask) return true;
 
     app.movKey = 0;
+    app.sys->opener_held = true;
     app.eve_chr_num = static_cast<std::int16_t>(num);
     set(app, place::event_kind, kind);
     set(app, place::event_request, kCharacterEvent);
