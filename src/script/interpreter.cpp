@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "input/keys.h"
 #include "runtime/log.h"
 #include "script/beat.h"
 #include "script/choices.h"
@@ -70,7 +71,11 @@ void scr_go(GameLib& app) {
     const auto triggers = app.joyTrg, keys = app.joyCnt;
     const int revealed = app.scr_msg_put_cnt;
     const bool asked = app.scr_msg_wait == kForChoice && answer_count(app) > 0;
-    if (hides_keys(app) && !asked) app.joyTrg = app.joyCnt = 0;
+    run_down(app.sys->pressed_early);
+    if (hides_keys(app) && !asked) {
+        if (app.joyCnt & kSelect) app.sys->pressed_early = kNodFrames;
+        app.joyTrg = app.joyCnt = 0;
+    }
     run_down(app.scr_msg_skip_key_wait);
 
     if (message_runs(app)) {

@@ -85,7 +85,7 @@ void take_pause(GameLib& app) {
 /// Letters appear one by one.
 void reveal(GameLib& app) {
     if (app.not_flip_cnt) return;
-    const bool at_once = skipping(app) || app.next_key_wait_off ||
+    const bool at_once = skipping(app) || app.next_key_wait_off || app.sys->pressed_early ||
                          get(app, place::option_text_speed) == kInstantText;
     const int next = at_once ? app.scr_msg_cnt_max : app.scr_msg_put_cnt + app.scr_msg_cnt_add;
     const bool pauses = !app.page_pauses.empty();
@@ -129,7 +129,10 @@ void wait_for_key(GameLib& app, bool just_fed) {
         return reveal(app);
     }
     app.mov_next_flg = false;
-    if (app.scr_msg_draw_chk >= 1 && !skipping(app)) return;
+    if (app.scr_msg_draw_chk >= 1 && !skipping(app)) {
+        app.sys->pressed_early = kNodFrames;
+        return;
+    }
     if (page_complete(app)) {
         // Who skips, or has just been asked something, finds these words in the log as well.
         const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;

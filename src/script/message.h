@@ -18,6 +18,7 @@ enum MessageWait : int {
 };
 
 inline constexpr int kNobodySpeaks = 999;  ///< in `name_win_cod`
+inline constexpr int kNodFrames = 10;      ///< in `pressed_early`, after such a press
 inline constexpr int kJustComplete = 999;  ///< in `scr_msg_draw_chk`, until the page has been drawn
 
 /// Whether a message is being fed or waits for something.

@@ -181,9 +181,10 @@ void record_page(GameLib& app) {
     if (!in_choice(app)) msg_rireki_set(app);
 }
 
-/// Points at the next page, and takes a tap anywhere for the confirm key.
+/// Points at the next page, and takes a tap anywhere for the confirm key. To one that came too
+/// early it nods.
 void draw_next_mark(GameLib& app) {
-    constexpr int kMark = 141;
+    constexpr int kMark = 141, kNod = 10;
     if (app.scr_msg_wait != kForKey || app.rireki_disp_flg) return;
     sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0,
                 kPictureWidth + 2 * app.sys->screen_ofx, kPictureHeight);
@@ -191,7 +192,7 @@ void draw_next_mark(GameLib& app) {
     const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
     if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;
     if (app.scr_tbox_msg_flg) return;  // its window has a mark
-    const auto sway = static_cast<float>(app.curMov);
+    const float sway = app.sys->pressed_early ? kNod : app.curMov;
     draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
 }
 

@@ -101,6 +101,7 @@ void scr_msg_clr(GameLib& app) {
         if (get(app, mark) == 2) set(app, mark, 0);
     }
     sys.msg_skip_wait = get(app, place::skip_text) ? 0 : 5;
+    sys.pressed_early = 0;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     app.scr_msg_draw_chk = app.scr_msg_record = 0;
     app.page_commands.clear();

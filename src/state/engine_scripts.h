@@ -20,6 +20,7 @@ struct ScriptWork {
     bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false;
     int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
     bool opener_held = false;     ///< the press that has begun a talk hasn't been let go yet
+    int pressed_early = 0;        ///< frames in which a page answers a press that can't turn it yet
     int msg_show_flg = 0;         ///< frames for which the message window still counts as shown
     int msg_show_not_flg = 0;     ///< frames since then: 0, 1, and -1 for more
     int msg_touch_clear = 0;      ///< frames in which fingers don't count, after the window came up

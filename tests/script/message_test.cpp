@@ -25,8 +25,10 @@ TEST_F(Messages, AreReadPageByPage) {
     EXPECT_EQ(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
     press(kSelect);
     frame();
+    frame(1, kSelect);  // too early to turn the page, but it is heard
+    frame();
     EXPECT_EQ(line(0), "すまん。");
-    press(kSelect);
+    EXPECT_EQ(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
     press(kSelect);
     frame();
     EXPECT_FALSE(message_runs(app));
