@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/notify.h"
 #include "field/actors/move_slots.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/sound.h"
+#include "say/system.h"
 #include "script/choices.h"
 #include "script/field_lock.h"
 #include "script/history.h"
@@ -24,10 +26,19 @@ namespace seirinki {
 namespace {
 
 constexpr int kInstantText = 2;
+constexpr Place skipping_explained = place::save_byte(6507);
 
 bool skipping(const GameLib& app) { return get(app, place::skip_text); }
 bool moves_run(const GameLib& app) { return ways_to_wait_for(app); }
 bool page_complete(const GameLib& app) { return app.scr_msg_put_cnt >= app.scr_msg_cnt_max; }
+
+/// The button's word promises less than it does.
+void explain_skipping(GameLib& app) {
+    if (get(app, skipping_explained)) return;
+    set(app, skipping_explained, 1);
+    notify_req(app, say::talk_is_skipped, say::how_to_stop_skipping, false);
+    notify_req(app, say::skipped_words, say::stay_in_log, false);
+}
 
 /// The button that skips texts appears and is heard.
 void serve_skip_button(GameLib& app) {
@@ -45,6 +56,7 @@ void serve_skip_button(GameLib& app) {
     if (!pressed || app.scr_msg_skip_key_wait) return;
     snd_req_sub(app, sound::confirm, skipping(app) ? kChannelEffect : kChannelEffect2);
     set(app, place::skip_text, !skipping(app));
+    if (skipping(app)) explain_skipping(app);
     app.scr_msg_skip_key_wait = 15;
 }
 
