@@ -67,7 +67,8 @@ std::int64_t key_of_message(const GameLib& app) {
     return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
 }
 
-/// What only the keyboard's key does: a pad's button must not end the game by accident.
+/// What only the keyboard's key does: a pad's button must not end the game by accident, and only
+/// takes the question back.
 void leave_what_runs(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool shares = app.gamPha == kPhaseSharing;
@@ -111,7 +112,7 @@ void hand_over(GameLib& app, BackFrom from) {
     } else if (sys.wk.menu_soft_key_draw_onetime || is_seen_again(app)) {
         trigger |= kSoft1;
     } else {
-        if (keyboard) leave_what_runs(app);
+        if (keyboard || app.game_end_flg == kQuitShown) leave_what_runs(app);
         return;
     }
     sys.host->closed_at = running_seconds(app);

@@ -1,6 +1,7 @@
 #include "core/menu_frame.h"
 
 #include "core/field_frame.h"
+#include "core/host_work.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
 #include "field/actors/field_buttons.h"
@@ -47,6 +48,7 @@ void return_to_field(GameLib& app) {
     app.joyTrg &= ~kSoft1;
     Bridge::BackBtn::End(app);
     TopMenuEnd(app);
+    app.sys->host->closed_at = running_seconds(app);  // it took a moment to go
 }
 
 void menu_ctrl(GameLib& app) {

@@ -76,10 +76,14 @@ TEST_F(BackKeyTest, DoesNotSkipATalkThatTheTitleHasCutShort) {
 }
 
 TEST_F(BackKeyTest, AsksToLeaveAndTakesItBack) {
-    escape();
-    EXPECT_EQ(app.game_end_flg, kQuitShown);
-    escape();
-    EXPECT_EQ(app.game_end_flg, kNotQuitting);
+    for (const bool by_pad : {false, true}) {
+        frames(60);
+        escape();
+        EXPECT_EQ(app.game_end_flg, kQuitShown);
+        by_pad ? press(rt::PadButton::east) : press(rt::Key::escape);
+        frames(20);
+        EXPECT_EQ(app.game_end_flg, kNotQuitting);
+    }
 }
 
 TEST_F(BackKeyTest, IsNotHeardTwiceWithin15Frames) {
