@@ -7,6 +7,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/shoes.h"
 #include "input/devices.h"
+#include "input/pad.h"
 #include "party/names.h"
 #include "party/party.h"
 #include "party/roster.h"
@@ -24,10 +25,11 @@ constexpr int kTold = 300, kFades = 30, kFirstQuests = 5;
 
 bool pad_in_hand(const GameLib& app) { return app.sys->devices && app.sys->devices->pad_in_hand(); }
 
-std::string_view how_to_walk(const GameLib& app) {
+std::string how_to_walk(const GameLib& app) {
     constexpr int kFirstPad = 2;
-    if (get(app, place::keys_in_use))
-        return pad_in_hand(app) ? say::walk_with_stick : say::walk_with_keys;
+    if (get(app, place::keys_in_use) && pad_in_hand(app))
+        return say::walk_with_stick(confirms_with_right(app) ? "右" : "下");
+    if (get(app, place::keys_in_use)) return say::walk_with_keys;
     if (get(app, place::option_move_mode) >= kFirstPad) return say::walk_with_ring;
     return say::walk_by_press;
 }
