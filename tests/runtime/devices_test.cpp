@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "runtime/graphics/keys.h"
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
 
@@ -68,6 +69,11 @@ TEST(Devices, UnpluggingAPadLetsItsButtonsGo) {
     devices.feed({Kind::plugged, DeviceEvent::pad, false});
     EXPECT_FALSE(devices.has(DeviceEvent::pad));
     EXPECT_TRUE(devices.button(rt::PadButton::south).released);
+}
+
+TEST(Devices, LettersGoByWhatIsPrintedAndElseByTheirPlace) {
+    EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_Q, .sym = SDLK_a}), rt::Key::a) << "in France";
+    EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_M, .sym = 0x44c}), rt::Key::m) << "in Bulgaria";
 }
 
 TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {

@@ -9,7 +9,7 @@
 namespace rt {
 
 // Keys by their place on the keyboard would suit movement; texts and hints name letters, so letters
-// and digits go by what is printed on them.
+// and digits go by what is printed on them. Where that is no Latin letter, their place has to do.
 inline constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_RETURN, Key::enter},
     {SDLK_ESCAPE, Key::escape},
@@ -70,13 +70,17 @@ inline constexpr std::pair<SDL_GameControllerButton, PadButton> kPadButtons[] = 
     {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, PadButton::right},
 };
 
-inline Key key_of(SDL_Keycode code) {
+inline Key key_of(const SDL_Keysym& pressed) {
+    const SDL_Keycode code = pressed.sym;
     const auto from = [&](Key first, int steps) { return Key(static_cast<int>(first) + steps); };
     if (code >= SDLK_a && code <= SDLK_z) return from(Key::a, code - SDLK_a);
     if (code >= SDLK_0 && code <= SDLK_9) return from(Key::n0, code - SDLK_0);
     for (const auto& [known, key] : kKeys) {
         if (known == code) return key;
     }
+    const SDL_Scancode place = pressed.scancode;
+    if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
+        return from(Key::a, place - SDL_SCANCODE_A);
     return Key::none;
 }
 

@@ -254,12 +254,23 @@ void Window::take(const SDL_Event& event, News& news) {
 }
 
 void Window::take_key(const SDL_KeyboardEvent& event, News& news) {
-    if (event.repeat) return;
-    const bool down = event.type == SDL_KEYDOWN;
+    using Kind = DeviceEvent::Kind;
+    const Key key = key_of(event.keysym);
+    const int code = static_cast<int>(key);
+    const bool down = event.type == SDL_KEYDOWN, types = SDL_IsTextInputActive();
+    if (event.repeat) {
+        constexpr Key kEditing[] = {Key::backspace, Key::del, Key::left, Key::right};
+        if (!types || std::ranges::find(kEditing, key) == std::end(kEditing)) return;
+        news.devices.push_back({Kind::key, code, false});
+    }
     if (down && event.keysym.sym == SDLK_F11)
         SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    news.devices.push_back(
-        {DeviceEvent::Kind::key, static_cast<int>(key_of(event.keysym.sym)), down});
+    if (down && types && key == Key::v && event.keysym.mod & KMOD_CTRL) {
+        char* copied = SDL_GetClipboardText();
+        news.devices.push_back({.kind = Kind::text, .text = copied});
+        SDL_free(copied);
+    }
+    news.devices.push_back({Kind::key, code, down});
 }
 
 void Window::take_window(const SDL_WindowEvent& event, News& news) {
