@@ -278,6 +278,7 @@ void TitleCtrl(GameLib& app) {
         --app.titleAnimTime;
         if (!app.titleAnimTime) rt::give_memory_back();  // all pictures are there
     }
+    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;  // that was no double click
     if (sys.otoiawase_wait > 0) {
         --sys.otoiawase_wait;
         app.joyTrg = 0;
