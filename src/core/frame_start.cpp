@@ -51,7 +51,7 @@ void reset_touch_route(GameLib& app) {
     if (app.pad_chg_wait) {
         --app.pad_chg_wait;
     } else if (sys.nowTapMoveCancelArea) {
-        sys.nowTapMoveCancelArea = sys.tracked_at[0].there();
+        sys.nowTapMoveCancelArea = sys.tracked_at[sys.guide].there();
     } else {
         return;
     }

@@ -50,7 +50,7 @@ void interrupt_way(GameLib& app) {
     const bool acts = app.scr_msg_wait == kForChoice || app.scr_msg_wait == kForFeature;
     if (acts || app.joy & kDirections || !still_on_way(app, way)) way = {};
     // A finger that comes down now reads on. It shows no way, however long it stays.
-    if (app.sys->first_touch_pos_x[0] != -1) app.sys->nowTapMoveCancelArea = true;
+    if (app.sys->came_down().there()) app.sys->nowTapMoveCancelArea = true;
     forget_tap(app);
 }
 
@@ -58,7 +58,7 @@ void take_up_way(GameLib& app) {
     InterruptedWay& way = app.sys->host->way;
     if (way.target == 0) return;
     const bool reads = app.joy & kSelect || app.sys->nowTapMoveCancelArea;
-    const bool taps = app.sys->first_touch_pos_x[0] != -1 && !reads;
+    const bool taps = app.sys->came_down().there() && !reads;
     const bool acts = (app.joy | app.joyTrg) & ~kSelect || taps;
     if (acts || departures(app) != way.departures || get(app, place::guide_step) != way.advice) {
         way = {};

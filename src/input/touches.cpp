@@ -32,6 +32,24 @@ int slot_of(TouchTracker& touches, int finger, bool fresh) {
     return found == slots.end() ? -1 : static_cast<int>(found - slots.begin());
 }
 
+/// A hand that holds the device may rest on the screen for long before a finger comes.
+bool rested_before(const gameSystem& sys, int hand, int finger) {
+    constexpr int kLong = 40;  // frames
+    return sys.tracked_since[finger] - sys.tracked_since[hand] > kLong;
+}
+
+/// A new finger shows the way from now on, unless another one came with it.
+void note_beginning(GameLib& app, int slot) {
+    gameSystem& sys = *app.sys;
+    sys.tracked_since[slot] = app.sysTim;
+    for (int other = 0; other < static_cast<int>(sys.tracked_at.size()); ++other) {
+        const bool there = other != slot && sys.tracked_at[other].there();
+        if (there && !rested_before(sys, other, slot)) return;
+    }
+    sys.guide = slot;
+    sys.nowTapMoveCancelArea = false;  // that was the one before
+}
+
 void put(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys, int slot, Point at) {
     xs[slot] = std::clamp(at.x, 0, sys.disp_width);
     ys[slot] = std::clamp(at.y, 0, sys.disp_height);
@@ -45,9 +63,12 @@ void follow(GameLib& app, const TouchRecord& touch) {
     const Point before = sys.tracked_at[slot];
     // One that was down before all keys were forgotten presses nothing new by resting there.
     const bool begins = !before.there() && touch.phase == TouchRecord::Phase::began;
-    const bool at_edge = at.x == 0 || at.y == 0;
-    sys.all_touch_pos_x = at_edge ? -1 : at.x;
-    sys.all_touch_pos_y = at_edge ? -1 : at.y;
+    if (begins) note_beginning(app, slot);
+    if (slot == sys.guide) {
+        const bool at_edge = at.x == 0 || at.y == 0;
+        sys.all_touch_pos_x = at_edge ? -1 : at.x;
+        sys.all_touch_pos_y = at_edge ? -1 : at.y;
+    }
 
     if (touch.phase == TouchRecord::Phase::ended) {
         put(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
@@ -88,6 +109,8 @@ void watch_pinch(GameLib& app) {
         sys.pinch_flg = 1;
         touch_pos_clr(app);
     }
+    // The way that one of them began is not meant, nor what stays when the other is lifted.
+    if (sys.pinch_flg) sys.nowTapMoveCancelArea = true;
     if (sys.pinch_flg || sys.pinch_old_dist == 9999) sys.pinch_old_dist = sys.pinch_dist;
 }
 
@@ -138,6 +161,25 @@ void touch_pos_clr(GameLib& app) {
 
 bool touch_posi_ctrl(const GameLib& app) {
     return app.sys->touched_before || finger_down(*app.sys);
+}
+
+bool fingers_together(const GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    const auto here = [&](int slot) {
+        return sys.touch_pos_x[slot] != -1 || sys.last_touch_pos_x[slot] != -1;
+    };
+    for (int slot = 0; slot < static_cast<int>(sys.tracked_at.size()); ++slot) {
+        if (slot != sys.guide && here(slot) && !rested_before(sys, slot, sys.guide))
+            return here(sys.guide);
+    }
+    return false;
+}
+
+bool finger_stays(const GameLib& app) {
+    constexpr int kLongTap = 21;  // frames
+    const gameSystem& sys = *app.sys;
+    return sys.tracked_at[sys.guide].there() &&
+           app.sysTim - sys.tracked_since[sys.guide] > kLongTap;
 }
 
 void touch_ctrl_init(GameLib& app) {

@@ -66,6 +66,8 @@ struct InputReader {
 struct TouchTracker {
     Array<int, 3> tracked_finger{-1, -1, -1};
     Array<Point, 3> tracked_at{};
+    Array<int, 3> tracked_since{};  ///< the frame in which each came down
+    int guide = 0;                  ///< the one that shows the way on the map
     Array<int, 3> touch_pos_x{-1, -1, -1}, touch_pos_y{-1, -1, -1};
     Array<int, 3> first_touch_pos_x{-1, -1, -1}, first_touch_pos_y{-1, -1, -1};
     Array<int, 3> last_touch_pos_x{-1, -1, -1}, last_touch_pos_y{-1, -1, -1};
@@ -76,6 +78,9 @@ struct TouchTracker {
     float pinch_dist = 0, pinch_old_dist = 9999;
     bool touched_before = false;  ///< a finger was down in the frame before
     uint8_t touch_mode = 1;       ///< 1: a tap on a menu item chooses it at once
+
+    /// Where the guide has come down, if that was in this frame.
+    Point came_down() const { return {first_touch_pos_x[guide], first_touch_pos_y[guide]}; }
 };
 
 /// One place on the screen that answers a finger.

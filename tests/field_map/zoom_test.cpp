@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "field/map/views.h"
+#include "state/cell.h"
 #include "support/whole_game.h"
 
 using namespace seirinki;
@@ -14,11 +15,12 @@ struct Pinch {
         game.frames(60);
     }
 
-    /// They move from one distance to another, and leave.
-    float from(int narrow, int wide) {
+    /// They move from one distance to another, and leave. The second may come and go a bit later.
+    float from(int narrow, int wide, int later = 0) {
         constexpr int kFrames = 20, kMiddle = 568, kY = 320;
         const auto both = [&](rt::TouchPhase phase, int apart) {
             game.finger(0, phase, kMiddle - apart / 2, kY);
+            if (phase != rt::TouchPhase::moved) game.frames(later);
             game.finger(1, phase, kMiddle + apart / 2, kY);
             game.frames(1);
         };
@@ -41,6 +43,11 @@ TEST(Zoom, TwoFingersBringTheMapNearerUntilOneGoesOn) {
     const int x = app.gchr_x[0];
     EXPECT_GT(pinch.from(200, 700), 1.2F);
     EXPECT_EQ(app.gchr_x[0], x) << "nobody walks to where a finger was";
+    for (const int later : {4, 10}) {
+        pinch.from(200, 700, later);
+        pinch.game.frames(60);
+        EXPECT_NEAR(app.gchr_x[0], x, kCell) << "nor far before the second one comes";
+    }
     pinch.game.key(rt::Key::right, true);
     pinch.game.frames(40);
     pinch.game.key(rt::Key::right, false);
@@ -50,4 +57,26 @@ TEST(Zoom, TwoFingersBringTheMapNearerUntilOneGoesOn) {
     pinch.game.click(300, 320);
     pinch.game.frames(20);
     EXPECT_EQ(app.sys->layer_zoom[1], 1);
+}
+
+TEST(Fingers, ShowTheWayThoughAHandRestsOnTheScreen) {
+    constexpr int kHand = 300, kMiddle = 568, kY = 320, kTap = 8, kRests = 60;
+    Game game;
+    game.go_to_village();
+    game.frames(60);
+    game.finger(0, rt::TouchPhase::began, kHand, kY);
+    game.frames(kRests);
+    game.press(rt::Key::right);
+    game.frames(kTap);
+    const int here = game.app.gchr_x[0];
+    game.frames(kRests);
+    EXPECT_EQ(game.app.gchr_x[0], here) << "nobody goes back to it behind a key";
+    for (const int way : {-2 * kCell, 2 * kCell}) {
+        const int x = game.app.gchr_x[0];
+        game.finger(1, rt::TouchPhase::began, kMiddle + way, kY);
+        game.frames(kTap);
+        game.finger(1, rt::TouchPhase::ended, kMiddle + way, kY);
+        game.frames(kRests);
+        EXPECT_NEAR(game.app.gchr_x[0], x + way, kCell);
+    }
 }

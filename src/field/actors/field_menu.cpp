@@ -115,7 +115,7 @@ bool run_key_cursor(GameLib& app) {
 /// With the bar open, a finger anywhere else closes it.
 bool finger_elsewhere(const GameLib& app) {
     const gameSystem& sys = *app.sys;
-    const Point at{sys.touch_pos_x[0], sys.touch_pos_y[0]};
+    const Point at{sys.touch_pos_x[sys.guide], sys.touch_pos_y[sys.guide]};
     // Fingers count from the window's edge, drawings from the middle part's.
     Box bar = field_bar_area(app);
     bar.x += static_cast<int>(sys.draw_ofx);

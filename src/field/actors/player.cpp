@@ -36,6 +36,7 @@
 #include "field/map/views.h"
 #include "input/buttons.h"
 #include "input/keys.h"
+#include "input/touches.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "script/field_lock.h"
@@ -297,12 +298,12 @@ bool open_menu(GameLib& app) {
 Dot tap_on_map(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
-    const bool begins = sys.first_touch_pos_x[0] != -1;
+    const bool begins = sys.came_down().there();
     sys.all_touch_pos_x = sys.all_touch_pos_y = -1;
     if (!at.there()) return {-1, -1};
     if (on_a_button(app, at)) {
         sys.nowTapMoveCancelArea = true;
-        sys.touch_pos_x[0] = sys.last_touch_pos_x[0] = -1;
+        sys.touch_pos_x[sys.guide] = sys.last_touch_pos_x[sys.guide] = -1;
         ply_next_pos_init(app);
         return {-1, -1};
     }
@@ -493,7 +494,7 @@ bool looks_around(GameLib& app) {
         follow_pinch(app);
         return true;
     }
-    const bool taps = sys.first_touch_pos_x[0] != -1 && sys.touchCount < 2;
+    const bool taps = sys.came_down().there() && !fingers_together(app);
     const bool asks = app.joyTrg || (app.joy & kDirections) || taps;
     constexpr int kFrames = 6;
     if (!asks || !end_zoom(app, kFrames) || taps) return false;
@@ -564,10 +565,13 @@ void note_confirm_key(GameLib& app) {
     }
 }
 
-/// Any key ends the way to a tapped place, also between two of its corners.
+/// Any key ends the way to a tapped place, also between two of its corners. Who steers by keys may
+/// rest a hand on the screen: it shows no way.
 void keys_end_route(GameLib& app) {
     const bool on_the_way = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
     if (on_the_way && (app.joy | app.joyTrg)) ply_next_pos_init(app);
+    if (walks_by_touch(app) && app.joy & kDirections && finger_stays(app))
+        app.sys->nowTapMoveCancelArea = true;
 }
 
 void control(GameLib& app) {

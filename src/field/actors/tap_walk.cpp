@@ -16,6 +16,7 @@
 #include "field/map/ground.h"
 #include "field/map/map_drawing.h"
 #include "input/keys.h"
+#include "input/touches.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -92,11 +93,10 @@ bool finger_rests(const GameLib& app) {
 /// The place of the map under the finger, or where it was lifted.
 std::optional<Dot> tapped(const GameLib& app) {
     const gameSystem& sys = *app.sys;
-    const bool down = sys.touch_pos_x[0] != -1;
-    const int x = down ? sys.touch_pos_x[0] : sys.last_touch_pos_x[0];
-    const int y = down ? sys.touch_pos_y[0] : sys.last_touch_pos_y[0];
-    if (sys.pinch_flg || sys.touchCount > 1) return std::nullopt;
-    if (finger_rests(app)) return std::nullopt;
+    const bool down = sys.touch_pos_x[sys.guide] != -1;
+    const int x = down ? sys.touch_pos_x[sys.guide] : sys.last_touch_pos_x[sys.guide];
+    const int y = down ? sys.touch_pos_y[sys.guide] : sys.last_touch_pos_y[sys.guide];
+    if (sys.pinch_flg || finger_rests(app)) return std::nullopt;
     const auto click = kept_click(app);
     return click || x == -1 ? click : dot_of_map(app, x, y);
 }
@@ -537,9 +537,8 @@ bool on_a_button(const GameLib& app, Point at) {
 }
 
 std::optional<Dot> clicked_now(const GameLib& app) {
-    const gameSystem& sys = *app.sys;
-    if (sys.first_touch_pos_x[0] == -1) return kept_click(app);
-    return dot_of_map(app, sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]);
+    const Point there = app.sys->came_down();
+    return there.there() ? dot_of_map(app, there.x, there.y) : kept_click(app);
 }
 
 bool refuses_taps(const GameLib& app) {
@@ -548,11 +547,10 @@ bool refuses_taps(const GameLib& app) {
 
 void keep_click(GameLib& app) {
     constexpr int kFrames = 16;
-    const gameSystem& sys = *app.sys;
     RouteWork::Click& click = app.sys->route.click;
     if (click.frames > 0) --click.frames;
-    if (sys.first_touch_pos_x[0] == -1 || sys.touchCount > 1 || refuses_taps(app)) return;
-    const Point there = {sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]};
+    const Point there = app.sys->came_down();
+    if (!there.there() || fingers_together(app) || refuses_taps(app)) return;
     if (on_a_button(app, there)) return;
     const Dot at = dot_of_map(app, there.x, there.y);
     click = {at.x, at.y, kFrames};
@@ -572,6 +570,7 @@ void refuse_reading_taps(GameLib& app, int frames) {
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
+    if (fingers_together(app)) return;  // the party waits for what comes of it
     const auto tap = tapped(app);
     if (tap && app.ply_next_pos_wait > 0) hear_click_elsewhere(app, *tap);
     if (way_of_taps(app) == Control::straight) {
