@@ -15,6 +15,7 @@
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
+#include "input/touches.h"
 #include "platform/saves.h"
 #include "render/draw_work.h"
 #include "runtime/files/files.h"
@@ -250,9 +251,12 @@ void PlayWalking::steer(const std::string& way, int frames) {
     constexpr int kLifts = 3;
     touch(rt::TouchPhase::began);
     int left = frames - kLifts;
-    for (; left > 0 && free(); --left) {
+    while (left > 0 && free()) {
         frame();
         touch(rt::TouchPhase::moved);
+        // What might still be a tap leads no further than to the first cell.
+        const bool waits = app_.ply_next_pos_x == -1 && !finger_stays(app_);
+        if (!waits) --left;
     }
     touch(rt::TouchPhase::ended);
     for (; left >= 0; --left) frame();

@@ -172,6 +172,45 @@ TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
     }
 }
 
+namespace {
+/// A finger stays on the screen while the map goes along with the party below it.
+void rest_finger(SmallMap& map, int x, int frames) {
+    map.game.sys.tracked_at[0] = {x, kCell + 30};
+    map.game.sys.last_tap_x = x;
+    for (int i = 0; i < frames; ++i) {
+        map.app.v2_scr_x[0] = map.x() - kCell;
+        map.game.sys.touch_pos_x[0] = x;
+        map.frame();
+    }
+}
+
+void lift_finger(SmallMap& map) {
+    int& lifted = map.game.sys.last_touch_pos_x[0];
+    lifted = map.game.sys.tracked_at[0].x;
+    map.game.sys.tracked_at[0] = {};
+    map.frame();
+    lifted = -1;
+}
+}  // namespace
+
+TEST(Walking, ATapMeansOneCellAndOnlyAFingerThatStaysLeadsOn) {
+    constexpr int kThere = 2 * kCell + 30;
+    for (const int mode : {0, 1}) {
+        for (const std::string_view row : {"#@.........#", "#@B........#"}) {
+            for (const auto& [frames, leads_on] : {std::pair{8, false}, {15, false}, {60, true}}) {
+                SmallMap map({"############", row, "############"});
+                set(map.app, place::option_move_mode, mode);
+                map.tap(kThere, kCell + 30);
+                rest_finger(map, kThere, frames);
+                lift_finger(map);
+                map.frames(60);
+                EXPECT_EQ(map.x() > 2 * kCell, leads_on)
+                    << frames << " frames in mode " << mode << row << map.x();
+            }
+        }
+    }
+}
+
 TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawnAway) {
     constexpr int kTalk = 4, kThere = 7 * kCell + 30, kBehindParty = 30;
     for (const int mode : {0, 1}) {
@@ -179,21 +218,13 @@ TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawn
             SmallMap map({"############", "#@.....o...#", "############"});
             set(map.app, place::option_move_mode, mode);
             map.everybody_has(kTalk);
-            const auto hold = [&](int x, int count) {
-                map.game.sys.last_tap_x = x;
-                for (int i = 0; i < count; ++i) {
-                    map.app.v2_scr_x[0] = map.x() - kCell;
-                    map.game.sys.touch_pos_x[0] = x;
-                    map.frame();
-                }
-            };
             map.tap(kThere, kCell + 30);
-            hold(kThere, frames);
-            hold(kBehindParty, 60);
+            rest_finger(map, kThere, frames);
+            rest_finger(map, kBehindParty, 60);
             EXPECT_EQ(map.x(), kCell) << frames << " frames, then drawn away, in mode " << mode;
             map.frames(10);
             map.tap(kThere, kCell + 30);
-            hold(kThere, frames);
+            rest_finger(map, kThere, frames);
             if (frames < 20) map.tap(kThere, kCell + 30);  // a double click
             map.frames(100);
             EXPECT_EQ(get(map.app, place::event_kind), kTalk)

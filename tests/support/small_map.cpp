@@ -137,5 +137,6 @@ void SmallMap::tap(int x, int y) {
     game.sys.touch_pos_y[0] = game.sys.first_touch_pos_y[0] = game.sys.all_touch_pos_y = y;
     game.sys.last_tap_x = x;
     game.sys.last_tap_y = y;
+    game.sys.tracked_since[0] = app.sysTim;
     frame();
 }

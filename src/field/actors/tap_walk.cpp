@@ -79,13 +79,18 @@ void note_finger(GameLib& app) {
 }
 
 /// While the player walks, the map moves on below the finger. One that rests still means what it
-/// came down on, until that is reached; then it steers. A double click means one place, too.
+/// came down on, until that is reached and no tap lasts so long; then it steers. A double click
+/// means one place, too.
 bool finger_rests(const GameLib& app) {
     constexpr int kTrembles = 16, kDoubleClick = 20;
     const gameSystem& sys = *app.sys;
     const Point finger = sys.route.finger;
-    const bool begins = clicked_now(app) && app.sysTim - sys.route.finger_came > kDoubleClick;
-    return has_target(app) && !begins && finger.there() &&
+    const int set_out = sys.route.finger_came;
+    const bool clicks = clicked_now(app).has_value();
+    const bool on_its_way = has_target(app) && !(clicks && app.sysTim - set_out > kDoubleClick);
+    const bool still_taps =
+        !clicks && set_out >= sys.tracked_since[sys.guide] && !finger_stays(app);
+    return (on_its_way || still_taps) && finger.there() &&
            std::abs(sys.last_tap_x - finger.x) <= kTrembles &&
            std::abs(sys.last_tap_y - finger.y) <= kTrembles;
 }
@@ -341,7 +346,6 @@ void begin_route(GameLib& app, Dot at, int target) {
 void take_tap(GameLib& app, Dot at) {
     int target = what_is_at(app, at);
     app.ply_next_pos_set_wait = kTapWait;
-    note_finger(app);
     RouteWork& route = app.sys->route;
     bool leads = next_map_posi_get(app, at, target);
     const bool character = target > 0 && target < kFieldCharacters;
@@ -363,6 +367,7 @@ void take_tap(GameLib& app, Dot at) {
         route.refused_for = kRefusalFrames;
         return;
     }
+    note_finger(app);
     begin_route(app, at, target);
 }
 
