@@ -118,6 +118,16 @@ TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
     EXPECT_EQ(view.velocity(), rt::Vec2(0));
     stage.tap(50, 50);
     EXPECT_EQ(clicks, 1);
+    const auto slip = [&](float x, float y) {
+        stage.touch(TouchPhase::began, 50, 50);
+        stage.touch(TouchPhase::moved, 50 + x, 50 + y);
+        stage.touch(TouchPhase::ended, 50 + x, 50 + y);
+        return std::exchange(clicks, 0);
+    };
+    clicks = 0;
+    EXPECT_EQ(slip(5, 15), 1) << "a finger rolls";
+    EXPECT_EQ(slip(80, 0), 1) << "the list can't go aside";
+    EXPECT_EQ(slip(0, 40), 0);
 }
 
 TEST(TextField, TakesTextsFromAnInputMethod) {

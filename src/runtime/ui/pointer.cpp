@@ -8,8 +8,8 @@
 namespace rt::ui {
 namespace {
 
-/// So far a pointer may slip and still press, in canvas units.
-constexpr float kSlip = 10;
+/// So far a pointer may slip and still press, in canvas units. A finger rolls.
+constexpr float kSlip = 10, kFingerSlip = 24;
 
 bool takes(const Object& object, Touchable::Kind kind) {
     return std::ranges::any_of(object.components(), [&](const auto& component) {
@@ -22,6 +22,17 @@ bool takes(const Object& object, Touchable::Kind kind) {
 Object* taker(Object* object, Touchable::Kind kind) {
     while (object && !takes(*object, kind)) object = object->parent();
     return object;
+}
+
+/// How far an object that takes drags goes along on a way.
+float followed(const Object& object, Vec2 way) {
+    float farthest = 0;
+    for (const auto& component : object.components()) {
+        const auto* part = dynamic_cast<const Touchable*>(component.get());
+        if (part && part->running() && part->takes() & Touchable::kDrags)
+            farthest = std::max(farthest, glm::length(part->follows(way)));
+    }
+    return farthest;
 }
 
 /// Tells the components of an object. Any of them may remove itself or others meanwhile.
@@ -102,7 +113,7 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     const Vec2 before = pointer.point;
     const bool at_work = track.down && (track.press || track.drag);
     pointer.canvas = nullptr;
-    Object* hit = find_hit(scene(), pixel, pointer);
+    Object* hit = find_hit(scene(), slips(track, pixel) ? track.start_pixel : pixel, pointer);
     // The canvas on which it began stays the measure until it is let go.
     if (at_work || !pointer.canvas) {
         pointer.canvas = track.canvas.get();
@@ -121,6 +132,12 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     if (wheel != 0) {
         tell(taker(hit, Touchable::kWheel), Touchable::kWheel, &Touchable::wheeled, pointer);
     }
+}
+
+/// A finger that has hardly moved is still on what it came down on.
+bool Pointers::slips(const Track& track, Vec2 pixel) const {
+    return track.pointer.id >= 0 && track.down && !track.dragging && track.canvas &&
+           glm::distance(track.canvas->point_of(pixel), track.start) < kFingerSlip;
 }
 
 /// Tells what the pointer has left and what it has reached.
@@ -157,6 +174,7 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     const bool meant = is_meant(hit, pixel);
     if (meant) last_press_ = {pixel, scene().clock.real_now};
     track.start = track.pointer.point;
+    track.start_pixel = pixel;
     track.press = meant ? taker(hit, Touchable::kPresses) : nullptr;
     track.click = meant ? taker(hit, Touchable::kClicks) : nullptr;
     track.drag = taker(hit, Touchable::kDrags);
@@ -164,10 +182,24 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
 }
 
+/// What the pointer has begun to drag: the inmost object that can go where it goes. What lies above
+/// something pressed waits longer, unless it is a mouse that finds nothing else to drag.
+Object* Pointers::what_follows(const Track& track) const {
+    const Vec2 way = track.pointer.point - track.start;
+    for (Object* object = track.drag.get(); object; object = object->parent()) {
+        const bool inmost = track.pointer.id < 0 && track.drag.get() == object;
+        const bool at_once = inmost || track.press.get() == object;
+        if (followed(*object, way) >= (at_once ? kSlip : kFingerSlip)) return object;
+    }
+    return nullptr;
+}
+
 void Pointers::move(Track& track) {
     if (!track.drag || track.pointer.moved == Vec2(0)) return;
     if (!track.dragging) {
-        if (glm::distance(track.start, track.pointer.point) < kSlip) return;
+        Object* drag = what_follows(track);
+        if (!drag) return;
+        track.drag = drag;
         track.dragging = true;
         // Who drags something does not press what lies on it.
         if (track.press != track.drag) {

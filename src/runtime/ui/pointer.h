@@ -40,6 +40,9 @@ class Touchable : public Component {
     // kClicks: pressed and let go on the same object.
     virtual void clicked(const Pointer&) {}
     // kDrags
+    /// What of a way it goes along with. A way on which it can't go is left to what lies above it,
+    /// or to what was pressed.
+    virtual Vec2 follows(Vec2 way) const { return way; }
     virtual void drag_began(const Pointer&) {}
     virtual void dragged(const Pointer&) {}
     virtual void drag_ended(const Pointer&) {}
@@ -98,7 +101,7 @@ class Pointers : public Component {
         Pointer pointer;
         Handle<Canvas> canvas;  ///< on which it was last seen
         bool down = false;
-        Vec2 start{0};
+        Vec2 start{0}, start_pixel{0};
         std::vector<Handle<Object>>
             under;  ///< what it is over and what takes presses, inmost first
         Handle<Object> press, click, drag;
@@ -107,9 +110,11 @@ class Pointers : public Component {
 
     Track& track(int id);
     void follow(int id, Vec2 pixel, bool down, bool gone, float wheel);
+    bool slips(const Track& track, Vec2 pixel) const;
     void hover(Track& track, Object* hit);
     bool is_meant(const Object* hit, Vec2 pixel) const;
     void press(Track& track, Object* hit, Vec2 pixel);
+    Object* what_follows(const Track& track) const;
     void move(Track& track);
     void release(Track& track, Object* hit);
 

@@ -126,6 +126,11 @@ void ScrollView::move(Vec2 distance) {
     set_place(place() - share);
 }
 
+Vec2 ScrollView::follows(Vec2 way) const {
+    const Vec2 hidden = hidden_size();
+    return {horizontal && hidden.x > 0 ? way.x : 0, vertical && hidden.y > 0 ? way.y : 0};
+}
+
 void ScrollView::drag_began(const Pointer&) {
     dragging_ = true;
     stop();

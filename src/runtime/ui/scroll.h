@@ -64,6 +64,7 @@ class ScrollView : public Touchable {
     Listeners<bool> on_drag;
 
     unsigned takes() const override { return kDrags | kWheel; }
+    Vec2 follows(Vec2 way) const override;
     void drag_began(const Pointer& pointer) override;
     void dragged(const Pointer& pointer) override;
     void drag_ended(const Pointer& pointer) override;
