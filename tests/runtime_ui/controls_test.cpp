@@ -130,6 +130,28 @@ TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
     EXPECT_EQ(slip(0, 40), 0);
 }
 
+TEST(Slider, LeavesAWayAcrossItToTheListAndIsAsBefore) {
+    Stage stage;
+    const Mapper screen = stage.show(R"(
+        <scroll name="view" left="0" bottom="0" w="200" h="100" content="list">
+            <box name="list" h="300"><slider name="volume" left="0" top="0" w="200" h="50"/></box>
+        </scroll>)");
+    Slider& slider = *screen.get<Slider>("volume");
+    const ScrollView& view = *screen.get<ScrollView>("view");
+    const auto drag = [&](float x, float y) {
+        stage.touch(TouchPhase::began, 50, 75);
+        stage.touch(TouchPhase::moved, 50 + x, 75 + y);
+        stage.touch(TouchPhase::ended, 50 + x, 75 + y);
+    };
+    stage.machine.run_frame();
+    drag(50, 5);
+    EXPECT_FLOAT_EQ(slider.value(), 0.5F);
+    EXPECT_EQ(view.place().y, 1);
+    drag(5, 50);
+    EXPECT_FLOAT_EQ(slider.value(), 0.5F);
+    EXPECT_LT(view.place().y, 1);
+}
+
 TEST(TextField, TakesTextsFromAnInputMethod) {
     Stage stage;
     const Mapper screen = stage.show(R"(

@@ -203,7 +203,7 @@ void Pointers::move(Track& track) {
         track.dragging = true;
         // Who drags something does not press what lies on it.
         if (track.press != track.drag) {
-            tell(track.press, Touchable::kPresses, &Touchable::released, track.pointer);
+            tell(track.press, Touchable::kPresses, &Touchable::drawn_away, track.pointer);
             track.press = nullptr;
         }
         track.click = nullptr;

@@ -32,9 +32,10 @@ class Touchable : public Component {
     virtual unsigned takes() const = 0;
 
     // kPresses. Whoever was pressed is also told when the pointer is let go, wherever that is, or
-    // when it begins to drag something else.
+    // when it begins to drag something else: then the press wasn't meant.
     virtual void pressed(const Pointer&) {}
     virtual void released(const Pointer&) {}
+    virtual void drawn_away(const Pointer& pointer) { released(pointer); }
     virtual void entered(const Pointer&) {}
     virtual void left(const Pointer&) {}
     // kClicks: pressed and let go on the same object.

@@ -198,7 +198,13 @@ float Slider::value_at(const Pointer& pointer) const {
 }
 
 void Slider::pressed(const Pointer& pointer) {
+    before_ = value_;
     if (interactable && !set_value(value_at(pointer))) on_change.call(value_);
+}
+
+void Slider::drawn_away(const Pointer& pointer) {
+    set_value(before_);
+    released(pointer);
 }
 
 void Slider::dragged(const Pointer& pointer) {

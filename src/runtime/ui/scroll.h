@@ -105,6 +105,8 @@ class Slider : public Touchable {
     unsigned takes() const override { return kPresses | kDrags; }
     void pressed(const Pointer& pointer) override;
     void released(const Pointer&) override { on_release.call(); }
+    void drawn_away(const Pointer& pointer) override;
+    Vec2 follows(Vec2 way) const override { return {way.x, 0}; }
     void dragged(const Pointer& pointer) override;
 
   protected:
@@ -116,6 +118,7 @@ class Slider : public Touchable {
     void show();
 
     float value_ = 0;
+    float before_ = 0;  ///< it was pressed
 };
 
 }  // namespace rt::ui
