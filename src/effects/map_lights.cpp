@@ -370,10 +370,11 @@ void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
     }
 }
 
-void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {
+void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, const Spot& covered,
+                  Colour colour) {
     if (app.sys->draw && app.sys->draw->unseen) return;
     glows_in(app, limits);
-    Darkness(app, scroll, limits, colour).draw();
+    Darkness(app, scroll, covered, colour).draw();
 }
 
 }  // namespace seirinki::MapLightCtrl

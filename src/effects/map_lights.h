@@ -26,8 +26,9 @@ bool IsActive(const GameLib& app);
 /// in the screen's upper left corner; lights outside of `limits`, the part of the map that can be
 /// seen, stay dark.
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits);
-/// Covers the map with a colour that gives way around the lights. Before `Draw`.
-void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour);
+/// Covers a part of the map with a colour that gives way around the lights. Before `Draw`.
+void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, const Spot& covered,
+                  Colour colour);
 
 }  // namespace MapLightCtrl
 }  // namespace seirinki

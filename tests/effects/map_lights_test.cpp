@@ -42,7 +42,8 @@ TEST(MapLights, DontTintPitsNorWalls) {
     MapLightCtrl::Create(app, {MapLightCtrl::Spot::kDepth, 990, 1050, 120, 90});
     MapLightCtrl::Create(app, {0, 1140, 960, 90, 60});
     fillRectRGB(app, 0, 0, 1136, 640, 0xff404040u);
-    MapLightCtrl::DrawDarkness(app, {600, 800}, {0, 600, 800, 1136, 640}, {0, 0, 0, 0.5F});
+    const MapLightCtrl::Spot seen{0, 600, 800, 1136, 640};
+    MapLightCtrl::DrawDarkness(app, {600, 800}, seen, seen, {0, 0, 0, 0.5F});
     const auto& shown = screen.show();
     const auto warmth = [&](int x, int y) {
         const auto dot = shown.at(x - 600, y - 800);

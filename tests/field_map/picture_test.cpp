@@ -11,6 +11,8 @@ using namespace seirinki;
 
 namespace {
 
+constexpr int kHardlySeen = 9;  // of 765: soft shades lie over each other
+
 /// How light a line of snow is between its tufts and shades.
 int lightness(const rt::Image& picture, int left, int top, int across, int down, int length) {
     std::vector<int> dots;
@@ -26,7 +28,6 @@ int lightness(const rt::Image& picture, int left, int top, int across, int down,
 }  // namespace
 
 TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
-    constexpr int kHardlySeen = 9;  // of 765: soft shades lie over each other
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},
                    baked_files() + "/story/quests.txt");
@@ -45,4 +46,17 @@ TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
         for (int y = top; y < low; ++y)
             EXPECT_GT(row(y), std::min(row(y - 2), row(y + 2)) - kHardlySeen) << y;
     }
+}
+
+TEST(MapPicture, IsAsDarkAtItsEdgesSeenFromFurtherAway) {
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{18, 15, 73}}, .quest = 18},
+                   baked_files() + "/story/quests.txt");
+    game.machine.set_resolution(1136, 640, false);
+    game.frames(30);
+    game.app.sys->layer_zoom[1] = 0.6F;
+    game.frames(1);
+    const rt::Image picture = game.machine.capture();
+    const auto ground = [&](int y) { return lightness(picture, 300, y, 1, 0, 100); };
+    EXPECT_NEAR(ground(500), ground(560), kHardlySeen);
 }

@@ -220,7 +220,7 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     set_pofs(app, 0);
 }
 
-/// The part of the world that is seen. From further away one sees more, to all sides.
+/// The part of the map that is seen. From further away one sees more, to all sides.
 struct WorldView {
     Vec2 from, until;  ///< in dots of the map
     Vec2 scroll;       ///< the dot in the picture's upper left corner
@@ -394,6 +394,13 @@ Seen seen(const GameLib& app) {
              app.scr_y - app.scr_ofs_y + app.sys->screen_ofy}};
 }
 
+/// The same with what is seen around it from further away.
+MapLightCtrl::Spot seen_from_afar(const GameLib& app) {
+    const WorldView view = world_view(app);
+    const glm::ivec2 corner(glm::floor(view.from)), end(glm::ceil(view.until));
+    return {0, corner.x, corner.y, end.x - corner.x, end.y - corner.y};
+}
+
 /// What lies on the map comes nearer with it.
 void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
@@ -420,8 +427,9 @@ void in_each_view(GameLib& app, const std::function<void()>& draw) {
 bool darken_view(GameLib& app, const Colour& colour) {
     if (on_world_map(app) || !MapLightCtrl::IsActive(app)) return false;
     const Seen now = seen(app);
-    draw_as_near_as_map(app,
-                        [&] { MapLightCtrl::DrawDarkness(app, now.scroll, now.area, colour); });
+    draw_as_near_as_map(app, [&] {
+        MapLightCtrl::DrawDarkness(app, now.scroll, now.area, seen_from_afar(app), colour);
+    });
     return true;
 }
 
