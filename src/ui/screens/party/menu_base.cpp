@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "field/actors/followers.h"
+#include "field/actors/pair.h"
 #include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -126,10 +128,7 @@ void Menu_Base_Controller::choose(int index, int character) {
     view().ShowCursor(mode_ == Select::MenuSkill);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (mode_ != Select::MenuTop) return;
-    if (get(app, place::leader) != character) {
-        set(app, place::leader, character);
-        app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + character);
-    }
+    lead_with(app, character);
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
 }
 
@@ -140,7 +139,7 @@ void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
             if (!running_) return;
             mode_ = static_cast<Select>(std::clamp(param, 0, 2));
             if (mode_ == Select::MenuSkill) return;
-            return SetCockpitSelectable(mode_ == Select::MenuTop,
+            return SetCockpitSelectable(mode_ == Select::MenuTop && !view().saved && !parted(app),
                                         hen_tairetu_idx_get(app, get(app, place::leader), 0));
         case ECommand::SelectEquip:
             return view().Preview(GearPreview::from(param));
