@@ -122,6 +122,7 @@ int boot(GameLib& app) {
     }
     snd_vol_chg(app);
     place_pad(app);
+    use_pad(app, true);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     app.sys->shared_data._selNum = -1;
     app.sys->shared_data.key_spr_not_draw = 1;

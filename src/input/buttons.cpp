@@ -4,6 +4,7 @@
 #include <array>
 
 #include "input/devices.h"
+#include "input/pad.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -37,7 +38,7 @@ const Source& source(Button button) { return kSources[static_cast<std::size_t>(b
 constexpr float kStickPushed = 0.4F;
 
 bool stick_pushed(const GameLib& app, Button button) {
-    if (!app.sys->devices) return false;
+    if (!app.sys->devices || !uses_pad(app)) return false;
     const Vec2 stick = app.sys->devices->stick();
     switch (button) {
         case Button::up:

@@ -21,7 +21,7 @@ const rt::Press& press_of(const GameLib& app, rt::PadButton button) {
     using enum rt::PadButton;
     if ((button == south || button == east) && confirms_with_right(app))
         button = button == south ? east : south;
-    return app.sys->devices ? app.sys->devices->button(button) : none;
+    return app.sys->devices && uses_pad(app) ? app.sys->devices->button(button) : none;
 }
 
 TouchRecord* known(InputReader& in, int finger) {

@@ -14,6 +14,8 @@
 namespace seirinki {
 namespace {
 
+enum PadUse : int { kPadOn = 1, kPadOff = 2 };  // 0 where nobody has said anything
+
 constexpr int kFirstFunctionByte = 102;
 constexpr std::array kDefaultButtons{9, 11, 4, 8, 10, 7, 5};
 
@@ -138,6 +140,9 @@ void gpad_btn_data_init(GameLib& app) {
         set(app, place::gamepad_buttons[static_cast<int>(i)], kDefaultButtons[i]);
     }
 }
+
+bool uses_pad(const GameLib& app) { return get(app, place::gamepad_on) != kPadOff; }
+void use_pad(GameLib& app, bool on) { set(app, place::gamepad_on, on ? kPadOn : kPadOff); }
 
 bool confirms_with_right(const GameLib& app) {
     return get(app, place::gamepad_buttons[0]) == kDefaultButtons[1];

@@ -24,6 +24,11 @@ HeldKeys gpad_joy_data_get(const GameLib& app, int button);
 bool gpad_btn_data_init_chk(const GameLib& app);
 void gpad_btn_data_init(GameLib& app);
 
+/// Whether the pad is heard. A player whose pad drifts, or serves another program, can switch it
+/// off; the next start switches it on again.
+bool uses_pad(const GameLib& app);
+void use_pad(GameLib& app, bool on);
+
 /// The pad's lower and its right button have changed places: the right one confirms.
 bool confirms_with_right(const GameLib& app);
 /// False while one of them is held, which would begin a press of the other.

@@ -1050,7 +1050,7 @@ inline constexpr Place share_bonus_paid = sys_byte(82);
 inline constexpr Place option_choose_targets = sys_byte(88);
 /// last clock check of the thaw room: year (0 = none), month, day, hour, minute
 inline constexpr PlaceList thaw_clock = list(sys_u16(90), 5);
-/// gamepad: 0 off, 1 on
+/// gamepad: 1 on, 2 off until the next start
 inline constexpr Place gamepad_on = sys_byte(101);
 /// logical button 4-11 for confirm, back and five more functions; first 9, 11, 4, 8, 10, 7, 5
 inline constexpr PlaceList gamepad_buttons = list(sys_byte(102), 7);

@@ -7,6 +7,7 @@
 #include "state/save_map.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/select_list.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/parts/value_row.h"
@@ -15,30 +16,62 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kPadButtons = 2;              ///< rows: confirm and back, which share two buttons
-constexpr int kBattleOptions[] = {29, 33};  ///< the rows below them
-constexpr int kRows = kPadButtons + static_cast<int>(std::size(kBattleOptions));
+enum PadRow : int { kUse, kConfirm, kBack, kPadRows };  // the last two share two buttons
+enum HandOption : int {
+    kCommandSide = 29,
+    kAutoStays = 33,
+    kKeepsWalking = 16,
+    kEncounterRate = 19
+};
 
-int option_of(int row) { return kBattleOptions[row - kPadButtons]; }
+/// The rows below those of the pad: options, and the values that they offer.
+struct OptionRow {
+    int option, first, count;
+};
+constexpr OptionRow kOptions[] = {
+    {kCommandSide, 0, 2}, {kAutoStays, 0, 2}, {kKeepsWalking, 0, 2}, {kEncounterRate, 1, 3}};
+constexpr int kRows = kPadRows + static_cast<int>(std::size(kOptions));
 
 /// "ボタンＦ（下）"
 std::string button_of(const GameLib& app, int row) {
     constexpr int kFirstButton = 4;
-    const int button = get(app, place::gamepad_buttons[row]) - kFirstButton;
-    const bool right = (row == 0) == confirms_with_right(app);
+    const int button = get(app, place::gamepad_buttons[row - kConfirm]) - kFirstButton;
+    const bool right = (row == kConfirm) == confirms_with_right(app);
     return std::string(GDAT::gpad_opt_btn_str[button]) + (right ? "（右）" : "（下）");
 }
 
+std::string_view name_of(int row) {
+    if (row < kPadRows) return GDAT::gpad_opt_str[row];
+    const int option = kOptions[row - kPadRows].option;
+    return option == kKeepsWalking    ? say::keeps_walking
+           : option == kEncounterRate ? say::encounter_rate
+                                      : MSTR::opt_idx_str[option];
+}
+
+std::string value_of(GameLib& app, int row) {
+    if (row == kUse) return uses_pad(app) ? "ON" : "OFF";
+    if (row < kPadRows) return button_of(app, row);
+    const int option = kOptions[row - kPadRows].option;
+    if (option != kEncounterRate) return std::string(GetOptionButtonText(app, option));
+    const int rate = GetOptionItemValue(app, option);
+    return rate == 1   ? say::fewer_encounters
+           : rate == 3 ? say::more_encounters
+                       : say::usual_encounters;
+}
+
 std::string guide_of(int row) {
-    if (row < kPadButtons) return say::what_pad_buttons_do;
+    if (row == kUse) return say::what_pad_use_does;
+    if (row < kPadRows) return say::what_pad_buttons_do;
+    const int option = kOptions[row - kPadRows].option;
+    if (option == kKeepsWalking) return say::what_keeping_on_does;
+    if (option == kEncounterRate) return say::what_encounter_rate_does;
     std::string lines;
-    for (const std::string_view line : MSTR::opt_setumei_tbl[option_of(row)])
+    for (const std::string_view line : MSTR::opt_setumei_tbl[option])
         lines.append(line).append("\n");
     return lines;
 }
 
-/// What belongs to hands: the pad's buttons, and where commands stand and stay in battles. All rows
-/// have two values, so whatever changes one takes the other.
+/// What belongs to hands: the pad, where commands stand and stay in battles, and walking.
 class PadSettings : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -48,21 +81,19 @@ class PadSettings : public ControllerBase {
             screen().get<rt::ui::Text>("setumei")->text = guide_of(row);
             rows_.refresh();
         };
-        rows_.on_decide = [this](int row) { change(row); };
+        rows_.on_decide = [this](int row) { change(row, 1); };
         rows_.on_key = [this](ESelectableDir dir) {
             const bool across = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
-            if (across) change(rows_.selected());
+            if (across) change(rows_.selected(), dir == ESelectableDir::Left ? -1 : 1);
             return !across;
         };
-        rows_.show(kRows, [this](ValueRow& row, int i) {
-            const bool pad = i < kPadButtons;
-            row.GetText("TEXT1")->text =
-                pad ? GDAT::gpad_opt_str[1 + i] : MSTR::opt_idx_str[option_of(i)];
-            row.GetText("TEXT2")->text =
-                pad ? button_of(app, i) : std::string(GetOptionButtonText(app, option_of(i)));
+        const auto fill = [this](ValueRow& row, int i) {
+            row.GetText("TEXT1")->text = name_of(i);
+            row.GetText("TEXT2")->text = value_of(app, i);
             row.ShowArrows(i == rows_.selected());
-            row.on_step = [this](int changed, int) { change(changed); };
-        });
+            row.on_step = [this](int changed, int by) { change(changed, by); };
+        };
+        rows_.show(kRows, fill, kConfirm, kUse);
     }
     void Setup() override { rows_.take_focus(); }
     void Run() override {
@@ -72,13 +103,28 @@ class PadSettings : public ControllerBase {
     }
 
   private:
-    void change(int row) {
+    void change(int row, int by) {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        if (row < kPadButtons)
+        if (row >= kPadRows) {
+            step(kOptions[row - kPadRows], by);
+        } else if (row != kUse) {
             exchanges_ = true;
-        else
-            Bridge::Option::SetOptionDat(app, option_of(row),
-                                         1 - GetOptionItemValue(app, option_of(row)));
+        } else if (uses_pad(app)) {
+            // Who has nothing but a pad would be without hands.
+            Bridge::ask(app, this, {.text = say::stop_hearing_pad}, [this] { hear_pad(false); });
+        } else {
+            hear_pad(true);
+        }
+        rows_.refresh();
+    }
+
+    void step(const OptionRow& row, int by) {
+        const int place = GetOptionItemValue(app, row.option) - row.first + by;
+        Bridge::Option::SetOptionDat(app, row.option, row.first + (place + row.count) % row.count);
+    }
+
+    void hear_pad(bool on) {
+        use_pad(app, on);
         rows_.refresh();
     }
 
