@@ -34,7 +34,8 @@ int GetMayoseLv(const GameLib& app) { return get(app, place::lure_level[GetMayos
 void SetMayoseLv(GameLib& app, int level) { set(app, place::lure_level[GetMayoseIdx(app)], level); }
 
 bool IsMayoseGaugeOpen(GameLib& app) {
-    if (is_full(app)) return false;
+    constexpr int kOpensAll = 12;  ///< the kind of statue, as `@feature lure` asks for it
+    if (get(app, place::feature_kind) != kOpensAll || is_full(app)) return false;
     set(app, place::lure_gauge[GetMayoseIdx(app)], kFull);
     return true;
 }

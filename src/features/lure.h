@@ -14,7 +14,8 @@ int GetMayoseIdx(const GameLib& app);
 std::vector<int> GetMayoseLvTbl(const GameLib& app);
 int GetMayoseLv(const GameLib& app);
 void SetMayoseLv(GameLib& app, int level);
-/// Fills the gauge at the first visit; true when it has just been filled.
+/// Fills the gauge at the first visit, where the statue isn't a `@small-lure`; true when it has
+/// just been filled.
 bool IsMayoseGaugeOpen(GameLib& app);
 
 /// Who comes: rare monsters, which teach much, or some that live here.

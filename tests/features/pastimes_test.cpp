@@ -195,6 +195,8 @@ TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
 
 TEST_F(Pastimes, AStatueShowsAllLevelsFromItsFirstVisitOn) {
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 3u);
+    EXPECT_FALSE(IsMayoseGaugeOpen(app)) << "a small one";
+    set(app, place::feature_kind, 12);
     EXPECT_TRUE(IsMayoseGaugeOpen(app));
     EXPECT_FALSE(IsMayoseGaugeOpen(app));
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 5u);

@@ -91,8 +91,8 @@ void scene(MessageWriter& page, Words& words) {
 /// "@feature draw": parts of the game that events may open, see core/feature_requests.cpp.
 void feature(MessageWriter& page, Words& words) {
     constexpr std::pair<std::string_view, int> kFeatures[] = {
-        {"battle", 0}, {"shop", 1},       {"trials", 5},    {"draw", 10},
-        {"lure", 12},  {"world-map", 13}, {"thaw-room", 14}};
+        {"battle", 0},      {"shop", 1},  {"trials", 5},     {"draw", 10},
+        {"small-lure", 11}, {"lure", 12}, {"world-map", 13}, {"thaw-room", 14}};
     const std::string name = words.next("a feature");
     std::vector<std::string> known;
     for (const auto& [feature, number] : kFeatures) {
