@@ -48,10 +48,10 @@ void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::strin
 }
 
 void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
-                        std::function<void(int)> buy) {
+                        std::function<void(int)> buy, int tickets) {
     constexpr int kForStones = 3, kFirst = 0;
     DialogSelectQuantity(app, [&app, buy = std::move(buy)] { buy(app.himituOpenNum); },
-                         std::move(text), {kForStones, most, kFirst, price});
+                         std::move(text), {kForStones, most, kFirst, price, tickets + 1});
 }
 
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action) {

@@ -126,8 +126,9 @@ SkillPhase DecomposeSkillPhase(int phase);
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);
 /// The same for what is paid with star stones, with the sum and the purse; `buy` gets the count.
+/// Where tickets are sold, it shows how many the player has.
 void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
-                        std::function<void(int)> buy);
+                        std::function<void(int)> buy, int tickets = -1);
 /// Tells something, with the screens behind locked until it is read. Nobody calls it yet.
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action = {});
 

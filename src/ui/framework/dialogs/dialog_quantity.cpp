@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "common/text.h"
 #include "platform/purse.h"
 #include "state/game_lib.h"
 #include "ui/framework/common.h"
@@ -65,6 +66,15 @@ class Dialog_Select_Quantity_View : public DialogView {
         for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
     }
 
+    /// Tickets come by tens as well.
+    void SetTickets(int held) {
+        const Mapper tickets(*m_UiCache.object("dialogYN/tickets"));
+        tickets.root()->set_active(true);
+        tickets.get<rt::ui::Text>("TEXT2")->text = "ｘ" + full_width(held);
+        m_ButtonList[kMin]->SetText("－１０");
+        m_ButtonList[kMax]->SetText("＋１０");
+    }
+
     /// What is paid with star stones says what all of it costs.
     void SetSum(int stones) {
         if (!sale_) return;
@@ -78,8 +88,8 @@ class Dialog_Select_Quantity_View : public DialogView {
     rt::Object* sale_ = nullptr;
 };
 
-/// Its parameters are what the count is for, the most, the first count, and the price of one in
-/// star stones.
+/// Its parameters are what the count is for, the most, the first count, the price of one in star
+/// stones, and one more than the tickets that the player has, where some are sold.
 class Dialog_Select_Quantity_Controller : public DialogController {
   public:
     using DialogController::DialogController;
@@ -91,12 +101,14 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         m_InputMax = Bridge::GetParam(app, Layer, 1);
         m_KeepInputCount = Bridge::GetParam(app, Layer, 2);
         price_ = Bridge::GetParam(app, Layer, 3);
+        tickets_ = Bridge::GetParam(app, Layer, 4) - 1;
         opened_at_ = scene().clock.real_now;
         m_InputCount = m_KeepInputCount == 0 ? 1 : m_KeepInputCount;
     }
 
     void Setup() override {
         if (view()->m_ButtonList.empty()) return;
+        if (tickets_ >= 0) view()->SetTickets(tickets_);
         MoveCount(0, true);
         UiButtonExt& ok = *view()->m_ButtonList[kOk];
         InputFocus::ISelectableListSet(app, Layer, &ok);
@@ -114,8 +126,8 @@ class Dialog_Select_Quantity_Controller : public DialogController {
             if (dir == Dir::Up || dir == Dir::Down) return true;
             MoveCount(dir == Dir::Left    ? -1
                       : dir == Dir::Right ? 1
-                      : dir == Dir::RT    ? m_InputMax
-                                          : -m_InputMax);
+                      : dir == Dir::RT    ? leap()
+                                          : -leap());
             return false;
         };
         InputFocus::FocusSet(app, &ok, keys_used());
@@ -123,12 +135,14 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
   private:
     int m_Mode = 0, m_InputMax = 1, m_InputCount = 1, m_KeepInputCount = 1;
-    int price_ = 0;
+    int price_ = 0, tickets_ = -1;
     double opened_at_ = 0;
 
     Dialog_Select_Quantity_View* view() const {
         return static_cast<Dialog_Select_Quantity_View*>(DialogController::view());
     }
+
+    int leap() const { return tickets_ < 0 ? m_InputMax : 10; }
 
     void MoveCount(int move, bool isInit = false) {
         const int count = std::clamp(m_InputCount + move, 0, std::max(0, m_InputMax));
@@ -147,7 +161,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
     void opened() override {
         m_Phase = EPhase::Run;
         const std::pair<std::size_t, int> kSteps[] = {
-            {kLess, -1}, {kMore, 1}, {kMin, -m_InputMax}, {kMax, m_InputMax}};
+            {kLess, -1}, {kMore, 1}, {kMin, -leap()}, {kMax, leap()}};
         for (const auto& [button, step] : kSteps) {
             view()->m_ButtonList[button]->SetOnClickListener(
                 [this, step = step](int) { MoveCount(step); });

@@ -108,14 +108,17 @@ void Menu06_Hatake_Controller::buy() {
     if (effect_.Playing()) return;
     const int most = GetHimituTicketBuyMax(app);
     if (most < 1)
-        return say(kakin_dat_get(app) < kTicketPrice ? say::too_few_stones
-                                                     : say::no_room_for_tickets);
+        return say(kakin_dat_get(app) < kTicketPrice
+                       ? std::string(say::too_few_stones_for_tickets(full_width(kTicketPrice)))
+                       : say::no_room_for_tickets);
     DialogBuyForStones(app, say::how_many_tickets(full_width(kTicketPrice)), kTicketPrice, most,
-                       while_alive(this, [this](int count) {
-                           const bool kept = SetHimituTicket(app, count);
-                           show_tickets();
-                           say(kept ? say::tickets_bought : say::not_stored);
-                       }));
+                       while_alive(this,
+                                   [this](int count) {
+                                       const bool kept = SetHimituTicket(app, count);
+                                       show_tickets();
+                                       say(kept ? say::tickets_bought : say::not_stored);
+                                   }),
+                       GetKasokuTicketCount(app));
 }
 
 void Menu06_Hatake_Controller::thaw() {
