@@ -8,6 +8,8 @@
 #include "features/sub_quests.h"
 #include "features/warps.h"
 #include "field/actors/vehicles.h"
+#include "party/names.h"
+#include "party/roster.h"
 #include "party/story.h"
 #include "say/quests.h"
 #include "state/cell.h"
@@ -92,15 +94,32 @@ std::vector<WorldMark> world_marks(const GameLib& app) {
     return marks;
 }
 
+namespace {
+
+/// It is タミー who takes the party along: she has to know how, to be awake and to be there.
+std::string why_suspended(const GameLib& app) {
+    constexpr int kTammy = 1, kEscape = 0, kLearned = 120, kWatchPost = 1, kSpent = 150;
+    if (get(app, place::story_progress[kEscape]) < kLearned) return say::warps_open_later;
+    if (get(app, place::story_progress[kWatchPost]) == kSpent)
+        return say::no_warp_while_spent(get_chr_name(app, kTammy));
+    if (hen_narabi_idx_get(app, kTammy) < 0) return say::no_warp_without(get_chr_name(app, kTammy));
+    return say::no_warp_for_now;
+}
+
+}  // namespace
+
 Warp ChkUseMapWorp(const GameLib& app) {
     if (get(app, place::warp_locked)) return Warp::suspended;
+    if (IsNowMapRuraLock(app)) return Warp::shut_in;
     return in_cabin(app) ? Warp::aboard_airship : Warp::allowed;
 }
 
-std::string_view GetMapWorpErrMsg(const GameLib& app) {
+std::string GetMapWorpErrMsg(const GameLib& app) {
     switch (ChkUseMapWorp(app)) {
         case Warp::suspended:
-            return say::no_warp_for_now;
+            return why_suspended(app);
+        case Warp::shut_in:
+            return say::no_warp_from_here;
         case Warp::aboard_airship:
             return say::no_warp_from_airship;
         case Warp::allowed:

@@ -32,10 +32,10 @@ struct WorldMark {
 std::vector<WorldMark> world_marks(const GameLib& app);
 
 /// Whether the party can warp now, wherever to.
-enum class Warp : int { aboard_airship = -2, suspended = -1, allowed = 1 };
+enum class Warp : int { aboard_airship = -2, suspended = -1, shut_in = 0, allowed = 1 };
 Warp ChkUseMapWorp(const GameLib& app);
 /// Why not, or nothing.
-std::string_view GetMapWorpErrMsg(const GameLib& app);
+std::string GetMapWorpErrMsg(const GameLib& app);
 /// Whether the story still locks a destination, and what to say then.
 bool IsTeniLockMap(const GameLib& app, int mapID);
 std::string_view GetTeniLockMapMsg(const GameLib& app, int mapID);

@@ -23,6 +23,8 @@ void remember_quest(GameLib& app, int slot) {
 void follow_load(GameLib& app, int) {
     if (has_passed(app, Gate::warps_for_good) && !has_passed(app, Gate::ending))
         set(app, place::warp_locked, 0);
+    // Scripts once locked warps themselves where the place does it now.
+    if (IsNowMapRuraLock(app)) set(app, place::warp_locked, 0);
     read_names(app);
     show_tickets(app);
     quest_clear_reset(app);

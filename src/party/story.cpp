@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/engine/map_rules.h"
 #include "data/tables/menus.h"
 #include "state/save_map.h"
 
@@ -32,6 +33,14 @@ bool has_passed(const GameLib& app, Gate gate) {
     const auto* needed = std::ranges::find(kSteps, gate, &StoryStep::gate);
     if (needed == std::end(kSteps)) return StoryHensuChk(app, static_cast<int>(gate));
     return get(app, place::story_progress[needed->chapter]) >= needed->step;
+}
+
+bool IsNowMapRuraLock(const GameLib& app) {
+    const int here = get(app, place::place_name);
+    return std::ranges::any_of(SYSDAT::map_rura_kinsi_tbl, [&](const SYSDAT::WarpBan& ban) {
+        const int value = get(app, place::save16(ban.value));
+        return ban.place == here && value >= ban.from && (ban.until < 0 || value < ban.until);
+    });
 }
 
 bool StoryHensuChk(const GameLib& app, int gate) {

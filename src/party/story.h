@@ -31,7 +31,10 @@ enum class Gate : int {
 };
 bool has_passed(const GameLib& app, Gate gate);
 
-/// The same for a row of the table; false for any other number.
+/// Whether the place where the party is lets nobody warp away for now.
+bool IsNowMapRuraLock(const GameLib& app);
+
+/// The same as `has_passed` for a row of the table; false for any other number.
 bool StoryHensuChk(const GameLib& app, int gate);
 
 /// How far the story is, as one bit: the goods and finds of that time carry the same one.

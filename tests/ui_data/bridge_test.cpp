@@ -239,7 +239,11 @@ TEST_F(Bridges, TheMenuKnowsWhatIsNew) {
     EXPECT_TRUE(IsNewNotice(app, Entry::quests));
     EXPECT_EQ(ChkUseMapWorp(app), Warp::allowed);
     set(app, place::warp_locked, 1);
+    EXPECT_EQ(GetMapWorpErrMsg(app), "転移機能はストーリー８まで進行すると解放されます。");
+    set(app, place::story_progress[0], 120);
     EXPECT_EQ(GetMapWorpErrMsg(app), "現在一時的に転移が出来ない状態です。");
+    set(app, place::story_progress[1], 150);
+    EXPECT_EQ(GetMapWorpErrMsg(app), "タミーが消耗しているため転移できません。");
     EXPECT_FALSE(GetNowQuestText(app)[1].empty());
 }
 

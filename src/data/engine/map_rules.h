@@ -3,8 +3,7 @@
 #include "data/engine/spot.h"
 #include "data/table.h"
 
-// Rules that a map can set. None does so far, but the water's waves. "value" is a saved short of
-// the story.
+// Rules that a map can set. "value" is a saved short of the story.
 namespace seirinki::SYSDAT {
 
 // Warps.
@@ -15,6 +14,28 @@ struct WarpDetour {
     int value, least, end;
 };
 inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
+
+/// Nobody can warp away from a place while a value is from `from` to below `until`, -1 for good.
+/// For scenes whose doors are shut as well; where the party can walk out, scripts write `no-warps`.
+struct WarpBan {
+    int place;
+    int value, from, until;
+};
+inline constexpr List<WarpBan> map_rura_kinsi_tbl{
+    "map_rura_kinsi_tbl",
+    {
+        {6, 110, 2, 3},  // リン村: raul-help
+        {6, 110, 5, 8},
+        {7, 381, 2, 3},    // カシュナの町: flats
+        {8, 213, 11, 20},  // スモールタウン: children-rule
+        {10, 385, 1, 4},   // ガルヘルの町: noon
+        {12, 10, 12, 13},  // 隠れ里ノルテ: norte
+        {12, 10, 14, 15},
+        {12, 10, 71, 72},
+        {12, 395, 20, 21},  // childrens-play
+        {24, 376, 5, 6},    // エナジタワー: kitchen-bowls
+        {27, 227, 1, 2},    // 水の神殿: water-guards
+    }};
 
 /// Another cell of the world to leave a map to, once the story has come so far.
 struct MovedExit {
@@ -86,7 +107,6 @@ inline constexpr Table<int> moveAnimationTbl{"moveAnimationTbl",
 
 // Nobody reads these yet.
 
-inline constexpr Table<int> map_rura_kinsi_tbl{"map_rura_kinsi_tbl", {}};
 inline constexpr Table<int> sub_quest_rura_chk_map{"sub_quest_rura_chk_map", {}};
 inline constexpr Table<int> map_escape_chg_tbl{"map_escape_chg_tbl", {}};
 inline constexpr Table<int> mokuteki_map_in_map_tbl{"mokuteki_map_in_map_tbl", {}};

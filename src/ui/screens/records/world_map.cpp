@@ -149,10 +149,9 @@ void Game01_Walk_Controller::tell(const WorldPlace* place) {
 
 void Game01_Walk_Controller::chosen(const WorldPlace& place) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto refuse = [this](std::string_view why) { say(std::string(why)); };
-    if (ChkUseMapWorp(app) != Warp::allowed) return refuse(GetMapWorpErrMsg(app));
+    if (ChkUseMapWorp(app) != Warp::allowed) return say(GetMapWorpErrMsg(app));
     if (IsTeniLockMap(app, place.destination))
-        return refuse(GetTeniLockMapMsg(app, place.destination));
+        return say(std::string(GetTeniLockMapMsg(app, place.destination)));
     Bridge::ask(app, this, {.text = ask_about_warp(app, say::travel_to(place.name))},
                 [this, to = place.destination] { request_warp(app, WarpTo::place, to); });
 }
