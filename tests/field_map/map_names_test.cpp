@@ -75,6 +75,16 @@ TEST_F(Arrival, WaitsForADelay) {
     EXPECT_EQ(app.map_name_cnt, 180);
 }
 
+TEST_F(Arrival, TellsTheNameOfAnotherFloor) {
+    set(app, place::place_name, 39);
+    EXPECT_GT(frames_shown(), 0);
+    app.scr_stop_cnt = 7;
+    app.scr_stop[6] = {0, 0, 600, 600};
+    map_name_ctrl(app);
+    map_name_ctrl(app);
+    EXPECT_EQ(game.sys.shown_name.text, "クロムの研究室");
+}
+
 TEST_F(Arrival, KnowsTheFloorsOfAPlace) {
     EXPECT_EQ(GetMapScrollStopKaisou(39, 6), 1);
     EXPECT_EQ(GetMapScrollStopKaisou(39, 2), 0);

@@ -28,18 +28,13 @@ int area_in_view(const GameLib& app) {
     return map_stop_area_chk2(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
 }
 
-bool one_floor(int place) { return GetMapScrollStopKaisou(place, 0) == -1; }
-
-/// What tells two names of a place apart.
-int part_of(const GameLib& app, int place) {
-    return one_floor(place) ? get(app, place::floor) : std::max(0, area_in_view(app));
-}
-
 void look_for_new_place(GameLib& app) {
     if (Scr_lock_chk(app) || app.worpFlg == 1 || app.worpFlg == 2) return;
     map_savplace2_chk(app);
-    const int place = get(app, place::place_name);
-    if (place != app.map_name_idx) map_name_chk(app, place, part_of(app, place));
+    const int place = get(app, place::place_name), floor = get(app, place::floor);
+    // Between two areas nobody is on another floor.
+    const bool other_floor = floor != app.map_name_idx2 && area_in_view(app) >= 0;
+    if (place != app.map_name_idx || other_floor) map_name_chk(app, place, floor);
 }
 
 void show(GameLib& app) {
@@ -126,7 +121,7 @@ void map_name_idx2_reset(GameLib& app) {
     map_savplace2_chk(app);
     const int place = get(app, place::place_name);
     if (get(app, place::map_name_delay)) {
-        map_name_chk(app, place, part_of(app, place));
+        map_name_chk(app, place, get(app, place::floor));
     } else {
         app.map_name_idx2 = get(app, place::floor);
     }
