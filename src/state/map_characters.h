@@ -40,7 +40,8 @@ struct FieldCharacters {
     Array<int, 229> gchr_make_z{};
     Array<int16_t, 229> gchr_spd{};
     Array<int8_t, 229> gchr_ptn_cnt{}, gchr_make_muki{}, gchr_old_move{}, gchr_think_cnt{};
-    Array<int8_t, 229> gchr_act_cnt{}, gchr_eve{}, gchr_fuk{}, gchr_fuk_mode{};
+    Array<int8_t, 229> gchr_act_cnt{}, gchr_eve{}, gchr_fuk{};
+    Array<int16_t, 229> gchr_fuk_mode{};
     Array<int8_t, 229> gchr_fuk_move_cnt{}, gchr_ang_wait{};
     Array<int8_t, 229> gchr_ang_wait_cnt{}, gchr_ang_cnt{}, gchr_ang_idx{}, gchr_ang{};
     Array<int8_t, 229> gchr_make_ang{};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
 #include "field/actors/hits.h"
 #include "field/actors/making.h"
@@ -40,6 +41,15 @@ TEST_F(ScriptedMoves, GoFromPlaceToPlace) {
     EXPECT_NEAR(frames_until_over(), 31, 4);
     EXPECT_EQ(place(1), (Dot{300, 180}));
     EXPECT_EQ(app.gchr_muki[1], 3);
+}
+
+TEST_F(ScriptedMoves, ShowBalloonsAsLongAsTheyAsk) {
+    say("%m1(f5,240)");
+    frames_until_over();
+    for (int i = 0; i < 200; ++i) fukidasi_ctrl(app, kBalloonFrame);
+    EXPECT_EQ(app.gchr_fuk[1], 5);
+    for (int i = 0; i < 50; ++i) fukidasi_ctrl(app, kBalloonFrame);
+    EXPECT_EQ(app.gchr_fuk[1], -1);
 }
 
 TEST_F(ScriptedMoves, EndTheSameWhenTheyAreSkipped) {

@@ -28,8 +28,8 @@ void remove(GameLib& app, int num) {
 }
 
 void age(GameLib& app, int num) {
-    std::int8_t& tag = app.gchr_fuk_mode[num];
-    if (app.gchr_fuk[num] == -1 || tag >= kBalloonFrame) return;
+    std::int16_t& tag = app.gchr_fuk_mode[num];
+    if (app.gchr_fuk[num] == -1) return;
     if (tag != kUntilMessageEnds && tag != kUntilNextMessage && --tag < 0) {
         tag = -1;
         app.gchr_fuk[num] = -1;
@@ -81,7 +81,7 @@ void draw_notice(GameLib& app, int num, Vec2 at) {
 
 void fukidasi_ctrl(GameLib& app, int mode) {
     for (int num = 0; num < kFieldCharacters; ++num) {
-        if (mode == kAllBalloons || app.gchr_fuk_mode[num] == static_cast<std::int8_t>(mode)) {
+        if (mode == kAllBalloons || app.gchr_fuk_mode[num] == mode) {
             remove(app, num);
         } else if (mode == kBalloonFrame) {
             age(app, num);

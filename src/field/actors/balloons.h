@@ -6,7 +6,7 @@ struct GameLib;
 // Speech balloons over people. Each has a tag that says how long it stays: frames, or what ends it.
 
 inline constexpr int kAllBalloons = -1, kUntilMessageEnds = -2, kUntilNextMessage = -3;
-inline constexpr int kBalloonFrame = 100;  ///< one frame goes by for all of them
+inline constexpr int kBalloonFrame = -4;  ///< one frame goes by for all of them
 
 void fukidasi_ctrl(GameLib& app, int mode);
 /// Kind of the balloon over somebody, -1 for none.

@@ -68,7 +68,7 @@ void balloon(GameLib& app, const Numbers& n) {
     const int who = gchr_idx_chg(app, n[0]);
     if (!is_there(app, who)) return;
     app.gchr_fuk[who] = static_cast<std::int8_t>(n[1]);
-    app.gchr_fuk_mode[who] = static_cast<std::int8_t>(n[2]);
+    app.gchr_fuk_mode[who] = static_cast<std::int16_t>(n[2]);
     app.gchr_fuk_move_cnt[who] = kFrames;
 }
 

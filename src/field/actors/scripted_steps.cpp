@@ -37,9 +37,9 @@ bool looks_ahead(const MoveStep& step, Dot at) { return at == Dot{step.pos_x, st
 
 /// Balloons take no time of their own.
 void show_balloon(GameLib& app, int num, const MoveStep& step) {
-    constexpr int kPopsUp = 12, kLongest = 99;
+    constexpr int kPopsUp = 12;
     put(app.gchr_fuk[num], step.alpha);
-    put(app.gchr_fuk_mode[num], std::clamp(step.alpha_time, 0, kLongest));
+    put(app.gchr_fuk_mode[num], std::max(0, step.alpha_time));
     put(app.gchr_fuk_move_cnt[num], kPopsUp);
 }
 
