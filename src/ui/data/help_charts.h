@@ -28,7 +28,7 @@ enum EChart : int {
     CHART_ROULETTE,
     CHART_AYASIYA,
     CHART_AUTO_BTL,
-    CHART_14,
+    CHART_HELP,
     CHART_BREAK,
     CHART_BTL_START,
     CHART_TAIKI,

@@ -85,7 +85,8 @@ void Menu06_Trophy_Controller::Initialize() {
 void Menu06_Trophy_Controller::Setup() {
     ListScreen::Setup();
     mark_tabs();
-    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MISSION);
+    using namespace Info::Chart;
+    if (!ChartDrawChk(app, Layer, CHART_MISSION)) ChartDrawChk(app, Layer, CHART_MBONUS);
 }
 
 void Menu06_Trophy_Controller::WakeupEnd() {

@@ -9,6 +9,7 @@
 #include "script/history.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/data/help_charts.h"
 #include "ui/data/help_pages.h"
 #include "ui/data/play_record.h"
 #include "ui/framework/bridge.h"
@@ -53,6 +54,9 @@ void HelpBase_Controller::Setup() {
     };
     InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
                                 while_alive(this, show_cursor));
+    const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
+    if (in_menu && !begins_with_page_)
+        Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HELP);
 }
 
 void HelpBase_Controller::Run() {
