@@ -29,14 +29,21 @@ constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い",
 
 /// What a fixed tactic does, a line for each kind of action.
 std::string lines_of(int tactic) {
-    constexpr const char* kLabels[] = {"通常攻撃：", "攻撃エナジ技：", "サポートエナジ技：",
-                                       "アイテム："};
+    constexpr const char* kLabels[] = {"通常攻撃　　　　　：", "攻撃エナジ技　　　：",
+                                       "サポートエナジ技　：", "アイテム　　　　　："};
+    // Centred lines of one length: their colons stand below each other.
+    constexpr const char* kRoom[] = {"", "　　", "　　", ""};
     constexpr int kSize = 20;
     std::string lines;
     for (int entry = 0; entry < kTacticEntries; ++entry) {
         const int kind = SYSDAT::SakusenListNarabi[entry];
         lines.append("\n").append(kLabels[entry]);
-        lines += tactic == 0 ? "‐‐‐" : kRatings[SYSDAT::sakusen_type_tbl[tactic][kind]];
+        if (tactic == 0) {
+            lines += "‐‐‐";
+            continue;
+        }
+        const int rating = SYSDAT::sakusen_type_tbl[tactic][kind];
+        lines.append(kRatings[rating]).append(kRoom[rating]);
     }
     return Layout::SetFSizeCode(lines, kSize);
 }
