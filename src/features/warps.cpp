@@ -113,6 +113,19 @@ void warp_to_place(GameLib& app, int destination) {
     set(app, place::last_warp, destination + 1);
 }
 
+namespace {
+
+/// Whether the story keeps the party from coming straight to a client there.
+bool IsSubQuestRuraSeigen(const GameLib& app, int map) {
+    return std::ranges::any_of(
+        SYSDAT::sub_quest_rura_seigen_tbl, [&](const SYSDAT::ClientDetour& rule) {
+            const int value = get(app, place::save16(rule.value));
+            return rule.map == map && value >= rule.least && value < rule.end;
+        });
+}
+
+}  // namespace
+
 bool IsNotWarpQuest(int row) {
     return Quest::is_daily(row) || QDAT::sub_quest_rura_tbl[row].place < 0;
 }
@@ -120,9 +133,9 @@ bool IsNotWarpQuest(int row) {
 void warp_to_client(GameLib& app, int row) {
     const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
     const int instead = RuraMapChgChk(app, client.place - 1);
-    const bool there = instead < 0;
-    const int destination = there ? client.place - 1 : instead;
+    const int destination = instead < 0 ? client.place - 1 : instead;
     const WarpDestination way_in = SYSDAT::map_escape_tbl[destination];
+    const bool there = instead < 0 && !IsSubQuestRuraSeigen(app, way_in.map);
     const Spot cell = there ? client.cell : way_in.cell;
     set(app, place::place_name, destination + 1);
     set_map_pos(app, destination + 1);

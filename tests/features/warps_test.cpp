@@ -86,6 +86,13 @@ TEST_F(LateWarps, LeadBesideEveryClient) {
     }
 }
 
+TEST_F(LateWarps, LeadToTheWayInWhereSoldiersAre) {
+    constexpr int kTower = 5, kKashuna = 6, kHunter = 14;
+    set(app, place::story_progress[kTower], 92);
+    warp(WarpTo::client, kHunter);
+    EXPECT_EQ(cell(), SYSDAT::map_escape_tbl[kKashuna].cell);
+}
+
 TEST_F(Warps, TheAirshipWaitsInTheAirForWhoeverIsInItsCabin) {
     warp(WarpTo::place, 1);
     const Spot before = cell();

@@ -37,6 +37,18 @@ inline constexpr List<WarpBan> map_rura_kinsi_tbl{
         {27, 227, 1, 2},    // 水の神殿: water-guards
     }};
 
+/// Who warps to a client on a map arrives at its way in while a value is from `least` to below
+/// `end`.
+struct ClientDetour {
+    int map;
+    int value, least, end;
+};
+inline constexpr List<ClientDetour> sub_quest_rura_seigen_tbl{
+    "sub_quest_rura_seigen_tbl",
+    {
+        {7, 6, 90, 95},  // カシュナの町 is full of soldiers
+    }};
+
 /// Another cell of the world to leave a map to, once the story has come so far.
 struct MovedExit {
     int map;
@@ -85,6 +97,17 @@ struct LaterBoxes {
 };
 inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {}};
 
+/// The small map of a map shows its inn and shops only once a value is at `least`.
+struct LateIcons {
+    int map;
+    int value, least;
+};
+inline constexpr List<LateIcons> mini_map_sisetu_icon_jyouken{
+    "mini_map_sisetu_icon_jyouken",
+    {
+        {7, 7, 10},  // カシュナの町, once the soldiers are gone
+    }};
+
 // Floors and water.
 
 /// How many dots one sinks into a tile at the upper and the lower edge of its cell.
@@ -107,14 +130,12 @@ inline constexpr Table<int> moveAnimationTbl{"moveAnimationTbl",
 
 // Nobody reads these yet.
 
-inline constexpr Table<int> sub_quest_rura_chk_map{"sub_quest_rura_chk_map", {}};
 inline constexpr Table<int> map_escape_chg_tbl{"map_escape_chg_tbl", {}};
 inline constexpr Table<int> mokuteki_map_in_map_tbl{"mokuteki_map_in_map_tbl", {}};
 inline constexpr Table<int> MapInEveTypTbl{"MapInEveTypTbl", {}};
 inline constexpr Table<int> mapNameEfeTbl{"mapNameEfeTbl", {}};
 inline constexpr Table<int> map_use_npc_img{"map_use_npc_img", {}};
 inline constexpr Table<int> rainMapTbl{"rainMapTbl", {}};
-inline constexpr Table<int> mini_map_sisetu_icon_jyouken{"mini_map_sisetu_icon_jyouken", {}};
 inline constexpr Table<int> MapLightCharTbl{"MapLightCharTbl", {}};
 inline constexpr Table<int> map_sea_ofs_tbl{"map_sea_ofs_tbl", {{0, 22, 34, 22}}};
 

@@ -18,11 +18,6 @@ constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
 
 constexpr List<int> day_quest_narabi_tbl{"day_quest_narabi_tbl", {160, 161, 162}};
 
-constexpr Table<QuestWarpLock> sub_quest_rura_seigen_tbl{"sub_quest_rura_seigen_tbl", {
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-}};
-
 // clang-format on
 
 }  // namespace seirinki::QDAT

@@ -109,8 +109,6 @@ extern const List<QuestWarpLock> sub_quest_rura_lock_tbl;
 
 // Nobody asks for these yet; each says what it is for.
 extern const List<int> day_quest_narabi_tbl;  ///< ids for the day's hunts
-/// By map - 1: when nobody can warp away to a client.
-extern const Table<QuestWarpLock> sub_quest_rura_seigen_tbl;
 
 }  // namespace QDAT
 namespace GDAT {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/engine/layout.h"
+#include "data/engine/map_rules.h"
 #include "data/engine/treasure.h"
 #include "data/engine/world.h"
 #include "field/actors/balloons.h"
@@ -103,8 +104,17 @@ void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, i
                   {.zoom = Vec2(size), .alpha = opacity(app)});
 }
 
+bool IsSisetuIconDraw(const GameLib& app) {
+    return std::ranges::none_of(SYSDAT::mini_map_sisetu_icon_jyouken,
+                                [&](const SYSDAT::LateIcons& rule) {
+                                    return rule.map == get(app, place::map) &&
+                                           get(app, place::save16(rule.value)) < rule.least;
+                                });
+}
+
 void draw_facilities(GameLib& app, const MapFrame& frame) {
     constexpr int kSecondRow = 10;
+    if (!IsSisetuIconDraw(app)) return;
     for (int i = 0; i < app.mini_map_sisetu_data_idx; ++i) {
         const auto& [x, y, kind, doubled] = app.mini_map_sisetu_data_tbl[i];
         const int icon = kind >= kSecondRow ? kind - kSecondRow : kind;
