@@ -169,6 +169,7 @@ struct Formations : Bridges {
         app.btl_chr_hp.fill(100);
         app.btl_chr_agl.fill(50);
         app.btl_chr_atk.fill(1000);
+        app.btl_chr_hp.fill(1);
         app.btl_chr_init_tairetu = {0, 1, 2, 3, 4, 5};
     }
 };
