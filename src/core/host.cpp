@@ -20,6 +20,7 @@
 #include "features/milestones.h"
 #include "features/missions.h"
 #include "field/actors/script_links.h"
+#include "field/map/views.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "menu/notices.h"
@@ -164,6 +165,17 @@ void fit_pictures(rt::Machine& machine) {
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
 }
 
+/// The picture takes the window's new shape, and so does what it shows.
+void fit_window(GameLib& app, rt::Machine& machine) {
+    float& zoom = app.sys->layer_zoom[1];
+    const bool usual = app.gamPha == kPhaseField && zoom == GetMapCameraZoom(app);
+    set_screen_size(app, machine.width(), machine.height());
+    if (usual) zoom = GetMapCameraZoom(app);
+    fit_layers(app);
+    fit_views(app);
+    fit_pictures(machine);
+}
+
 /// Whoever closes the window in a menu or a shop keeps what they did there.
 void keep_what_was_done(GameLib& app) {
     const bool in_menu = app.mnuFlg && !app.scr_msg_wait && !Scr_lock_chk(app);
@@ -237,10 +249,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
     machine.host.pause = [this](bool paused) { focus(!paused); };
-    machine.host.resized = [this] {
-        fit_layers(app());
-        fit_pictures(machine_);
-    };
+    machine.host.resized = [this] { fit_window(app(), machine_); };
     // Most of it are grids of maps, which stay empty until one stands there.
     rt::give_empty_memory_back(std::as_writable_bytes(std::span(sys_.get(), 1)));
 }

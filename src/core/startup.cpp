@@ -66,6 +66,7 @@ void set_screen_size(GameLib& app, int width, int height) {
     constexpr float kWidest = 2.1653333F;
     VirtualScreen& screen = *app.sys;
     screen = {};
+    app.sys->draw_ofx = 0;
     float aspect = static_cast<float>(width) / static_cast<float>(height);
     if (static_cast<int>(aspect * 100) > 217) {
         screen.frame_flg = screen.frame_flg_wide = true;

@@ -56,6 +56,16 @@ PatternLists read_lists(const rt::Resources& resources) {
     }
 }
 
+/// What the layers show, and all of it can be drawn on.
+void open_canvas(gameSystem& sys, int w, int h) {
+    sys.disp_width = w;
+    sys.disp_height = h;
+    sys.clip_x = -sys.screen_ofx - 5;
+    sys.clip_y = -sys.screen_ofy;
+    sys.clip_w = sys.screen_width + 10;
+    sys.clip_h = sys.screen_height;
+}
+
 }  // namespace
 
 void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, int h) {
@@ -70,13 +80,8 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
     for (int i = 1; i <= kLayers; ++i) work.layers[i] = make_layer(scene, i);
     sys.layer_zoom.fill(1);
     sys.shared_data.all_img.fill(-1);
-    sys.disp_width = w;
-    sys.disp_height = h;
     sys.pofs = 0;
-    sys.clip_x = -sys.screen_ofx - 5;
-    sys.clip_y = -sys.screen_ofy;
-    sys.clip_w = sys.screen_width + 10;
-    sys.clip_h = sys.screen_height;
+    open_canvas(sys, w, h);
     sys.clip_enable_flg = true;
     cameraReset(app);
 }
@@ -118,6 +123,7 @@ void cameraReset(GameLib& app) { app.sys->gcam_zomm_keep.fill(0); }
 
 void fit_layers(GameLib& app) {
     gameSystem& sys = *app.sys;
+    open_canvas(sys, sys.screen_width, sys.screen_height);
     for (int i = 1; i <= kLayers; ++i) {
         const float zoom = sys.gcam_zomm_keep[i];
         const bool shown = sys.draw && sys.draw->layers[i].camera_object->active();

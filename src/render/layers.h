@@ -15,7 +15,8 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
 
 /// Fits every layer's camera anew when it is next chosen.
 void cameraReset(GameLib& app);
-/// Fits the layers that are shown to the window at once. Call it when the window has changed.
+/// Fits the layers that are shown to the window at once. Call it when the window has changed and
+/// the virtual screen with it.
 void fit_layers(GameLib& app);
 
 /// Stop and resume the cameras of the layers. Layer 1 stays on.

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "support/test_game.h"
+#include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {
@@ -22,6 +24,26 @@ TEST(VirtualScreen, Keeps640LinesAndGetsWiderWithThePicture) {
         EXPECT_EQ(game.sys.screen_height, 640);
         EXPECT_EQ(game.sys.screen_ofx, c.margin);
         EXPECT_EQ(game.sys.frame_flg, c.framed);
+    }
+}
+
+/// What is shown when a window grows or shrinks looks as if it had had that shape all along.
+TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
+    constexpr int kWide = 346, kUsual = 284;
+    const StartPoint village{.at = {{1, 20, 13}}, .quest = 46}, fight{.level = 10, .fight = 21};
+    for (const StartPoint& start : {village, fight}) {
+        const auto picture = [&](int before, int after) {
+            Game game;
+            game.machine.set_resolution(before, 160, false);
+            start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
+            game.frames(200);
+            game.machine.set_resolution(after, 160, false);
+            game.frames(20);
+            EXPECT_EQ(game.app.sys->screen_ofx > 0, after == kWide);
+            return game.machine.capture();
+        };
+        EXPECT_TRUE(picture(kWide, kWide).pixels == picture(kUsual, kWide).pixels);
+        EXPECT_TRUE(picture(kUsual, kUsual).pixels == picture(kWide, kUsual).pixels);
     }
 }
 

@@ -139,6 +139,12 @@ Dot view_middle(const GameLib& app) {
     return {app.view_x + app.scr_put_dot_size_x / 2, app.view_y + app.scr_put_dot_size_y / 2};
 }
 
+void shift_view(GameLib& app, int by) {
+    for (int* x : {&app.view_x, &app.view_object_x, &app.view_start_x}) *x += by;
+    for (Vec3* at : {&app.sys->m_ViewPosition, &app.sys->m_TargetViewPosition})
+        at->x += static_cast<float>(by);
+}
+
 void view_scrl_ctrl(GameLib& app) {
     const bool waited_for = app.scr_msg_wait == kWaitsForView || app.mov_next_flg;
     for (const int view : {kEventView, kCellView, kFirstView}) {

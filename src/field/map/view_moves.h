@@ -15,6 +15,9 @@ void CreateResetEventViewMove(GameLib& app);
 /// event has to wait.
 bool bring_view_back(GameLib& app);
 
+/// Moves such a view and its way aside, because the screen has another width.
+void shift_view(GameLib& app, int by);
+
 /// What stands in the middle of a view that an event moves.
 Dot view_middle(const GameLib& app);
 

@@ -114,6 +114,23 @@ void show_views(GameLib& app, int first, int second) {
 
 void set_up_views(GameLib& app) { show_views(app, app.plyIdx, two_views(app) ? 1 : -1); }
 
+void fit_views(GameLib& app) {
+    if (!app.map_size_x) return;
+    const int views = two_views(app) ? 2 : 1, width = app.sys->screen_width / views;
+    for (int view = 0; view < views; ++view) {
+        int &left = app.v2_scr_x[view], &size = app.v2_scr_put_dot_size_x[view];
+        const bool more_left = left > app.v2_scr_min_x[view];
+        const bool more_right = left + size < app.v2_scr_max_x[view];
+        const int by = (size - width) * (1 + more_left - more_right) / 2;
+        if (view == 0) shift_view(app, by);
+        left += by;
+        size = width;
+        app.v2_scr_ofs_x[view] = view * width;
+    }
+    app.next_sroll_init = 4;
+    v2_scr_push(app, 0);
+}
+
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     if (IsViewScroll(app)) {
         const bool held = IsScrollStop(app);

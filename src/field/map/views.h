@@ -15,6 +15,10 @@ void show_views(GameLib& app, int first, int second = -1);
 /// The same on entering a map.
 void set_up_views(GameLib& app);
 
+/// The screen has become wider or narrower: what was in the middle of a view stays there, or at its
+/// edge where the map ends.
+void fit_views(GameLib& app);
+
 /// Where the current view wants to go: after whoever it follows, at (xpos, ypos), or where a script
 /// has sent it. On a map that wraps around, the player is moved over to the other side in time.
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int width, int height);

@@ -43,6 +43,18 @@ rt::Routine act_in_next_frame(GameLib& app, std::function<void()> action) {
     if (action) action();
 }
 
+/// Covers the screen, whatever shape the window gets.
+class WholeScreen : public rt::ui::BoxPart {
+  public:
+    explicit WholeScreen(GameLib& app) : app_(app) {}
+    void fit() override {
+        Layout::SetAnchorCenter(box(), {Bridge::ScreenWidth(app_), Bridge::ScreenHeight(app_)});
+    }
+
+  private:
+    GameLib& app_;
+};
+
 }  // namespace
 
 void SetNotFlip(GameLib& app, int count) {
@@ -81,8 +93,7 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 }
 
 void SetRectTransformWindow(GameLib& app, rt::Object& object) {
-    Layout::SetAnchorCenter(rt::ui::box_of(object),
-                            {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)});
+    object.add<WholeScreen>(app).fit();
 }
 
 void SetButtonFont(rt::Object& object) {
