@@ -141,6 +141,7 @@ int logo(GameLib& app) {
     if (!app.fade_read_flg) {
         app.fade_read_flg = true;
         app.logoTime = now;
+        app.sys->host->machine->set_margin_light(1);  // white goes on in white
     }
     if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
         app.logoFadeTime2 = kFadeFrames;
@@ -161,6 +162,7 @@ int logo(GameLib& app) {
 int version(GameLib& app) {
     app.sys->game_q_save_data = -1;
     app.fade_cnt = 0;
+    app.sys->host->machine->set_margin_light(kDimMargins);
     tell_versions(app);
     init_start_end(app);
     set(app, place::option_models_kept, 0);

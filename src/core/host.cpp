@@ -161,7 +161,6 @@ void engine_pass(GameLib& app, float seconds) {
 /// Most sheets have two dots for each of the screens that everything is laid out for.
 void fit_pictures(rt::Machine& machine) {
     constexpr int kMostWidth = 1200, kMostHeight = 700;
-    machine.set_soft_margins(true);
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
 }
 
@@ -218,6 +217,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->wk.GameMode = 0;
 
     fit_pictures(machine);
+    machine.set_margin_light(kDimMargins);
     bundles_init(app(), machine.resources, game_folder(settings.game));
     begin_digests(app());
     SndDrv::snd_init(app(), machine.mixer, machine.resources);

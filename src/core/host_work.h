@@ -15,6 +15,8 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 
+inline constexpr float kDimMargins = 0.42F;  ///< how light it is beside the picture
+
 /// What the host keeps: the machine that runs the game, and how it came back from a pause.
 struct HostWork {
     bool picture_wanted = false;  ///< the last frame was drawn to be kept

@@ -136,7 +136,7 @@ void Machine::set_frame_rate(int frames_a_second) {
     inside_->output->set_frame_rate(frames_a_second);
 }
 
-void Machine::set_soft_margins(bool soft) { inside_->stage.soft_margins = soft; }
+void Machine::set_margin_light(float light) { inside_->stage.margin_light = light; }
 
 void Machine::set_full_screen_detail(float share) {
     inside_->output->full_screen_detail = share;

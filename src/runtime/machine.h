@@ -70,9 +70,9 @@ class Machine {
     void set_frame_rate(int frames_a_second);
     /// A full screen is drawn with this share of its pixels on each side, and stretched.
     void set_full_screen_detail(float share);
-    /// Whether the picture goes on, soft and dark, where no camera looks, instead of ending in
-    /// black.
-    void set_soft_margins(bool soft);
+    /// Where no camera looks, the picture goes on as a soft mirror image with this share of its
+    /// light. At full light only its edge does, and 0 is black.
+    void set_margin_light(float light);
     /// Whether the picture is so large that pictures' copies of half the size are too coarse. Only
     /// software draws with those.
     void set_fine_pictures(bool fine);

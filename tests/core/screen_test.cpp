@@ -47,5 +47,16 @@ TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
     }
 }
 
+TEST(VirtualScreen, GoesOnToTheEdgesOfAHighWindow) {
+    constexpr rt::Rgba8 kWhite{255, 255, 255, 255}, kBlack{0, 0, 0, 255};
+    Game game;
+    game.machine.set_resolution(160, 284, false);
+    game.frames(60);
+    EXPECT_EQ(game.machine.capture().at(0, 0), kWhite);
+    game.go_to_village();
+    game.frames(60);
+    EXPECT_NE(game.machine.capture().at(80, 0), kBlack);
+}
+
 }  // namespace
 }  // namespace seirinki

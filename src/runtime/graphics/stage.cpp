@@ -107,7 +107,7 @@ void Stage::paint(const Scene& scene) {
         if (!camera->target) apply_effects(*camera);
     }
     const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
-    if (soft_margins && first != cameras.end()) continue_picture((*first)->viewport);
+    if (margin_light > 0 && first != cameras.end()) continue_picture((*first)->viewport);
 }
 
 void Stage::paint(const Camera& camera) {
@@ -199,9 +199,10 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     fill({0, 0, 0, 0});
 }
 
-/// Beside a view that is smaller than the picture lies its mirror image, soft and dark.
+/// Beside a view that is smaller than the picture lies its mirror image, soft and darker.
 void Stage::continue_picture(const Rect& view) {
     constexpr float kSeen = 0.002F;  // less is a matter of rounding
+    constexpr float kEdge = 50;      // shows hardly more than that
     const float beside[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
     if (std::ranges::all_of(beside, [](float share) { return share < kSeen; })) return;
     const int width = picture_->width(), height = picture_->height();
@@ -220,7 +221,7 @@ void Stage::continue_picture(const Rect& view) {
     aim_at(*picture_, {width, height});
     Parameters own;
     own.set("_MainTex", whole);
-    own.set("_Color", Vec4(0.42F, 0.42F, 0.5F, 1));
+    own.set("_Color", Vec4(margin_light, margin_light, std::min(1.2F * margin_light, 1.0F), 1));
     glEnable(GL_SCISSOR_TEST);
     for (int side = 0; side < 4; ++side) {
         if (beside[side] < kSeen) continue;
@@ -230,10 +231,13 @@ void Stage::continue_picture(const Rect& view) {
         const int at = static_cast<int>(std::lround(edge * static_cast<float>(size)));
         const int from = low ? 0 : at, length = low ? at : size - at;
         across ? glScissor(from, 0, length, height) : glScissor(0, from, width, length);
+        // Beside a small view its image is stretched, or black would follow.
+        const float stretched =
+            margin_light < 1 ? std::max(1.0F, beside[side] / (across ? view.w : view.h)) : kEdge;
         to_clip_ = Mat4(1);
         const int axis = across ? 0 : 1;
-        to_clip_[axis][axis] = -1;
-        to_clip_[3][axis] = 2 * (2 * edge - 1);
+        to_clip_[axis][axis] = -stretched;
+        to_clip_[3][axis] = (1 + stretched) * (2 * edge - 1);
         draw(whole_, whole_.parts[0], Material("copy"), own, Mat4(1));
     }
     glDisable(GL_SCISSOR_TEST);

@@ -41,7 +41,7 @@ class Stage : public Painter {
     /// the picture tells that the game loads; call it after every frame.
     void rehearse(bool loading);
 
-    bool soft_margins = false;  ///< the picture goes on where no camera looks
+    float margin_light = 0;  ///< of the picture where it goes on and no camera looks
 
   private:
     /// Lower layers are painted first, then lower orders, then what is farther away.
