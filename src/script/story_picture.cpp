@@ -1,6 +1,7 @@
 #include "script/story_picture.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "render/images.h"
 #include "render/patterns.h"
@@ -13,22 +14,24 @@ namespace {
 
 constexpr int kImage = 4, kFirstSheet = 12;
 
-/// A screen may be wider than the picture, and no map may show beside it: there the picture's edges
-/// go on into the dark.
+/// A screen may be wider than the picture, and no map may show beside it: there the picture goes on
+/// as in a mirror, into the dark.
 void draw_sides(GameLib& app, int width, int height, float alpha) {
     if (app.sys->screen_ofx <= 0) return;
-    constexpr int kEdge = 2, kDarkAfter = 110;
-    const int beside = app.sys->screen_ofx + 5 + kEdge;  // begins below the picture, without a gap
+    constexpr int kDarkAfter = 110;
+    const int beside = app.sys->screen_ofx + 5;
     const auto wide = static_cast<float>(beside);
     const Colour clear{0, 0, 0, 0}, dark{0, 0, 0, alpha * std::min(wide / kDarkAfter, 1.F)};
-    const auto draw = [&](int edge, int from, const Corners& shade) {
-        const auto left = static_cast<float>(from);
-        IdrawImageNumCut(app, kImage, left + (wide - kEdge) / 2, 0, {edge, 0, kEdge, height},
-                         {.scale = {wide / kEdge, 1}, .alpha = alpha});
+    auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
+    const auto before = std::exchange(mirrored, 1);
+    const auto draw = [&](int from, int to, const Corners& shade) {
+        const auto left = static_cast<float>(to);
+        IdrawImageNumCut(app, kImage, left, 0, {from, 0, beside, height}, {.alpha = alpha});
         fillRect(app, left, 0, wide, static_cast<float>(height), shade);
     };
-    draw(0, kEdge - beside, {dark, clear, clear, dark});
-    draw(width - kEdge, width - kEdge, {clear, dark, dark, clear});
+    draw(0, -beside, {dark, clear, clear, dark});
+    draw(width - beside, width, {clear, dark, dark, clear});
+    mirrored = before;
 }
 
 }  // namespace
@@ -60,9 +63,12 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     if (app.story_picture_alpha <= 0) return end_story_picture(app);
     if (!somebody_speaks && !story_picture_fills(app)) return;
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
-    const auto left = static_cast<float>(kPictureWidth - width) / 2;
     const float alpha = app.story_picture_alpha / 100;
-    if (story_picture_fills(app)) draw_sides(app, width, height, alpha);
+    auto left = static_cast<float>(kPictureWidth - width) / 2;
+    if (story_picture_fills(app))
+        draw_sides(app, width, height, alpha);
+    else
+        left -= static_cast<float>(app.sys->screen_ofx);  // where those of the party stand
     IdrawImageNumCut(app, kImage, left, 0, kWhole, {.alpha = alpha});
 }
 
