@@ -55,9 +55,9 @@ void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int 
 void BtlAutoKaijyoButtonDraw(GameLib& app) {
     constexpr int kIcon = 38, kLabel = 787;
     if (!can_stop_auto(app)) return;
-    const int side = get(app, place::option_commands_left);
-    draw_command_button(app, GDAT::command_str_tbl[side], battle_key::stop_auto_battle, kIcon,
-                        kLabel);
+    Place2 at = GDAT::command_str_tbl[get(app, place::option_commands_left)];
+    at.x -= static_cast<float>(app.sys->screen_ofx);
+    draw_command_button(app, at, battle_key::stop_auto_battle, kIcon, kLabel);
 }
 
 void BtlEscapeAskDraw(GameLib& app) {
