@@ -310,6 +310,7 @@ void choice_step(GameLib& app) {
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
     if (late && app.can_idx != -1) {
         app.rnd_idx = -1;  // it is an answer, not a row
+        app.late_answers.push_back(app.scr_msg_idx);
         return take_answer(app, app.can_idx);
     }
     if (cancelled(app) && cancel_answer(app) != -1) {

@@ -158,12 +158,14 @@ void store_place(GameLib& app, const Numbers&) {
     set(app, place::stored_facing, app.gchr_muki[leader]);
 }
 
-/// So many frames are left for an answer.
+/// So many frames are left for an answer. Where a scene begins anew for whoever was late, they get
+/// longer each time, so that nobody is kept there.
 void hurry(GameLib& app, const Numbers& n) {
     if (app.kaiwa_sel_flg) return;
+    const auto misses = std::ranges::count(app.late_answers, app.scr_msg_idx);
     app.kaiwa_sel_flg = 1 + kFramesToNotice;
     app.kaiwa_time_add = 1;
-    app.kaiwa_time = kTimeUp - n[0];
+    app.kaiwa_time = kTimeUp - n[0] * static_cast<int>(1 + 2 * misses);
 }
 
 /// How one trades (`Trade` in features/shop.h), whose shop, what kind of it, and which variant;

@@ -84,6 +84,7 @@ struct ScriptInterpreter {
     bool choice_is_bright = false;  ///< its answers stand beside the picture
     int bright_choice_left = 0;     ///< chosen when they appear, so that few people are covered
     int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
+    std::vector<int> late_answers;  ///< where in the scripts the time was up, each time
     int16_t kaiwa_time_add = 0, name_win_idx = 0, name_win_cod = 0, name_win_cod_old = 0,
             name_kao_set_flg = 0;
 };

@@ -160,4 +160,17 @@ TEST_F(Messages, EndInAChoice) {
     EXPECT_EQ(line(0), "意外。");
 }
 
+/// A scene that begins anew for whoever was late isn't to keep them for ever.
+TEST_F(Messages, AskAgainWithMoreTime) {
+    int before = 0;
+    for (int time = 0; time < 3; ++time) {
+        say("%N001%頭を守って！\n\\s%c(SEL_MSG=1)%%c(HURRY=180)%\\P待つ\\P\n\\P守る\\P\n\\C0\\U\n"
+            "\\99000\n%N001%けがをした。\n\\E\n\\99001\n%N001%よし。\n\\E\n");
+        int frames = 0;
+        for (; line(0) != "けがをした。" && frames < 2000; ++frames) frame();
+        EXPECT_GT(frames, before + 120);
+        before = frames;
+    }
+}
+
 }  // namespace
