@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "field/actors/health.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
@@ -59,4 +60,27 @@ TEST(MapPicture, IsAsDarkAtItsEdgesSeenFromFurtherAway) {
     const rt::Image picture = game.machine.capture();
     const auto ground = [&](int y) { return lightness(picture, 300, y, 1, 0, 100); };
     EXPECT_NEAR(ground(500), ground(560), kHardlySeen);
+}
+
+/// Whoever walks over fire is hurt four times a second; a picture that flashes as often makes some
+/// people ill.
+TEST(MapPicture, StaysRedWhileTheGroundHurts) {
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},
+                   baked_files() + "/story/quests.txt");
+    game.frames(10);
+    const auto light = [&] {
+        const rt::Image picture = game.machine.capture();
+        return lightness(picture, 0, picture.height / 2, 1, 0, picture.width);
+    };
+    const int before = light();
+    std::vector<int> hurt;
+    for (int frame = 0; frame < 60; ++frame) {
+        if (frame % 15 == 0) show_harm(game.app, 1);
+        game.frames();
+        hurt.push_back(light());
+    }
+    const auto [darkest, lightest] = std::ranges::minmax(hurt);
+    EXPECT_LT(lightest, before * 9 / 10);
+    EXPECT_LT(lightest - darkest, before / 20);
 }

@@ -19,9 +19,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHarmFrames = 40, kFlashFrames = 12, kWinceFrames = 16;
-constexpr int kRed = 0xd8283c, kAmber = 0xf0b040, kGreen = 0x68d088, kNight = 0x101830;
-constexpr int kWhite = 0xffffff, kRose = 0xff9aa2;
+constexpr int kHarmFrames = 60, kRiseFrames = 24, kWinceFrames = 16;
+constexpr int kRed = 0xff6a7a, kAmber = 0xf0b040, kGreen = 0x68d088, kNight = 0x101830;
+constexpr int kWhite = 0xffffff, kRose = 0xff9aa2, kVeil = 0xd8283c;
 
 /// One of the party in the row below the map.
 struct Health {
@@ -35,14 +35,15 @@ int colour_of(const Health& health) {
 }
 
 void draw_member(GameLib& app, const Health& health, int x, int y) {
-    constexpr int kBar = 96, kHeight = 5, kSize = 14;
+    constexpr int kBar = 96, kHeight = 5, kName = 14, kDigits = 18;
     const int full = std::max(1, health.part_of(kBar));
     const auto top = static_cast<float>(y);
-    const int font = setFont(app, kSize);
+    const int font = setFont(app, kName);
     setColor(app, kWhite);
     drawString_sub(app, get_chr_name(app, health.member), static_cast<float>(x), top, kOutlined);
+    setFont(app, kDigits);
     setColor(app, colour_of(health));
-    drawStringRight_sub(app, std::to_string(health.now), static_cast<float>(x + kBar), top,
+    drawStringRight_sub(app, std::to_string(health.now), static_cast<float>(x + kBar), top - 3,
                         kOutlined);
     setFont(app, font);
     fillRect_halfRGB(app, x, y + 18, kBar, kHeight, kNight, 255, 0);
@@ -67,23 +68,23 @@ void draw_row(GameLib& app) {
     // Whoever leads isn't to stand in it.
     const Vec2 leader = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int top = leader.y + 2 * kCell > kBelow ? kAbove : kBelow;
-    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 150, 0);
+    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 225, 0);
     for (std::size_t i = 0; i < count; ++i)
         draw_member(app, party[i], left + kWidth * static_cast<int>(i), top + 5);
 }
 
 void draw_harm(GameLib& app) {
-    constexpr int kSize = 24, kHead = 56, kStrength = 110;
+    constexpr int kSize = 24, kHead = 56, kStrength = 80, kFadeFrames = 30;
     const int passed = kHarmFrames - app.harm_frames;
-    if (passed < kFlashFrames) {
-        const int strength = kStrength * (kFlashFrames - passed) / kFlashFrames;
-        fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kRed));
-    }
+    // Whoever walks on is hurt four times a second; the red stays meanwhile, for flashes that fast
+    // make some people ill.
+    const int strength = kStrength * std::min<int>(app.harm_frames, kFadeFrames) / kFadeFrames;
+    fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kVeil));
     const Vec2 at = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int font = setFont(app, kSize);
     setColor(app, kRose);
     drawString_sub(app, "-" + std::to_string(app.harm_loss), at.x + kCell / 2,
-                   at.y - kHead - static_cast<float>(std::min(passed, 2 * kFlashFrames)),
+                   at.y - kHead - static_cast<float>(std::min(passed, kRiseFrames)),
                    kCentred | kOutlined);
     setFont(app, font);
 }
@@ -103,10 +104,11 @@ int wince(const GameLib& app, int character) {
 
 void draw_health(GameLib& app) {
     if (!on_foot(app)) return;
+    if (app.harm_frames > 0) {
+        draw_harm(app);
+        --app.harm_frames;
+    }
     draw_row(app);
-    if (app.harm_frames == 0) return;
-    draw_harm(app);
-    --app.harm_frames;
 }
 
 }  // namespace seirinki
