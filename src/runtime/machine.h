@@ -15,7 +15,7 @@ namespace rt {
 
 struct MachineSettings {
     std::string title = "";
-    int width = 1136;
+    int width = 1136;  ///< 0: the window is as large as the desktop well allows
     int height = 640;
     bool fullscreen = false;
     /// No window, no sound device and no real time: every frame lasts 1/60 s, and only those are

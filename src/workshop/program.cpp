@@ -40,6 +40,7 @@ constexpr std::string_view kUsage =
     "seirinki [--fullscreen] [--size WxH] [--storage DIR] [--seed N]\n"
     "         [--headless] [--play FILE] [--record FILE] [--replay FILE] [--assets DIR]\n"
     "\n"
+    "--size WxH       of the window; else it is as large as the desktop well allows\n"
     "--headless       play without a window and without real time\n"
     "--play FILE      play by a text file, one step a line; # starts a remark\n"
     "--hand WHAT      finger, keys or pad: how it goes through menus\n"
@@ -81,6 +82,7 @@ std::uint32_t number_of_option(std::string_view text, std::string_view option) {
 void read_size(std::string_view text, ProgramOptions& options) {
     const std::size_t cross = text.find('x');
     if (cross == text.npos) throw std::runtime_error("--size wants WIDTHxHEIGHT, such as 1136x640");
+    options.sized = true;
     options.width = static_cast<int>(number_of_option(text.substr(0, cross), "--size"));
     options.height = static_cast<int>(number_of_option(text.substr(cross + 1), "--size"));
     const auto fits = [](int side) { return side >= 16 && side <= 8192; };
@@ -242,8 +244,13 @@ int run_program(int argc, char** argv, const char* assets) {
         // A wrong word is told before anything begins, and leaves the last run's picture alone.
         if (!options.play.empty()) read_play_script(options.play);
         if (options.wander) return wander(options);
+        // What is recorded or played from a file reckons with the usual size.
+        const bool from_file =
+            !options.play.empty() || !options.record.empty() || !options.replay.empty();
+        const bool fits_desktop =
+            !options.sized && !options.fullscreen && !options.headless && !from_file;
         rt::Machine machine({.title = "星輪記",
-                             .width = options.width,
+                             .width = fits_desktop ? 0 : options.width,
                              .height = options.height,
                              .fullscreen = options.fullscreen,
                              .headless = options.headless,

@@ -19,6 +19,7 @@ struct ProgramOptions {
     int wander = 0;         ///< so many times a play is played as `Wanderer` does
     int width = 1136;
     int height = 640;
+    bool sized = false;                 ///< somebody has chosen them
     std::filesystem::path assets;       ///< baked files
     std::filesystem::path storage;      ///< saved games and settings
     std::filesystem::path play;         ///< a text file that plays the game

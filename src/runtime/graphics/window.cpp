@@ -43,6 +43,7 @@ class Window : public Output {
 
   private:
     void show_icon(const std::filesystem::path& file);
+    void fit_desktop();
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
     std::pair<int, int> size() const;
     std::pair<int, int> picture_size() const;
@@ -67,9 +68,13 @@ class Window : public Output {
 };
 
 Window::Window(const MachineSettings& settings) {
+    constexpr int kUsualWidth = 1136, kUsualHeight = 640;
+    const bool fits_desktop = settings.width == 0;
+    const int width = fits_desktop ? kUsualWidth : settings.width;
+    const int height = fits_desktop ? kUsualHeight : settings.height;
     // Where software draws, one thread holds 60 frames a second at the usual size. More of them
     // wait for memory most of the time and only pay off in large windows.
-    const bool large = settings.fullscreen || settings.width * settings.height > 1280 * 720;
+    const bool large = settings.fullscreen || width * height > 1280 * 720;
     setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -89,8 +94,9 @@ Window::Window(const MachineSettings& settings) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (settings.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (fits_desktop) flags |= SDL_WINDOW_HIDDEN;  // until it has its size
     window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                               SDL_WINDOWPOS_CENTERED, settings.width, settings.height, flags);
+                               SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         const std::string why = SDL_GetError();
@@ -101,6 +107,7 @@ Window::Window(const MachineSettings& settings) {
     number_ = gl::new_context();
     show_icon(settings.icon);
     SDL_SetWindowMinimumSize(window_, 284, 160);
+    if (fits_desktop) fit_desktop();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
 }
@@ -114,6 +121,25 @@ void Window::show_icon(const std::filesystem::path& file) {
         icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window_, surface);
     SDL_FreeSurface(surface);
+}
+
+/// Small letters are hard to read in a small window. Only a chip fills a large one in time.
+void Window::fit_desktop() {
+    constexpr float kShare = 0.9f;
+    const int display = SDL_GetWindowDisplayIndex(window_);
+    SDL_Rect room{};
+    if (gl::has_chip() && SDL_GetDisplayUsableBounds(display, &room) == 0) {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(window_, &width, &height);
+        const float across = static_cast<float>(room.w) / static_cast<float>(width);
+        const float down = static_cast<float>(room.h) / static_cast<float>(height);
+        const float times = std::max(kShare * std::min(across, down), 1.0f);
+        SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(width) * times),
+                          static_cast<int>(static_cast<float>(height) * times));
+        const int middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+        SDL_SetWindowPosition(window_, middle, middle);
+    }
+    SDL_ShowWindow(window_);
 }
 
 Window::~Window() {
