@@ -73,6 +73,11 @@ bool IsBtlEffectDrawOk(const GameLib& app) {
     return !app.btl_auto_flg || get(app, place::option_effects_in_auto) != 0;
 }
 
+bool effects_are_light(const GameLib& app) {
+    constexpr int kLight = 2;
+    return get(app, place::option_battle_effects) == kLight;
+}
+
 bool IsBtlEffectDrawEnd(const GameLib& app) {
     const int entry = app.battle_efe_idx;
     if (entry < 0 || !app.sys->effects) return true;

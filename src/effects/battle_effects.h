@@ -12,6 +12,8 @@ struct EffectRequest;
 
 /// Whether the player wants to see them now.
 bool IsBtlEffectDrawOk(const GameLib& app);
+/// Whether they are to leave out what moves the picture or makes it flicker.
+bool effects_are_light(const GameLib& app);
 /// Whether the effect that the battle waits for, `battle_efe_idx`, has hit or is over.
 bool IsBtlEffectDrawEnd(const GameLib& app);
 /// Whether anything still burns, flies or moves somebody; the rest dies down by itself.

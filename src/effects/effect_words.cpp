@@ -38,6 +38,13 @@ Cue& add_cue(rt::Object& part, Words words, float usually = 0) {
         Cue{number_at(words, 1), std::max(number_or(words, 2, usually), 0.0f)});
 }
 
+/// The same for what makes some people ill; who plays with light effects doesn't see it.
+Cue& add_restless_cue(rt::Object& part, Words words, float usually = 0) {
+    Cue& cue = add_cue(part, words, usually);
+    cue.restless = true;
+    return cue;
+}
+
 // The game around the effect.
 
 void stop(rt::Object& part, Words words) {
@@ -56,7 +63,7 @@ void slow(rt::Object& part, Words words) {
 }
 
 void shake(rt::Object& part, Words words) {
-    Cue& cue = add_cue(part, words, 0.3f);
+    Cue& cue = add_restless_cue(part, words, 0.3f);
     cue.begins = [](ShownEffect& effect) { effect.app->sys->cam_shake_flg = true; };
     cue.ends = [](ShownEffect& effect) {
         effect.app->sys->cam_shake_flg = false;
@@ -65,12 +72,14 @@ void shake(rt::Object& part, Words words) {
 }
 
 void read_jolt(rt::Object& part, Words words) {
-    add_cue(part, words).begins = [](ShownEffect& effect) { HitCameraReq(*effect.app); };
+    add_restless_cue(part, words).begins = [](ShownEffect& effect) { HitCameraReq(*effect.app); };
 }
 
 void negative(rt::Object& part, Words words) {
     const auto frames = static_cast<int>(std::clamp(number_or(words, 2, 2), 1.0f, 6.0f));
-    add_cue(part, words).begins = [=](ShownEffect& effect) { flash_negative(*effect.app, frames); };
+    add_restless_cue(part, words).begins = [=](ShownEffect& effect) {
+        flash_negative(*effect.app, frames);
+    };
 }
 
 /// Large ones stay whole between captions and panels, and of several targets each is seen.
@@ -88,13 +97,13 @@ void camera(rt::Object& part, Words words) {
     const float closer = number_at(words, 3);
     if (words.size() > 6) {
         const Vec3 place(number_at(words, 4), number_at(words, 5), number_at(words, 6));
-        add_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
+        add_restless_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
             lean(*effect.app, place, closer);
         };
         return;
     }
     const bool actor = words.size() > 4 && words[4] == "actor";
-    add_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
+    add_restless_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
         const int battler = actor ? effect.actor : effect.target;
         const auto there = middle_of(*effect.app, battler);
         lean(*effect.app, there.value_or(effect.object().world_position()),
@@ -105,7 +114,9 @@ void camera(rt::Object& part, Words words) {
 /// `tilt AT SECONDS DEGREES`
 void read_tilt(rt::Object& part, Words words) {
     const float degrees = number_at(words, 3);
-    add_cue(part, words).goes_on = [=](ShownEffect& effect, float) { tilt(*effect.app, degrees); };
+    add_restless_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
+        tilt(*effect.app, degrees);
+    };
 }
 
 /// `light AT SECONDS COLOUR [STRENGTH]`: it flares up, flickers and fades.

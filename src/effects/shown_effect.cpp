@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "effects/battle_effects.h"
 #include "effects/effect_parts.h"
 #include "effects/fighters.h"
 #include "runtime/particles.h"
@@ -59,9 +60,11 @@ void ShownEffect::start() {
     for (auto* renderer : object().all<rt::Renderer>()) {
         painted_.push_back({renderer, renderer->sort_order});
     }
+    const bool calm = app && effects_are_light(*app);
     for (const Cue& cue : plan->cues) {
         busy_until_ = std::max(busy_until_, cue.at);
-        const bool happens = (leads || cue.of_target) && !(misses && cue.at >= plan->hits);
+        const bool happens = (leads || cue.of_target) && !(misses && cue.at >= plan->hits) &&
+                             !(calm && cue.restless);
         cues_.push_back(happens ? Run::waits : Run::over);
     }
 }

@@ -22,6 +22,7 @@ struct Cue {
     std::function<void(ShownEffect&, float share)> goes_on;  ///< in every frame, from 0 to 1
     std::function<void(ShownEffect&)> ends;                  ///< also when the effect is cut short
     bool of_target = false;  ///< happens to every target, not once for all
+    bool restless = false;   ///< moves the picture or makes it flicker
 };
 
 /// Where an effect stands if it belongs to a fighter.

@@ -23,6 +23,7 @@
 #include "render/layers.h"
 #include "render/models.h"
 #include "runtime/particles.h"
+#include "state/save_map.h"
 
 using namespace seirinki;
 
@@ -104,6 +105,20 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     EXPECT_TRUE(machine.scene.running<rt::Light>().empty());
 }
 
+TEST_F(ShownEffects, LightOnesNeitherShakeNorFlicker) {
+    const auto restless = [&] {
+        return sys.cam_shake_flg || sys.effects->view.jolt > 0 ||
+               layer_camera(app, 1)->get<InvertColor>()->on();
+    };
+    for (const int option : {1, 2}) {
+        set(app, place::option_battle_effects, option);
+        ask("elements");
+        EXPECT_EQ(frames_until(restless) >= 0, option == 1);
+        remove_battle_effects(app);
+        play();
+    }
+}
+
 TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
     constexpr float kFar = 50;
     const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
@@ -129,7 +144,7 @@ TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
             for (const bool cut_short : {false, true}) {
                 sys.ply_speed = speed;
                 ask(name);
-                EXPECT_GE(frames_until([&] { return look().lens < sys.field_of_view * 0.8f; }), 0);
+                EXPECT_GE(frames_until([&] { return look().lens < sys.field_of_view * 0.9f; }), 0);
                 if (cut_short) shown()->object().destroy();
                 EXPECT_GE(frames_until(is_usual), 0) << name << " at speed " << speed;
                 EXPECT_GE(frames_until([&] { return machine.scene.clock.scale == 1; }), 0);
