@@ -80,4 +80,15 @@ TEST_F(ViewMoves, GlideBackToWhomTheyFollow) {
     EXPECT_EQ(game.sys.m_ViewMoveY, 0);
 }
 
+/// Flying over two screens makes some people sick.
+TEST_F(ViewMoves, GlideBackOverAScreenAtMost) {
+    app.map_size_x = app.map_size_y = 100;
+    for (const auto& [away, glides] : {std::pair(1000, true), {2500, false}}) {
+        set(app, place::view_held, 1);
+        app.scr_now_x = app.view_x = 3000 + 30 - 568 - away;
+        app.scr_now_y = app.view_y = 3000 + 30 - 320;
+        EXPECT_EQ(bring_view_back(app), glides) << away;
+    }
+}
+
 }  // namespace

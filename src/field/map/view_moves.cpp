@@ -166,7 +166,8 @@ bool bring_view_back(GameLib& app) {
     const int away = static_cast<int>(std::hypot(app.scr_now_x - home.x, app.scr_now_y - home.y));
     const bool sent = get(app, place::view_held) || IsViewMove(app);
     if (!sent || away == 0) return false;
-    if (seen) {
+    // Flying over two screens within a moment makes some people sick.
+    if (seen && away <= app.scr_put_dot_size_x) {
         app.view_spd = std::max(away / kFrames, kSlowest);
         CreateResetEventViewMove(app);
         return true;
