@@ -137,7 +137,7 @@ void draw_row(GameLib& app, const RollLine& line, int y) {
     setFont(app, small ? kSmall : line.colour == kHeading ? kLarge : kName);
     if (small) y += kNearer;
     setColor(app, SYSDAT::col_tbl[line.colour], static_cast<int>(255 * shown_at(y)));
-    drawString_sub(app, text, kMiddleX, static_cast<float>(y), kShadowed | kCentred);
+    drawString_sub(app, text, kMiddleX, static_cast<float>(y), kOutlined | kCentred);
 }
 
 }  // namespace
