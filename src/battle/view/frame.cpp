@@ -122,7 +122,8 @@ void btl_main_draw(GameLib& app) {
     draw_dropped(app, scene_layer);
     BtlDamageDraw(app);
     FlashEffectDraw(app);
-    if (const int white = static_cast<int>(255 * opening_light(app))) {
+    constexpr float kMostWhite = 0.6f * 255;  // it comes after black
+    if (const int white = static_cast<int>(kMostWhite * opening_light(app))) {
         fill_screen(app, static_cast<unsigned>(white) << 24 | 0xffffffu);
     }
     BtlMenuDraw(app);
