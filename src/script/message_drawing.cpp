@@ -260,8 +260,9 @@ void cock_wrt(GameLib& app, int bits) {
     draw_story_picture(app, window);
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
+    // Who skips sees one window up to the end, not one that flickers with every page.
+    if (window || (get(app, place::skip_text) && message_runs(app))) draw_window(app);
     if (!window) return;
-    draw_window(app);
     scr_msg_draw(app);
     if (has_visible_line(app)) scr_name_draw(app);
     draw_message_buttons(app);

@@ -160,6 +160,18 @@ TEST_F(Messages, EndInAChoice) {
     EXPECT_EQ(line(0), "意外。");
 }
 
+/// One that came and went with every page would flicker.
+TEST_F(Messages, KeepTheirWindowWhileOneSkips) {
+    say("%N000%そうか。\n\\K%m(w20)%\n\\K%N001%待って！\n\\K%m(w20)%\n\\K%N000%行こう。\n\\K\\E");
+    frame(5);
+    set(app, place::skip_text, 1);
+    const rt::Rgba8 window = show().at(1060, 620);
+    int frames = 0;
+    for (frame(); message_runs(app) && frames < 60; ++frames, frame())
+        EXPECT_EQ(show().at(1060, 620).b, window.b) << frames;
+    EXPECT_GT(frames, 5);
+}
+
 /// A scene that begins anew for whoever was late isn't to keep them for ever.
 TEST_F(Messages, AskAgainWithMoreTime) {
     int before = 0;
