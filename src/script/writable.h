@@ -7,7 +7,7 @@ namespace seirinki {
 constexpr bool scripts_may_write_flag(int flag) {
     const auto between = [&](int first, int last) { return flag >= first && flag <= last; };
     return between(53, 599) || between(4292, 4307) || between(6800, 6843) || flag == 27 ||
-           flag == 37 || flag == 6461 || flag == 6990 || flag == 6992;
+           flag == 37 || flag == 6461 || flag == 6599 || flag == 6990 || flag == 6992;
 }
 
 constexpr bool scripts_may_write_value(int value) {

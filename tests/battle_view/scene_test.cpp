@@ -5,11 +5,15 @@
 #include "battle/flow/set_up.h"
 #include "battle/positions.h"
 #include "battle/view/background.h"
+#include "battle/view/battler_icons.h"
 #include "battle/view/battlers.h"
 #include "battle/view/models.h"
 #include "battle_view/arena.h"
+#include "data/tables/skill_lists.h"
 #include "render/models.h"
+#include "render/pattern_tables.h"
 #include "runtime/renderer.h"
+#include "state/battler_marks.h"
 #include "state/save_map.h"
 #include "support/kept_picture.h"
 
@@ -40,6 +44,17 @@ TEST(BattleScene, NearerBattlersCoverThoseBehind) {
     // Two bands of depth never share a layer.
     EXPECT_EQ(paint_layer(arena.app, 0), 1);
     EXPECT_EQ(paint_layer(arena.app, 1), 7 + 2);  // behind two enemies of its band
+}
+
+TEST(BattleScene, CompanionsHaveFacesInTheOrderOfTurns) {
+    Arena arena;
+    const auto& faces = pattern_lists(arena.app).table("foes_ptn");
+    arena.app.btl_chr_flg2[Arena::kFirstEnemy] = mark2::summoned;
+    for (int kind = 0; kind < GDAT::hitogataStatusTbl.size(); ++kind) {
+        arena.app.btl_hitogata_idx[Arena::kFirstEnemy] = static_cast<std::int16_t>(kind);
+        const auto face = faces[enemy_face(arena.app, Arena::kFirstEnemy)];
+        EXPECT_TRUE(face.size() > 3 && face[2] > 1) << kind;
+    }
 }
 
 TEST(BattleScene, TheFallenLeaveThePicture) {

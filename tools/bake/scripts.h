@@ -73,6 +73,7 @@ enum class Named {
     board,
     speaker,
     member,
+    doll,
     face,
     balloon,
     picture

@@ -166,6 +166,7 @@ Names read_names(const std::filesystem::path& folder) {
     known.groups = tables::group_numbers(content);
     add_all(known, Named::quest, tables::quest_names(content));
     add_all(known, Named::item, tables::item_names(content));
+    add_all(known, Named::doll, tables::names_of(tables::read_entries(content / "data/dolls.txt")));
     known.add(Named::place, "世界", "0");
     known.maps = tables::read_maps(content);
     for (const tables::Maps::Place& place : known.maps.places)

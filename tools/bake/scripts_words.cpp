@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "bake/scripts.h"
+#include "battle/actions/companions.h"
 #include "script/beat.h"
 
 namespace bake {
@@ -66,6 +67,11 @@ void battle(MessageWriter& page, Words& words) {
     const int stage = words.take("on") ? words.number_of(page.names(), Named::stage) : -1;
     const char* kind = words.take("or-lose") ? "G=2,P=" : "G=0,P=";
     page.feature(kind + std::to_string(group) + ",F=" + std::to_string(stage));
+}
+
+/// "@lend わたあめ": a doll that fights beside the party in its next battle.
+void lend(MessageWriter& page, Words& words) {
+    page.now(written(lent_companion, words.number_of(page.names(), Named::doll) + 1));
 }
 
 /// "@gone [NAME …]": they leave the map for good; without a name whoever is spoken to.
@@ -191,6 +197,7 @@ constexpr PageWord kWords[] = {
     {"quest", "", PageWord::together, quest},
     {"warp", "", PageWord::together, warp},
     {"battle", "", PageWord::together, battle},
+    {"lend", "", PageWord::together, lend},
     {"feature", "", PageWord::together, feature},
     {"who", "", PageWord::together, who},
     {"grow", "", PageWord::together, grow},

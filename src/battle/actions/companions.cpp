@@ -205,6 +205,17 @@ int kind_called(const GameLib& app, int skill) {
 
 }  // namespace
 
+void companion_comes_on_loan(GameLib& app) {
+    const int kind = get(app, lent_companion) - 1;
+    if (kind < 0) return;
+    set(app, lent_companion, 0);  // who fights again has the values of before the battle
+    for (int master = 0; master < BtlPlayerMaxGet(app); ++master) {
+        if (app.btl_chr_hp[master] < 1) continue;
+        HitogataSet(app, master, kind);
+        return;
+    }
+}
+
 void BtlHitogataShoukan(GameLib& app) {
     constexpr int kFour[] = {361, 362, 363, 365}, kFourOfAKind = 99;
     const int skill = app.selectSkillIdx, master = acting_battler(app);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "state/place.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -7,6 +9,12 @@ struct GameLib;
 // as strong as it to some percent, and act by themselves. Their eight kinds stand in
 // `hitogataStatusTbl`.
 
+/// The kind and one that somebody has lent the party for its next battle; 0: none. Scripts write
+/// it.
+inline constexpr Place lent_companion = place::save_byte(6599);
+
+/// Has the lent one come, if a place is free, and the loan end with this battle.
+void companion_comes_on_loan(GameLib& app);
 /// Calls whom the chosen skill calls, one or four.
 void BtlHitogataShoukan(GameLib& app);
 /// A companion whose turn it is prepares the skill that its kind knows.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/companions.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/defeat.h"
@@ -175,6 +176,7 @@ void PhaBtlInitData2(GameLib& app) {
         if (app.btl_chr_hp[idx] < 1) BtlDeathSet(app, idx, Defeat::was_down);
     }
     BtlActQueCtrl(app, false, true);
+    companion_comes_on_loan(app);
     BtlActOrderTblSet(app, true);
     BtlActTblCopy(app);
     clear(app.btl_retry_flg, app.btl_mayose_next_btl_flg, app.now_loading_type);

@@ -220,13 +220,14 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     BtlChangeStatusDraw(app, idx, second + in_row * kIconWide / 2, row);
 }
 
+/// Above its head: it is so small that a bar would cover its face.
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
-    constexpr int kWidth = 56;
+    constexpr int kWidth = 56, kAbove = 24, kIconHigh = 28;
     const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
-    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowest);
+    const int y = app.btl_chr_down_y[idx] - app.sys->screen_ofy - app.btl_chr_height[idx] - kAbove;
     draw_element(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
     draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
-    BtlChangeStatusDraw(app, idx, x - 14, y + 6);
+    BtlChangeStatusDraw(app, idx, x - 14, y - kIconHigh);
 }
 
 }  // namespace

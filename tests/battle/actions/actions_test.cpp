@@ -15,6 +15,7 @@
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/retry.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
 
@@ -324,6 +325,23 @@ TEST(SmallParty, FourCompanionsComeAsFarAsThereIsRoom) {
     }
     EXPECT_EQ(app.btl_ply_death, 0);
     EXPECT_EQ(queue_length(app), kPartyBattlers + app.btl_emy_max);
+}
+
+TEST(SmallParty, WhoIsLentComesForOneBattleAndForItsSecondTry) {
+    constexpr int kSnack = 3, kMembers = 4;
+    BattleGame game(kMembers);
+    GameLib& app = game.app;
+    const auto come = [&] {
+        game.meet(5);
+        companion_comes_on_loan(app);
+        return BtlPlyHitogataCountGet(app);
+    };
+    set(app, lent_companion, kSnack + 1);
+    BtlRetryInit(app);
+    EXPECT_EQ(come(), 1);
+    BtlRetry(app);
+    EXPECT_EQ(come(), 1);
+    EXPECT_EQ(come(), 0);
 }
 
 /// Every skill that there is, from both sides, on friends and enemies: nothing hangs, and nobody is
