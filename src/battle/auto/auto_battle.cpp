@@ -114,30 +114,35 @@ std::vector<int> suited(GameLib& app, int idx, int target, const std::vector<int
     return sorted;
 }
 
-/// The strongest attack that can be used; now and then a weaker one.
+void use_on_enemy(GameLib& app, int idx, const Aimed& choice) {
+    app.btl_com_dat = BtlSkillModeGet(choice.skill);
+    prepare_skill(app, choice.skill, choice.target,
+                  area_for(app, choice.skill, idx, choice.target));
+}
+
+/// The strongest attack that can be used; now and then a weaker one, or one that weakens.
 bool hurt(GameLib& app, int idx, bool break_skills) {
     constexpr int kPassesOver = 20;
+    const auto known = BtlAutoUseSkillListSet(app, idx, break_skills, false);
+    if (knows_to_weaken(known) && srnd(app) % 100 >= 100 - kPassesOver) {
+        const Aimed choice = skill_all_up_kouka_tag_chk2(app, known);
+        if (choice.skill != -1) use_on_enemy(app, idx, choice);
+        return choice.skill != -1;
+    }
     const int target = BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), Instead::first);
-    auto skills =
-        bh_item_list_sort(app, BtlAutoUseSkillListSet(app, idx, break_skills, false), idx);
+    auto skills = bh_item_list_sort(app, known, idx);
     if (!app.normalBtlMode) skills = suited(app, idx, target, skills);
     for (const int skill : skills) {
         const bool last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kPassesOver && !last) continue;
         if (skill_row(skill).effect1 == SkillCode::revives || !koudou_ply_chk(app, skill)) continue;
-        app.btl_com_dat = BtlSkillModeGet(skill);
-        prepare_skill(app, skill, target, area_for(app, skill, idx, target));
+        use_on_enemy(app, idx, {skill, target});
         return true;
     }
     return false;
 }
 
-/// A skill with whom it is for.
-struct Help {
-    int skill = -1, target = -1;
-};
-
-Help choose_revival(const GameLib& app, const std::vector<int>& skills, int idx) {
+Aimed choose_revival(const GameLib& app, const std::vector<int>& skills, int idx) {
     const int fallen = lowest_hp(app, 0);
     if (fallen == -1) return {};
     const auto find = [&](const List<int>& known) {
@@ -154,8 +159,8 @@ Help choose_revival(const GameLib& app, const std::vector<int>& skills, int idx)
 
 enum class Reach { one, all_too };
 
-Help choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int percent,
-                    Reach reach) {
+Aimed choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int percent,
+                     Reach reach) {
     constexpr int kManyHurt = 40;
     const int hurt = lowest_hp(app, percent);
     if (hurt == -1) return {};
@@ -169,26 +174,25 @@ Help choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int p
 constexpr int kBadlyHurt = 30, kHurt = 50;  ///< percent of HP that are left
 
 /// For those who are down or badly hurt, and in special battles for the hurt.
-Help choose_rescue(GameLib& app, const std::vector<int>& skills, int idx) {
-    if (const Help help = choose_healing(app, skills, idx, kBadlyHurt, Reach::all_too);
+Aimed choose_rescue(GameLib& app, const std::vector<int>& skills, int idx) {
+    if (const Aimed help = choose_healing(app, skills, idx, kBadlyHurt, Reach::all_too);
         help.skill != -1)
         return help;
-    if (const Help help = choose_revival(app, skills, idx); help.skill != -1) return help;
+    if (const Aimed help = choose_revival(app, skills, idx); help.skill != -1) return help;
     if (app.normalBtlMode) return {};
     return choose_healing(app, skills, idx, kHurt, Reach::one);
 }
 
-Help choose_help(GameLib& app, const std::vector<int>& skills, int idx) {
-    if (const Help help = choose_rescue(app, skills, idx); help.skill != -1) return help;
-    const Raise raise = skill_all_up_kouka_tag_chk(app, skills);
-    return {raise.skill, raise.target};
+Aimed choose_help(GameLib& app, const std::vector<int>& skills, int idx) {
+    if (const Aimed help = choose_rescue(app, skills, idx); help.skill != -1) return help;
+    return skill_all_up_kouka_tag_chk(app, skills);
 }
 
-using HelpChoice = Help (*)(GameLib& app, const std::vector<int>& skills, int idx);
+using HelpChoice = Aimed (*)(GameLib& app, const std::vector<int>& skills, int idx);
 
 bool help(GameLib& app, int idx, bool break_skills, HelpChoice choose = choose_help) {
     const auto skills = BtlAutoUseSkillListSet(app, idx, break_skills, true);
-    const Help help = choose(app, skills, idx);
+    const Aimed help = choose(app, skills, idx);
     if (help.skill == -1 || !koudou_ply_chk(app, help.skill)) return false;
     const int range = GetSkillTargetType(app, help.skill, idx);
     const int target = range == range_code::neighbours ? idx : help.target;
@@ -219,7 +223,7 @@ std::vector<Sufferer> sufferers(const GameLib& app) {
     return found;
 }
 
-Help choose_cure_skill(GameLib& app, const std::vector<int>& skills, int) {
+Aimed choose_cure_skill(GameLib& app, const std::vector<int>& skills, int) {
     const auto suffering = sufferers(app);
     const auto cure = std::ranges::find_if(skills, [](int skill) {
         return IsSkillFlgSame(skill, SkillCode::cures_ailments) ||

@@ -1,6 +1,8 @@
 #include "battle/auto/skill_choice.h"
 
 #include <algorithm>
+#include <array>
+#include <numeric>
 #include <ranges>
 
 #include "battle/actions/skill_power.h"
@@ -9,6 +11,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/targets.h"
+#include "common/random.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/growth.h"
 #include "data/tables/skills.h"
@@ -16,6 +19,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "state/battler_marks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -25,7 +29,7 @@ int part(std::int64_t value, int now, int most) {
     return most > 0 ? static_cast<int>(value * now / most) : 0;
 }
 
-/// How badly a member needs a raise: the first one is tried first.
+/// How badly somebody needs a skill: the lowest number is tried first.
 int need_of(const GameLib& app, int order, int idx) {
     switch (order) {
         case 0:
@@ -39,19 +43,91 @@ int need_of(const GameLib& app, int order, int idx) {
     }
 }
 
-bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
-    enum Word { marks, marks2, status, marks3 };
-    switch (choice.word) {
-        case marks:
-            return !(app.btl_chr_flg[idx] & choice.bits);
-        case marks2:
-            return !(app.btl_chr_flg2[idx] & choice.bits);
-        case status:
-            return !(app.btl_chr_stat[idx] & choice.bits);
-        case marks3:
-            return !(app.btl_chr_flg3[idx] & choice.bits);
+/// So many slots from `first` on, by lot.
+std::vector<int> drawn(GameLib& app, int first, int count) {
+    std::vector<int> slots;
+    while (static_cast<int>(slots.size()) < count) {
+        const int slot = first + srnd(app) % count;
+        if (!std::ranges::count(slots, slot)) slots.push_back(slot);
+    }
+    return slots;
+}
+
+enum Order { by_lot = 4, only_caster = 5, only_neighbours = 6 };
+
+/// Battlers in the order in which a skill tries them.
+std::vector<int> in_order(GameLib& app, int order, int first, int count) {
+    if (order >= by_lot) return drawn(app, first, count);
+    std::vector<int> slots(static_cast<std::size_t>(count));
+    std::iota(slots.begin(), slots.end(), first);
+    std::ranges::stable_sort(slots, {}, [&](int idx) { return need_of(app, order, idx); });
+    return slots;
+}
+
+bool lacks(const GameLib& app, const SupportChoice& choice, int idx) {
+    const std::array words{app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_stat[idx],
+                           app.btl_chr_flg3[idx]};
+    const auto word = static_cast<std::size_t>(choice.word);
+    return word < words.size() && !(words[word] & choice.bits);
+}
+
+/// Whether a member is in one of the states that a cure or a gift waits for.
+bool is_in_state(const GameLib& app, int idx, int state) {
+    enum State { ailing, at_last_hp, raised, ailing_or_lowered };
+    const int stat = app.btl_chr_stat[idx];
+    switch (state) {
+        case ailing:
+            return stat & ailment::weak_pose;
+        case at_last_hp:
+            return app.btl_chr_hp_write[idx] == 1;
+        case raised:
+            return stat & ailment::raised;
+        case ailing_or_lowered:
+            return stat & (ailment::weak_pose | ailment::lowered);
         default:
             return false;
+    }
+}
+
+bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
+    enum Test { ep_below = 4, gauge_not_full, in_state, waits, is_other };
+    constexpr int kFullGauge = 3;
+    const int actor = acting_battler(app);
+    if (choice.order == only_caster && idx != actor) return false;
+    if (choice.order == only_neighbours &&
+        (idx == actor || !IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx])))
+        return false;
+    switch (choice.word) {
+        case ep_below:
+            return app.btl_chr_sp_write[idx] < app.btl_chr_sp_max[idx] * choice.bits / 100;
+        case gauge_not_full:
+            return app.btl_chr_bp_write[idx] < kFullGauge;
+        case in_state:
+            return is_in_state(app, idx, choice.bits);
+        case waits:
+            return app.btl_act_que_time_cnt[idx] != 0;
+        case is_other:
+            return idx != actor;
+        default:
+            return lacks(app, choice, idx);
+    }
+}
+
+bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
+    enum Test { always = 4, in_plain_battles, is_strong, is_called };
+    constexpr int kStances = 0x5208B002;
+    switch (choice.word) {
+        case always:
+            return true;
+        case in_plain_battles:
+            return app.normalBtlMode;
+        case is_strong:
+            if (choice.bits == ailment::raised) return app.btl_chr_stat[idx] & ailment::raised;
+            return choice.bits == kStances && app.btl_chr_flg3[idx] & kStances;
+        case is_called:
+            return is_summoned(app, idx);
+        default:
+            return lacks(app, choice, idx);
     }
 }
 
@@ -146,20 +222,36 @@ bool koudou_ply_chk(GameLib& app, int skill) {
     return IsBtlSelectSkillUse(app, skill);
 }
 
-Raise skill_all_up_kouka_tag_chk(const GameLib& app, const std::vector<int>& skills) {
+Aimed skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills) {
     const int actor = acting_battler(app);
     for (const SupportChoice& choice : GDAT::sup_skill_tbl) {
         if (!std::ranges::count(skills, choice.skill)) continue;
         const int range = GetSkillTargetType(app, choice.skill, actor);
-        int found = -1;
-        for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-            if (app.btl_chr_hp_write[idx] < 1 || !SupChkFlg(app, choice, idx)) continue;
-            if (!reaches(app, range, actor, idx)) continue;
-            const bool first =
-                found == -1 || need_of(app, choice.order, idx) < need_of(app, choice.order, found);
-            if (first) found = idx;
+        for (const int idx : in_order(app, choice.order, 0, BtlPlayerMaxGet(app))) {
+            if (app.btl_chr_hp_write[idx] > 0 && SupChkFlg(app, choice, idx) &&
+                reaches(app, range, actor, idx))
+                return {choice.skill, idx};
         }
-        if (found != -1) return {choice.skill, found};
+    }
+    return {};
+}
+
+bool knows_to_weaken(const std::vector<int>& skills) {
+    return std::ranges::any_of(GDAT::stat_skill_tbl, [&](const SupportChoice& choice) {
+        return std::ranges::count(skills, choice.skill) > 0;
+    });
+}
+
+Aimed skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills) {
+    for (const int row : drawn(app, 0, GDAT::stat_skill_tbl.size())) {
+        const SupportChoice choice = GDAT::stat_skill_tbl[row];
+        if (!std::ranges::count(skills, choice.skill) || !koudou_ply_chk(app, choice.skill))
+            continue;
+        const int first = app.btl_ply_max;
+        for (const int idx : in_order(app, choice.order, first, app.btl_chr_max - first)) {
+            if (app.btl_chr_hp_write[idx] > 0 && StatChkFlg(app, choice, idx))
+                return {choice.skill, idx};
+        }
     }
     return {};
 }

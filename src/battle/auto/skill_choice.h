@@ -16,12 +16,15 @@ std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills,
 /// Whether the skill may be used by itself now.
 bool koudou_ply_chk(GameLib& app, int skill);
 
-/// A skill that raises somebody, and whom.
-struct Raise {
-    int skill = -1;
-    int target = -1;
+/// A skill, and whom it is for.
+struct Aimed {
+    int skill = -1, target = -1;
 };
 /// The first known raise that some member lacks.
-Raise skill_all_up_kouka_tag_chk(const GameLib& app, const std::vector<int>& skills);
+Aimed skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills);
+/// Whether any of them weakens enemies, and auto-battle may cast it.
+bool knows_to_weaken(const std::vector<int>& skills);
+/// One of those, by lot, that some enemy isn't under yet.
+Aimed skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills);
 
 }  // namespace seirinki

@@ -1,12 +1,17 @@
 #include "battle/auto/auto_battle.h"
 
+#include <set>
+
 #include "battle/actions/whole_battle.h"
 #include "battle/auto/needs.h"
+#include "battle/auto/skill_choice.h"
 #include "battle/flow/enemy_actions.h"
+#include "data/tables/auto_battle.h"
 #include "data/tables/growth.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "workshop/table_exchange.h"
 
 using namespace seirinki;
 
@@ -196,6 +201,58 @@ TEST_F(AutoBattle, WhoFightsByItselfBracesOnlyBeforeGreatBlowsOfTheStory) {
     EXPECT_FALSE(app.BtlNextDamUpFlg[enemy]) << "only thinking of a blow doesn't spend its breath";
     EXPECT_FALSE(braces(true, false));
     EXPECT_FALSE(braces(false, true));
+}
+
+constexpr int kSlows = 55, kHastens = 41;
+constexpr List<SupportChoice> kWeakening{"stat_skill_tbl", {{kSlows, ailment::agl_down, 4, 2}}};
+
+TEST_F(AutoBattle, WhoMayWeakenEnemiesDoesSoUntilAllAreWeak) {
+    constexpr int kFolk = 2;
+    for (int skill = 0; skill < 161; ++skill)
+        SetCharaSkill(app, GetCharaID(app, kFolk), skill, false);
+    SetCharaSkill(app, GetCharaID(app, kFolk), kSlows, true);
+    follow(all_attack);
+    const auto aimed_at = [&] {
+        std::set<int> targets;
+        for (int i = 0; i < 100; ++i) {
+            app.btl_chr_flg[kFolk] = 0;
+            let_act(kFolk);
+            auto_brain_set(app, kFolk);
+            if (app.btl_chr_flg[kFolk] & mark::prepared) targets.insert(app.Attack_Target);
+        }
+        return targets;
+    };
+    const int last = app.btl_chr_max - 1;
+    for (int idx = enemy; idx < last; ++idx) app.btl_chr_stat[idx] = ailment::agl_down;
+    EXPECT_EQ(aimed_at(), std::set<int>{});
+    const List<SupportChoice> none = GDAT::stat_skill_tbl;
+    overwrite_table(&GDAT::stat_skill_tbl, &kWeakening, sizeof none);
+    EXPECT_EQ(aimed_at(), std::set{last});
+    app.btl_chr_stat[last] = ailment::agl_down;
+    EXPECT_EQ(aimed_at(), std::set<int>{});
+    overwrite_table(&GDAT::stat_skill_tbl, &none, sizeof none);
+}
+
+constexpr List<SupportChoice> kRaises[]{
+    {"few EP", {{kHastens, 50, 4, 4}}},
+    {"one HP", {{kHastens, 1, 4, 6}}},
+    {"only the caster, and somebody else", {{kHastens, 0, 5, 8}}},
+    {"the caster", {{kHastens, 0, 5, 7}}},
+};
+
+TEST_F(AutoBattle, ARaiseGoesToWhomItsRowAsksFor) {
+    constexpr int kCaster = 1, kTired = 2, kDying = 3;
+    let_act(kCaster);
+    app.btl_chr_sp_write[kTired] = 10;
+    app.btl_chr_hp_write[kDying] = 1;
+    app.btl_act_que_time_cnt[kCaster] = 1;
+    const List<SupportChoice> usual = GDAT::sup_skill_tbl;
+    for (int i = 0; const int receiver : {kTired, kDying, -1, kCaster}) {
+        overwrite_table(&GDAT::sup_skill_tbl, &kRaises[i], sizeof usual);
+        EXPECT_EQ(skill_all_up_kouka_tag_chk(app, {kHastens}).target, receiver) << kRaises[i].name;
+        ++i;
+    }
+    overwrite_table(&GDAT::sup_skill_tbl, &usual, sizeof usual);
 }
 
 TEST_F(AutoBattle, NobodyFeedsTheStorysEnemies) {
