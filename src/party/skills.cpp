@@ -131,6 +131,9 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
         WornEffect::cheaper_earth_skills, WornEffect::cheaper_wind_skills,
         WornEffect::cheaper_light_skills, WornEffect::cheaper_dark_skills};
     const bool energy = skill < kFirstBreakSkill;
+    if (energy && app.battle_flg && app.btl_chr_stat[battler] & ailment::confusion &&
+        app.konranMpData[skill] > 0)
+        cost = app.konranMpData[skill];
     if (row.effect2 == SkillCode::costs_share_of_ep)
         cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
     int percent = worn(WornEffect::dearer_skills) - worn(WornEffect::cheaper_skills);

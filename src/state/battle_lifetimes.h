@@ -129,6 +129,7 @@ struct OneBattle {
     Array<int16_t, 500> btl_tag_set_tbl = filled<Array<int16_t, 500>>(-1);
     Array<int16_t, 54> takara_get_item_idx = filled<Array<int16_t, 54>>(-1);
     Array<int16_t, 9> takara_spd{}, btl_emy_have_skill_max{};
+    Array<int16_t, 125> konranMpData{};  ///< what skills cost a member who is confused, in EP
     Array<int64_t, 2> TDamageNumData{};
     Array<int64_t, 500> req_dam_tbl_num{};
     Array<int8_t, 9, 40> btl_emy_ev_cnt{};

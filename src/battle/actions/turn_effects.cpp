@@ -84,6 +84,13 @@ bool IsBtlStatusChk(const GameLib& app) {
     return app.eventSkillSetFlg || !(app.btl_chr_flg[actor] & mark::prepared);
 }
 
+/// In each turn skills cost a confused member something else.
+void BtlKonranMpInit(GameLib& app, int idx) {
+    if (!IsBtlPlayer(app, idx) || !suffers(app, idx, ailment::confusion)) return;
+    for (auto& price : app.konranMpData)
+        price = static_cast<std::int16_t>(srnd(app) % std::max(1, app.btl_chr_sp_max[idx]) + 1);
+}
+
 void begin_turn(GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & mark::prepared;
@@ -91,7 +98,9 @@ void begin_turn(GameLib& app) {
     if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == SkillCode::announced) {
         app.btlStatusChkPha = step::announced;
     } else {
-        app.btlStatusChkPha = IsBtlStatusChk(app) ? step::gather : step::skip;
+        const bool counts = IsBtlStatusChk(app);
+        if (counts && !prepared) BtlKonranMpInit(app, actor);
+        app.btlStatusChkPha = counts ? step::gather : step::skip;
     }
 }
 

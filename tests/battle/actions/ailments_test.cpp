@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/isolation.h"
@@ -11,6 +13,7 @@
 #include "battle/battle_game.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/outcome.h"
+#include "party/skills.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
 
@@ -77,6 +80,22 @@ TEST_F(Ailments, PoisonUponPoisonGetsWorseAndEndsWhole) {
     BtlBadStatusSet(app, 0, ailment_no::darkness, {.chance = kCertain});
     BtlBadStatusSet(app, 0, ailment_no::darkness, {.chance = kCertain});
     EXPECT_EQ(app.btl_chr_stat[0], ailment::darkness);
+}
+
+TEST_F(Ailments, WhoIsConfusedPaysAnotherPriceInEachTurn) {
+    constexpr int kFireball = 0;
+    const int gauge = skill_price(app, 0, kFirstBreakSkill);
+    app.btl_chr_sp_max[0] = 300;
+    app.btl_act_que_tbl[0] = 0;
+    std::set<int> prices;
+    for (int turn = 0; turn < 8; ++turn) {
+        app.btl_chr_stat[0] = ailment::confusion;
+        app.btlStatusChkPha = 0;
+        BtlStatusChk(app);
+        prices.insert(skill_price(app, 0, kFireball));
+        EXPECT_EQ(skill_price(app, 0, kFirstBreakSkill), gauge);
+    }
+    EXPECT_GT(prices.size(), 4u);
 }
 
 TEST_F(Ailments, HalfACureMakesSeverePoisonPlain) {
