@@ -163,8 +163,9 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
 }
 
 bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) {
-    return app.player_max >= kCharacters && battler < app.btl_ply_max &&
-           Formation{app.btl_jinkei_type} == formation;
+    const bool whole = app.battle_flg ? app.player_max >= kCharacters && battler < app.btl_ply_max
+                                      : tairetu_num_get(app) >= kCharacters;
+    return whole && Formation{GetJinkeiState(app)} == formation;
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {

@@ -75,7 +75,7 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to);
 /// Has the party stand as the formation says, when it is the one in force.
 void SetJinkeiBtlPos(GameLib& app, int formation);
 
-/// Whether a party fighter enjoys this formation.
+/// Whether a party fighter enjoys this formation; outside of battles the one that is chosen counts.
 bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation);
 /// The rate of a formation's effect: a third more for fighters with a boost. -1 asks for anybody.
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate);

@@ -154,12 +154,16 @@ TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
     app.player_max = 6;
     app.btl_ply_max = 6;
     const int cost = GetSkillShouhi(app, 0, 5);
-    app.btl_jinkei_type = 5;
+    set(app, place::formation, 5);
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 50 / 100);
+    set(app, place::formation, 0);
+    EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost) << "it has been given up";
+    app.battle_flg = true;
+    app.btl_jinkei_type = 5;
     app.btl_chr_flg3[0] = 0x200;
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 66 / 100);
 
-    app.battle_flg = app.first_turn_shadow_flg = true;
+    app.first_turn_shadow_flg = true;
     EXPECT_EQ(skill_price(app, 0, 5), 0);
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), 0) << "asking for the price left the free use there";
     EXPECT_GT(skill_price(app, 0, 5), 0);
