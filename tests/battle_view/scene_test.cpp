@@ -9,6 +9,7 @@
 #include "battle/view/battlers.h"
 #include "battle/view/models.h"
 #include "battle_view/arena.h"
+#include "data/tables/battle_stage.h"
 #include "data/tables/skill_lists.h"
 #include "render/models.h"
 #include "render/pattern_tables.h"
@@ -16,6 +17,7 @@
 #include "state/battler_marks.h"
 #include "state/save_map.h"
 #include "support/kept_picture.h"
+#include "workshop/table_exchange.h"
 
 using namespace seirinki;
 
@@ -75,6 +77,21 @@ TEST(BattleScene, GroupsThatFloatHaveNoShadows) {
     BtlEmyObjLoad(arena.app, Arena::kFirstEnemy, 18);
     EXPECT_TRUE(model_object(arena.app, 8));
     EXPECT_FALSE(model_object(arena.app, 44));
+}
+
+constexpr Table<AreaStage> kLitAnew{"btlLightUseScrollStopTbl", {{}, {{99, 5}}}};
+
+TEST(BattleScene, PartsOfMapsMayHaveAnotherLight) {
+    TestGame game;
+    game.begin(1);
+    game.app.keep_btl_field = 7;
+    const Table<AreaStage> usual = GDAT::btlLightUseScrollStopTbl;
+    overwrite_table(&GDAT::btlLightUseScrollStopTbl, &kLitAnew, sizeof usual);
+    for (const auto& [map, light] : {std::pair{0, 7}, {1, 5}, {2, 7}}) {
+        set(game.app, place::map, map);
+        EXPECT_EQ(light_of_stage(game.app), light);
+    }
+    overwrite_table(&GDAT::btlLightUseScrollStopTbl, &usual, sizeof usual);
 }
 
 TEST(BattleScene, TheBackgroundFollowsThePlace) {

@@ -106,6 +106,17 @@ void decorate(GameLib& app, int number, int variant) {
                            (variant ? "b" : "") + (high ? "" : "_low"));
 }
 
+/// What the part of a map where the party is has of its own, else the usual.
+int stage_here(const GameLib& app, const List<AreaStage>& parts, int usual) {
+    constexpr int kAnyArea = 99;
+    if (parts.size() == 0) return usual;
+    const int area = GetMapStopAreaView(app);
+    for (const AreaStage& part : parts) {
+        if (part.area == area || part.area == kAnyArea) return part.stage;
+    }
+    return usual;
+}
+
 }  // namespace
 
 int BtlMapIdxGet(const GameLib& app) {
@@ -117,14 +128,13 @@ int BtlMapIdxGet(const GameLib& app) {
 }
 
 int GetBtlDungeonMapIdx(const GameLib& app, int map) {
-    constexpr int kAnyArea = 99;
-    const auto changes = GDAT::btl_btbg_chg_tbl[map];
-    if (changes.size() == 0) return GDAT::btl_btbg_tbl[map];
-    const int area = GetMapStopAreaView(app);
-    for (const AreaStage& change : changes) {
-        if (change.area == area || change.area == kAnyArea) return change.stage;
-    }
-    return GDAT::btl_btbg_tbl[map];
+    return stage_here(app, GDAT::btl_btbg_chg_tbl[map], GDAT::btl_btbg_tbl[map]);
+}
+
+int light_of_stage(const GameLib& app) {
+    const auto& maps = GDAT::btlLightUseScrollStopTbl;
+    const int map = get(app, place::map);
+    return map < maps.size() ? stage_here(app, maps[map], app.keep_btl_field) : app.keep_btl_field;
 }
 
 namespace {

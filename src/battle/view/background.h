@@ -15,6 +15,8 @@ struct GameLib;
 int BtlMapIdxGet(const GameLib& app);
 /// That of a map (its number - 1) for the part where the party is.
 int GetBtlDungeonMapIdx(const GameLib& app, int map);
+/// The background whose light shines here: its own, unless a part of the map has another.
+int light_of_stage(const GameLib& app);
 
 /// What night, dusk, rain or the shade of a cave leave of the background's light where one fights.
 Colour light_of_place(const rt::Object& background);

@@ -85,7 +85,7 @@ void open_battle_scene(GameLib& app) {
     BtlChrAlphaReset(app);
     BtlCameraSet(app, members < kSmallParty);
     BtlBloomOn(app, app.keep_btl_field);
-    BtlLightInit(app, app.keep_btl_field);
+    BtlLightInit(app, light_of_stage(app));
     wipe_picture(app, !get(app, place::option_battle_camera));
     for (int idx = 0; idx < members; ++idx) step_in(app, idx);
     open_view(app, {3, 1, 8});

@@ -44,6 +44,8 @@ extern const List<int> world_default_btl_btbg_tbl;
 // By background 0-25.
 extern const List<StageLight> btl_d_light_tbl;
 extern const List<int> btbgBloomTbl;  ///< bloom preset, 0 none
+/// By map: parts that have the light of another background.
+extern const Table<AreaStage> btlLightUseScrollStopTbl;
 
 /// Row 1 while fewer than five members fight.
 extern const List<CameraView> btl_cam_dat;
@@ -58,9 +60,7 @@ extern const List<float> sortingLineData;  ///< depth of the first line, and of 
 extern const List<int> layerKoteiBtlTbl;  ///< battles with fighters on fixed layers
 /// By background: its light from all sides, for models that are lit.
 extern const Table<float> btlAmbientLightTbl;
-extern const List<int> btbgLightType;  ///< 1 the background has a lamp of its own, 2 a sun
-/// By map: parts with a light of their own.
-extern const Table<AreaStage> btlLightUseScrollStopTbl;
+extern const List<int> btbgLightType;           ///< 1 the background has a lamp of its own, 2 a sun
 extern const List<int> btbgLightTypeException;  ///< maps that keep the usual light all the same
 /// How models of the party are turned; ours are drawn turned.
 extern const List<float> btl_chr_angle_data;
