@@ -61,14 +61,10 @@ void give_quick_turn(GameLib& app, int idx) {
 void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness) {
     int& counter = app.btl_act_que_time_cnt[idx];
     if (counter < stiffness.most) {
+        const bool boss = !IsBtlChr(app, idx) && !app.normalBtlMode;
         const bool variant = app.btl_chr_flg2[idx] & (mark2::large | mark2::rapid);
-        int more = stiffness.more;
-        if (!IsBtlChr(app, idx) && !app.normalBtlMode) {
-            more /= 4;
-        } else if (variant) {
-            more /= 2;
-        }
-        counter = std::min(counter + more, stiffness.most);
+        const int part = stiffness.by_break ? 1 : boss ? 4 : variant ? 2 : 1;
+        counter = std::min(counter + stiffness.more / part, stiffness.most);
     }
     if (stiffness.tells) tell_later(app, idx);
 }
@@ -76,6 +72,11 @@ void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness) {
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent, bool tells) {
     BtlKouchokuSet(app, idx,
                    {.more = part_of_turn(app, percent), .most = turn_length(app), .tells = tells});
+}
+
+void BtlBreakKouchokuSet(GameLib& app, int idx) {
+    const int two_turns = 2 * turn_length(app);
+    BtlKouchokuSet(app, idx, {.more = two_turns, .most = two_turns, .by_break = true});
 }
 
 void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect, bool tells) {

@@ -19,9 +19,12 @@ void give_quick_turn(GameLib& app, int idx);
 struct Stiffness {
     int more, most;
     bool tells = true;
+    bool by_break = false;  ///< nobody loses less
 };
 void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness);
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent, bool tells);
+/// Two turns, for whoever is broken. Nobody calls it yet.
+void BtlBreakKouchokuSet(GameLib& app, int idx);
 
 // What the effect codes of a skill do with the timeline.
 void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect, bool tells);
