@@ -61,6 +61,19 @@ TEST_F(Content, HelpTakesAChapterAtItsEnd) {
     EXPECT_TRUE(made.substr(made.find('\n', last)).starts_with("\n    {\"本文\"},  // 新しい章\n"));
 }
 
+TEST_F(Content, EveryShapeSizeAndConditionHasAWord) {
+    write({"data/skills.txt", "power 300 · row", "power 300 · cross", ""});
+    write({"data/monsters.txt", "einergia 0 · big", "einergia 0 · huge", ""});
+    write({"data/monsters.txt", "    hp 100%: say", "    2 mirrors and party above 1 HP: say", ""});
+    write_skills(folders);
+    write_monsters(folders);
+    EXPECT_THAT(read(folders.made / "skills.cpp"), testing::HasSubstr("0, 14, 1, 22, 300"));
+    const std::string monsters = read(folders.made / "monsters.cpp");
+    EXPECT_THAT(monsters, testing::HasSubstr(", 2, 140, 138, 0}"));
+    EXPECT_THAT(monsters, testing::HasSubstr("behaviour::mirrors_at_least, 2, behaviour::speak"));
+    EXPECT_THAT(monsters, testing::HasSubstr("behaviour::party_has_hp"));
+}
+
 class Mistakes : public Content, public testing::WithParamInterface<Mistake> {};
 
 TEST_P(Mistakes, AreToldWithTheirCure) {
