@@ -72,6 +72,21 @@ TEST(Walking, CountsAStepAFrame) {
     EXPECT_EQ(longest, kCell / 10) << "however far the party has come";
 }
 
+TEST(Walking, WhoPacesTurnsBackAtTheWallAndBeforeTheParty) {
+    SmallMap map({"########", "#@.....#", "########"});
+    const int num = map.app.eveChrCnt++;
+    gchr_Chara(map.app, num,
+               {.x = 4, .y = 1, .image = 2, .facing = 0, .movement = movement::paces});
+    int first = 9 * kCell, last = 0;
+    for (int i = 0; i < 300; ++i) {
+        map.frame();
+        first = std::min<int>(first, map.app.gchr_x[num]);
+        last = std::max<int>(last, map.app.gchr_x[num]);
+    }
+    EXPECT_EQ(first, 2 * kCell);
+    EXPECT_EQ(last, 6 * kCell);
+}
+
 TEST(Walking, SlidesAroundACorner) {
     // The way to the right is free half a cell further down.
     SmallMap map({"#####", "#@#.#", "#...#", "#####"});

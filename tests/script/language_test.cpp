@@ -157,6 +157,15 @@ TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
     }
 }
 
+TEST_F(Language, PeopleAreWhatTheirWordsSay) {
+    enter("person 少女 at 5 6 looks girl paces stares mirrored size 84 opacity 60\n");
+    const CharacterRecord girl = read_character(app, app.makFlgIdx[kFirstPerson]);
+    EXPECT_EQ(girl.movement, movement::paces);
+    EXPECT_EQ(girl.behaviour, bearing::stares | bearing::mirrored);
+    EXPECT_EQ(girl.turn, 84);
+    EXPECT_EQ(girl.opacity, 60);
+}
+
 TEST_F(Language, ScenesRememberWhatHasHappened) {
     const std::string script =
         "person 火1 at 5 5 looks torch · 火2 at 7 5 looks torch · 漁師 at 9 9 looks fisher\n"
@@ -336,6 +345,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "person 漁師 at 6 6 looks girl", "line 2: there is a 漁師 already"},
         {"person 漁師 at 5 5 looks gril", "did you mean girl?"},
         {"person 漁師 at five 5 looks girl", "'five' is neither a cell"},
+        {"person 漁師 at 5 5 looks girl size 300", "300 isn't 10 to 255 percent"},
         {"person 漁師 looks girl", "where is that? at X Y"},
         {"person 漁師 at 5 5 looks girl when 4 = x", "'x' should be a number"},
         {"person 漁師 at 5 5 looks girl when moon = 1", "'moon' is no condition"},

@@ -21,7 +21,15 @@ int facing(Words& words) {
     return static_cast<int>(found - kFacings.begin());
 }
 
+int percent(Words& words, int least, int most) {
+    const std::string range = std::to_string(least) + " to " + std::to_string(most) + " percent";
+    const int number = words.number(range);
+    if (number < least || number > most) words.wrong(std::to_string(number) + " isn't " + range);
+    return number;
+}
+
 namespace movement = seirinki::movement;
+namespace bearing = seirinki::bearing;
 namespace event_kind = seirinki::event_kind;
 
 /// How somebody or something behaves on the field (see field/actors/making.cpp).
@@ -41,12 +49,15 @@ constexpr Manner kManners[] = {
     {"plate", kLiesFlat, movement::plate},
     {"flat", kLiesFlat, movement::stands},      // one walks over it
     {"travels", kLiesFlat, movement::travels},  // along the way that the map's `floor` gives it
-    {"jumps", kSomebody, movement::stands, 7},
-    {"shivers", kSomebody, movement::stands, 8},
-    {"glows", kSomebody, movement::stands, 9},  // in the dark
-    {"floats", kSomebody, movement::stands, 10},
-    {"above", kSomebody, movement::stands,
-     11},  // before the map's upper layer, as what hangs on a wall
+    {"paces", kSomebody, movement::paces},      // the way they face, and back at the next wall
+    {"jumps", kSomebody, movement::stands, bearing::jumps},
+    {"shivers", kSomebody, movement::stands, bearing::shivers},
+    {"glows", kSomebody, movement::stands, bearing::glows},  // in the dark
+    {"floats", kSomebody, movement::stands, bearing::floats},
+    {"above", kSomebody, movement::stands, bearing::above},  // as what hangs on a wall
+    {"stares", kSomebody, movement::stands, bearing::stares},
+    {"mirrored", kSomebody, movement::stands, bearing::mirrored},
+    {"beckons", kSomebody, movement::stands, bearing::beckons},
 };
 
 /// Somebody may have several manners, such as "portable glows".
@@ -56,7 +67,7 @@ Manner joined(const Manner& one, const Manner& more) {
         both.kind = one.kind;
         both.way = one.way;
     }
-    if (!both.behaviour) both.behaviour = one.behaviour;
+    both.behaviour |= one.behaviour;
     if (!both.special) both.special = one.special;
     return both;
 }
@@ -71,13 +82,13 @@ struct Record {
     bool standing = false;       ///< speaks to who stands there already, too
     bool instead = false;        ///< of the one before, when that isn't there
     int seat = 0;                ///< 1 behind something that hides the legs, 2 on a chair
-    bool lies = false;
+    int turn_or_size = 0;        ///< a quarter turn; from 10 on percent
+    int opacity = 0;             ///< percent; 0 for all of it
 
     /// Whether nobody can go where it stands, nor move it.
     bool shuts_way() const {
-        constexpr int kAbove = 11;
         return manner.kind == kSomebody && manner.way == movement::stands && !manner.special &&
-               manner.behaviour != kAbove;
+               !(manner.behaviour & bearing::above);
     }
 
     std::string bytes() const {
@@ -98,7 +109,8 @@ struct Record {
         record[14] = static_cast<char>(half_y);
         record[15] = static_cast<char>(manner.behaviour);
         record[17] = '\xff';
-        record[19] = lies;  // a quarter turn
+        record[18] = static_cast<char>(opacity);
+        record[19] = static_cast<char>(turn_or_size);
         return record;
     }
 };
@@ -119,10 +131,11 @@ void put_place(Record& record, Words& words) {
 /// What stands between a person's name and their conditions.
 void read_record(Record& record, Words& words, const Names& names) {
     constexpr int kPlate = 78;
-    bool placed = record.instead;
+    bool placed = record.instead, as_before = record.instead;
     while (!words.done() && words.peek() != "," && words.peek() != "when") {
         const auto* manner = std::ranges::find(kManners, words.peek(), &Manner::word);
         if (manner != std::end(kManners)) {
+            if (manner->behaviour && std::exchange(as_before, false)) record.manner.behaviour = 0;
             record.manner = joined(record.manner, *manner);
             if (words.take("plate")) record.image = kPlate;
             if (manner->word == "partner") record.apart = true;
@@ -139,9 +152,14 @@ void read_record(Record& record, Words& words, const Names& names) {
         } else if (words.take("sits")) {
             record.seat = words.take("high") ? 2 : 1;
         } else if (words.take("lies")) {
-            record.lies = true;
+            record.turn_or_size = 1;
+        } else if (words.take("size")) {
+            record.turn_or_size = percent(words, 10, 255);
+        } else if (words.take("opacity")) {
+            record.opacity = percent(words, 1, 100);
         } else {
-            std::vector<std::string> known{"at", "looks", "faces", "apart", "sits", "lies", "when"};
+            std::vector<std::string> known{"at",   "looks", "faces",   "apart", "sits",
+                                           "lies", "size",  "opacity", "when"};
             for (const Manner& one : kManners) known.emplace_back(one.word);
             words.wrong("'" + std::string(words.peek()) + "' isn't understood here" +
                         did_you_mean(words.peek(), known));

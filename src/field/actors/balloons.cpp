@@ -73,8 +73,8 @@ void draw_notice(GameLib& app, int num, Vec2 at) {
     }
     const int picture = count > 0 ? kPopUp[(count / 4 & 3) ^ 3] : kSwaying[app.sysTim / 8 % 2];
     const int lower = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
-    draw(app, kFirstNotice + picture, at.x, at.y - static_cast<float>(lower) - 60);
-    if (picture > 2 || count < 0) draw(app, kNoticeMark, at.x, at.y - 60);
+    draw(app, kFirstNotice + picture, at.x, at.y - static_cast<float>(lower) - kBalloonHeight);
+    if (picture > 2 || count < 0) draw(app, kNoticeMark, at.x, at.y - kBalloonHeight);
 }
 
 }  // namespace

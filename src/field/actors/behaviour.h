@@ -8,24 +8,29 @@ namespace movement {
 enum : int {
     leads = 0,
     stands = 1,
-    travels = 5,      ///< a piece of floor that carries others
-    passes_all = 8,   ///< also where nobody can go
-    never_idles = 9,  ///< also out of sight
-
-    // These go straight on until something is in the way. Then they …
-    retreats = 10,    ///< are back at the far end
-    turns_back = 11,  ///< and pass from level to level, and only mind the party
-    vanishes = 12,
-    rests = 13,
-
+    travels = 5,   ///< a piece of floor that carries others
+    paces = 11,    ///< straight on, back at each wall; on any level, and only minds the party
     meets = 16,    ///< its event begins where one touches it, and ends the walk there
     plate = 17,    ///< answers to whoever or whatever comes onto it or leaves it
     follows = 18,  ///< behind the party
     fades = 19,    ///< a box that is there for a while
     drifts = 20,   ///< slowly to whoever stands still
 };
-constexpr bool goes_straight_on(int type) { return type >= retreats && type <= rests; }
 }  // namespace movement
+
+/// How somebody is, whatever they do: bits of their record in a script.
+namespace bearing {
+enum : int {
+    stares = 0x1,  ///< ahead, also when spoken to; only a scene turns them
+    jumps = 0x2,
+    shivers = 0x4,
+    glows = 0x8,
+    floats = 0x10,
+    above = 0x20,     ///< before the map's upper layer
+    mirrored = 0x40,  ///< against how they are drawn
+    beckons = 0x80,   ///< with a mark that pops up when the party comes near
+};
+}  // namespace bearing
 
 /// The player's own frame: walks on to its target, jumps. True while that keeps it busy.
 bool leader_is_busy(GameLib& app);

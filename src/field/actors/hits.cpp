@@ -121,7 +121,7 @@ int partner_of(const GameLib& app) {
 
 int chr_hit_chk_sub(const GameLib& app, int num, Dot at, const PointSearch& how) {
     if (app.gchr_flg2[num] & flag2::no_collision) return -1;
-    const int first = 0, end = app.gchr_move_type[num] == movement::turns_back ? 2 : app.eveChrCnt;
+    const int first = 0, end = app.gchr_move_type[num] == movement::paces ? 2 : app.eveChrCnt;
     int found = -1;
     for (int n = first; n < end && found < 0; ++n) {
         if (n == how.ignored || !can_be_hit(app, num, n)) continue;

@@ -34,34 +34,32 @@ namespace seirinki {
 namespace {
 
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
-constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
+constexpr int kDrawnShift = 100, kLeastSize = 10;
 
-/// What a behaviour adds to `gchr_flg` and `gchr_flg2`.
+/// What each bearing adds to `gchr_flg` and `gchr_flg2`.
 struct Behaviour {
+    int bearing = 0;
     std::uint32_t flags = 0, flags2 = 0;
 };
 constexpr Behaviour kBehaviours[] = {
-    {},
-    {flag::frozen},
-    {flag::blinking},
-    {flag::keeps_facing},
-    {flag::keeps_facing, flag2::turns_by_force},
-    {flag::keeps_facing | flag::frozen, flag2::turns_by_force},
-    {flag::turns_forwards},
-    {flag::jumps},
-    {flag::shivers},
-    {0, flag2::glows},
-    {0, flag2::floats},
-    {0, flag2::upper_pass},
-    {0, flag2::mirrored},
-    {flag::shows_notice},
-    {flag::fades_with_zoom},
+    {bearing::stares, flag::keeps_facing, flag2::turns_by_force},
+    {bearing::jumps, flag::jumps},
+    {bearing::shivers, flag::shivers},
+    {bearing::glows, 0, flag2::glows},
+    {bearing::floats, 0, flag2::floats},
+    {bearing::above, 0, flag2::upper_pass},
+    {bearing::mirrored, 0, flag2::mirrored},
+    {bearing::beckons, flag::shows_notice},
 };
-enum : int { kJumps = 7, kShivers = 8, kGlows = 9, kFloats = 10 };
 
 Behaviour behaviour(const CharacterRecord& record) {
-    const bool known = record.behaviour >= 0 && record.behaviour < std::ssize(kBehaviours);
-    return known ? kBehaviours[record.behaviour] : Behaviour{};
+    Behaviour all{record.behaviour};
+    for (const Behaviour& one : kBehaviours) {
+        if (!(record.behaviour & one.bearing)) continue;
+        all.flags |= one.flags;
+        all.flags2 |= one.flags2;
+    }
+    return all;
 }
 
 /// Notes the map's offset at a cell, and leaves the party's in force.
@@ -92,10 +90,6 @@ void place_arrival(GameLib& app, int num, Spot& at, int& facing) {
 }
 
 void set_opacity(GameLib& app, int num, int opacity) {
-    if (opacity > kNoShadow) {
-        raise(app, num, flag::no_shadow);
-        opacity -= kNoShadow;
-    }
     const bool given = opacity >= 1 && opacity <= 100;
     app.gchr_alpha[num] = static_cast<std::int8_t>(!given ? 100 : opacity == 1 ? 0 : opacity);
 }
@@ -126,19 +120,16 @@ void at_rest(GameLib& app, int num) {
     ResetGchrFloating(app, num);
 }
 
-void begin_behaviour(GameLib& app, int num, int code) {
-    if (code == kJumps) {
+void begin_behaviour(GameLib& app, int num, int bearings) {
+    if (bearings & bearing::jumps) {
         constexpr int kMiddleHop = 2, kForever = 21;
         app.gchr_old_z[num] = kForever;
         app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kMiddleHop].speed;
         app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num] = 2;
-    } else if (code == kShivers) {
-        app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 1;
-    } else if (code == kFloats) {
-        StartGchrFloating(app, num);
-    } else if (code == kGlows) {
-        change_aura(app, num, {.opacity = 0.8f});
     }
+    if (bearings & bearing::shivers) app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 1;
+    if (bearings & bearing::floats) StartGchrFloating(app, num);
+    if (bearings & bearing::glows) change_aura(app, num, {.opacity = 0.8f});
 }
 
 bool can_begin(GameLib& app, int num, Dot place) {
@@ -276,7 +267,7 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     const bool known = sp_chr_recall(app, num);
     if (record.special == kPartner) partner_comes(app, num, known);
     carried_comes(app, num);
-    if (movement::goes_straight_on(way)) {
+    if (way == movement::paces) {
         constexpr int kSlow = 6;
         app.gchr_hp[num] = 1;
         app.gchr_spd[num] = kSlow;
@@ -400,10 +391,8 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
                record.y * kCell + (in_area ? on_grid(offset.y, kCell) : 0)};
     // Who walked behind the party and stands still now is somebody to walk up to again.
     app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns | flag2::no_collision);
-    if (record.facing == CharacterRecord::kFrontal || drawn_as(record.image).isVecChr) {
-        app.gchr_flg2[num] |= flag2::never_turns;
-    }
-    int facing = record.facing == CharacterRecord::kFrontal ? 3 : record.facing;
+    if (drawn_as(record.image).isVecChr) app.gchr_flg2[num] |= flag2::never_turns;
+    int facing = record.facing;
     if (player && app.worpFlg) place_arrival(app, num, at, facing);
 
     set_kind(app, num, record);

@@ -8,7 +8,6 @@ struct GameLib;
 /// How the event data of a map describes a character, or the table of treasure boxes a box.
 struct CharacterRecord {
     static constexpr int kBytes = 20;
-    static constexpr int kFrontal = 15;  ///< facing: down, and never turning to a talker
 
     int x = 0, y = 0;  ///< in cells
     int image = 0;
@@ -20,9 +19,9 @@ struct CharacterRecord {
     int width = 1, height = 1;     ///< of the body, in cells
     int shift_x = 0, shift_y = 0;  ///< dots; above 100, less 100 and only as it is drawn
     int lower = 0;                 ///< dots, as it is drawn: who sits
-    int behaviour = 0;             ///< row of the ways to move on the spot
+    int behaviour = 0;             ///< bits of `bearing`
     int box_place = 0;
-    int opacity = 0;  ///< percent; 1 unseen, 0 full; 100 more without a shadow
+    int opacity = 0;  ///< percent; 1 unseen, 0 full
     int event = 255;  ///< 255 for none
     int turn = 0;     ///< quarter turns and mirroring; from 10 on a size in percent
 };

@@ -96,7 +96,7 @@ class StepTest {
             }
             now.level = there;
         }
-        if (now.level != there && app.gchr_move_type[num] != movement::turns_back) {
+        if (now.level != there && app.gchr_move_type[num] != movement::paces) {
             rank = now.level > there ? step_down(now, rank, cell, there, cell_of(start))
                                      : step_up(now, rank, cell, there, cell_of(start));
             base = app.map_hit_base;

@@ -142,21 +142,6 @@ void rest(GameLib& app, int num) {
     lower(app, num, flag::keeps_facing | 0x2000000);
 }
 
-/// Back from the wall, cell by cell, as long as the map goes on.
-void retreat(GameLib& app, int num) {
-    const Step back = step_towards((app.gchr_move_muki[num] + 2) & 3);
-    int x = app.gchr_object_x[num], y = app.gchr_object_y[num];
-    const auto on_map = [&](int at_x, int at_y) {
-        return at_x >= 0 && at_y >= 0 && at_x < app.map_size_x * kCell &&
-               at_y < app.map_size_y * kCell;
-    };
-    while (on_map(x + back.x * kCell, y + back.y * kCell)) {
-        x += back.x * kCell;
-        y += back.y * kCell;
-    }
-    move_character(app, num, on_grid(x, kCell), on_grid(y, kCell));
-}
-
 /// The third frame against a ledge is a jump, if it leads down to somewhere.
 void player_at_wall(GameLib& app, const Stride& walk) {
     app.movKey = 0;
@@ -174,29 +159,21 @@ void player_at_wall(GameLib& app, const Stride& walk) {
     jump_down(app, walk.target.x, walk.target.y);
 }
 
+void turn_back(GameLib& app, int num) {
+    app.gchr_move_muki[num] = static_cast<std::int8_t>((app.gchr_move_muki[num] + 2) & 3);
+}
+
 void blocked_by_land(GameLib& app, const Stride& walk) {
     const int num = walk.num;
-    switch (app.gchr_move_type[num]) {
-        case movement::retreats:
-            return retreat(app, num);
-        case movement::turns_back:
-            app.gchr_move_muki[num] = static_cast<std::int8_t>((app.gchr_move_muki[num] + 2) & 3);
-            return;
-        case movement::vanishes:
-            raise(app, num, flag::off);
-            return;
-        case movement::rests:
-            return rest(app, num);
-        default:
-            count_blocked(app, num);
-            if (is_player(app, num)) player_at_wall(app, walk);
-    }
+    if (app.gchr_move_type[num] == movement::paces) return turn_back(app, num);
+    count_blocked(app, num);
+    if (is_player(app, num)) player_at_wall(app, walk);
 }
 
 /// Somebody who is in the player's way and can't go on steps aside.
 void give_way(GameLib& app, int other) {
     const bool stands = app.gchr_stp_cnt[other] == 0 || app.gchr_out_cnt[other] != 0;
-    if (stands || app.gchr_move_type[other] == movement::never_idles) return;
+    if (stands) return;
     const int turn = srnd(app) % 2 ? 1 : 3;
     app.gchr_muki[other] = static_cast<std::int8_t>((app.gchr_muki[app.plyIdx] + turn) & 3);
     raise(app, other, flag::knocked_back);
@@ -259,11 +236,11 @@ void player_meets_somebody(GameLib& app, const Stride& walk) {
 }
 
 void blocked_by_somebody(GameLib& app, const Stride& walk) {
-    const int num = walk.num, way = app.gchr_move_type[num];
+    const int num = walk.num;
     if (app.gchr_hp[num] < 1) return;
     count_blocked(app, num);
     if (is_player(app, num)) return player_meets_somebody(app, walk);
-    if (!movement::goes_straight_on(way)) return;
+    if (app.gchr_move_type[num] != movement::paces) return;
     const int other =
         gctrl_chr_idx_search_sub(app, num, walk.target.x, walk.target.y, {.oldest_first = true});
     if (other < 0 || other >= kFieldCharacters) return;
@@ -271,8 +248,8 @@ void blocked_by_somebody(GameLib& app, const Stride& walk) {
     if (app.gchr_hp[other] > 0) {
         set(app, place::event_causer, other);
         Scr_event_go_chk_sub(app, num, EventStart::go);
+        turn_back(app, num);  // else it would speak to who stands there without end
     }
-    if (way == movement::rests) rest(app, num);
 }
 
 }  // namespace
@@ -318,9 +295,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     }
     const bool somebody = (walk.rank & kSomebody) && !lies_flat(type);
     if (somebody) return blocked_by_somebody(app, walk);
-    const bool goes_anyway =
-        has(app, num, flag::through_land) || app.gchr_move_type[num] == movement::passes_all;
-    if (!blocked(app, walk.rank) || goes_anyway) return accept(app, walk);
+    if (!blocked(app, walk.rank) || has(app, num, flag::through_land)) return accept(app, walk);
     blocked_by_land(app, walk);
 }
 
