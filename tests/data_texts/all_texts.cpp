@@ -90,11 +90,12 @@ void names(Collector& out) {
     for (const auto& list :
          {MSTR::monster_name_tbl, MSTR::hako_name_tbl, MSTR::hitogataNameTbl, GDAT::chr_name_tbl,
           MSTR::seisoku_point_name, MSTR::mini_map_str, GDAT::map_str, GDAT::zokuNameTbl,
-          GDAT::personal_data_idx, GDAT::shougouNameTbl, GDAT::tougijyou_emy_grp_name}) {
+          GDAT::personal_data_idx, GDAT::tougijyou_emy_grp_name}) {
         out.list(list, 14);
     }
     out.table(GDAT::map_str_sub, 14);
     out.table(GDAT::personal_data, 14);
+    out.table(GDAT::shougouNameTbl, 14);
     out.list(MSTR::jyouhouStrTbl, 20);
     out.list(MSTR::zenmetuHintMsgTbl, 44);
     for (int mission = 0; mission < MSTR::mission_tbl.size(); ++mission) {

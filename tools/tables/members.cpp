@@ -37,9 +37,47 @@ std::string ranks(const Entry& member) {
     return braced(ranks);
 }
 
-std::string profile(const Entry& member) {
-    return braced_texts({member.text("height"), "", member.text("weight"), member.text("likes"),
-                         member.text("dislikes")});
+/// What the status page tells of each: first, and from "later VALUE LEAST" on.
+void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
+    const Names lines{"height", "", "weight", "likes", "dislikes"};
+    std::vector<std::string> first, later, steps, titles, title_steps;
+    for (const Entry* member : members) {
+        std::vector<std::string> profile;
+        for (const std::string& line : lines)
+            profile.push_back(line.empty() ? "" : member->text(line));
+        first.push_back(braced_texts(profile));
+        std::string changes, names = literal(member->text("title")), next_names;
+        for (const Entry::Word* change : member->all("later")) {
+            const auto words = split(change->rest, " ");
+            const auto line = words.size() == 4 ? std::ranges::find(lines, words[2]) : lines.end();
+            if (line == lines.end() && (words.size() != 4 || words[2] != "title"))
+                member->fail("later VALUE LEAST likes TEXT; also title, height, weight, dislikes",
+                             change->line);
+            const int value = to_number(*member, words[0]), least = to_number(*member, words[1]);
+            if (line == lines.end()) {
+                names += ", " + literal(words[3]);
+                next_names += braced({value, least}) + ", ";
+                continue;
+            }
+            profile[static_cast<std::size_t>(line - lines.begin())] = words[3];
+            later.push_back(braced_texts(profile));
+            changes +=
+                braced({value, least, static_cast<int>(members.size() + later.size()) - 1}) + ", ";
+        }
+        steps.push_back("{" + changes + "}");
+        titles.push_back("{" + names + "}");
+        title_steps.push_back("{" + next_names + "}");
+    }
+    first.insert(first.end(), later.begin(), later.end());
+    const auto table = [&](const char* type, const char* name, const std::vector<std::string>& of) {
+        out.begin("GDAT", type, name);
+        for (const std::string& row : of) out.add(row);
+        out.end();
+    };
+    table("Table<std::string_view>", "personal_data", first);
+    table("Table<ProfileChange>", "parsonalJyoukenTbl", steps);
+    table("Table<std::string_view>", "shougouNameTbl", titles);
+    table("Table<TitleStep>", "shougouNameJyoukenTbl", title_steps);
 }
 
 /// The numbers behind a word, as many as `count`.
@@ -83,9 +121,7 @@ void write_members(const Folders& folders) {
     out.array("GDAT", "Table<int>", "init_sp_skill_data", all, numbers("breaks", 3));
     out.array("GDAT", "Table<int>", "lvup_par_tbl", all, numbers("grows", 7));
     out.array("GDAT", "Table<int>", "chr_stat_hosei", all, numbers("adds", 7));
-    out.array("GDAT", "Table<std::string_view>", "personal_data", all, profile);
-    out.array("GDAT", "List<std::string_view>", "shougouNameTbl", all,
-              [](const Entry& e) { return literal(e.text("title")); });
+    write_profiles(out, all);
     out.array("GDAT", "Table<int>", "hitogataStatusTbl", called,
               [&](const Entry& e) { return doll(e, skills); });
     out.array("GDAT", "List<int>", "hitogataSizeTbl", called,

@@ -8,10 +8,6 @@ constexpr List<std::string_view> personal_data_idx{"personal_data_idx", {
     "身　長", " ", "体　重", "好き", "嫌い",
 }};
 
-constexpr Table<ProfileChange> parsonalJyoukenTbl{"parsonalJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
-
-constexpr Table<TitleStep> shougouNameJyoukenTbl{"shougouNameJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
-
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -42,8 +42,8 @@ extern const List<std::string_view> zokuNameTbl;   ///< by element, 0 none
 
 // Profiles of the party.
 extern const List<std::string_view> personal_data_idx;  ///< what each line of a profile tells
-extern const Table<std::string_view> personal_data;     ///< by character
-extern const List<std::string_view> shougouNameTbl;     ///< by character
+extern const Table<std::string_view> personal_data;     ///< by character, then those of later
+extern const Table<std::string_view> shougouNameTbl;    ///< by character: titles, one after another
 
 /// From `threshold` of a saved short on, a character's profile is this row. Tried in order until
 /// one isn't reached.
@@ -58,10 +58,8 @@ struct TitleStep {
     int threshold;
 };
 
-// Nobody asks for these yet; each says what it is for.
-/// From `threshold` on a character's profile is another row.
-extern const Table<ProfileChange> parsonalJyoukenTbl;
-extern const Table<TitleStep> shougouNameJyoukenTbl;  ///< and their title the next one
+extern const Table<ProfileChange> parsonalJyoukenTbl;  ///< by character
+extern const Table<TitleStep> shougouNameJyoukenTbl;   ///< by character
 
 }  // namespace GDAT
 }  // namespace seirinki
