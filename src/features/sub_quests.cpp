@@ -70,13 +70,34 @@ int value_of(const GameLib& app, const QuestCondition& condition) {
     }
 }
 
-/// Who gathers things needn't count them: each quest says once that all are there.
-void tell_what_is_gathered(GameLib& app) {
+/// Nobody needs to count: each quest says once that all are found or defeated.
+void tell_what_is_done(GameLib& app) {
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
-        if (!goal.things || !runs(app, goal) || !is_reached(app, goal, true, true)) continue;
-        const std::string thing(GetItemName(goal.target));
-        const bool queued = story_notify_req(app, say::all_was_found, say::bring_to_client(thing));
+        if (!runs(app, goal) || !is_reached(app, goal, false, true)) continue;
+        const std::string thing(goal.things ? GetItemName(goal.target) : "");
+        const bool queued =
+            goal.things ? story_notify_req(app, say::all_was_found, say::bring_to_client(thing))
+                        : story_notify_req(app, say::all_were_defeated, say::tell_client);
         set(app, place::save_byte(goal.done), queued);
+    }
+}
+
+bool holds(const GameLib& app, const CommandData& asked) {
+    switch (asked.Command) {
+        case CommandData::least:
+            return get(app, place::save16(asked.WorkNum)) >= asked.WorkDat;
+        case CommandData::equal:
+            return get(app, place::save16(asked.WorkNum)) == asked.WorkDat;
+        case CommandData::most:
+            return get(app, place::save16(asked.WorkNum)) <= asked.WorkDat;
+        case CommandData::no_flag:
+            return get(app, place::save_byte(asked.WorkNum)) == 0;
+        case CommandData::flag:
+            return get(app, place::save_byte(asked.WorkNum)) != 0;
+        case CommandData::things:
+            return get_have_item_num(app, asked.WorkNum) >= asked.WorkDat;
+        default:
+            return true;
     }
 }
 
@@ -119,7 +140,7 @@ void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
 
 bool sub_quest_event_set(GameLib& app) {
     if (get(app, place::sub_quest_event_due) != 1) return false;
-    tell_what_is_gathered(app);
+    tell_what_is_done(app);
     set(app, place::event_request, kQuestEvent);
     set(app, place::sub_quest_event_due, 0);
     set(app, place::quest_event_due, 1);
@@ -159,9 +180,10 @@ bool SubQuestClearCheck(const GameLib& app) {
 
 bool has_request(const GameLib& app, int number, int destination) {
     const WarpQuestData quest = QDAT::warp_quest_tbl[number];
-    return quest.DestNum == destination && quest.Command != 0 &&
+    return quest.DestNum == destination && quest.CommandTbl[0].Command != 0 &&
            get(app, place::quest_states[kFirstSubQuest + number]) < quest_state::rewarded &&
-           get(app, place::save16(quest.WorkNum)) >= quest.WorkDat;
+           std::ranges::all_of(quest.CommandTbl,
+                               [&](const CommandData& asked) { return holds(app, asked); });
 }
 
 bool IsWarpLockQuest(const GameLib& app, int row) {

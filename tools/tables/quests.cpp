@@ -67,10 +67,32 @@ std::string done(const Entry& quest, const Names& items) {
     return row + "}";
 }
 
-std::string mark(const Entry& quest) {
-    constexpr int kAtLeast = 512;
-    const auto at = quest.numbers("marked", "N when N >= N");
-    return at.empty() ? "{0, 0, -1, -1}" : braced({at[0], kAtLeast, at[1], at[2]});
+/// "1 >= 30", "1 = 30", "1 <= 30", "flag 560", "no flag 560" or "item ヒールドロップ 3".
+std::string mark_condition(const Entry& quest, const std::string& part, const Names& items) {
+    constexpr int kLeast = 512, kEqual = 1024, kMost = 2048, kNoFlag = 4096, kFlag = 8192,
+                  kThings = 16384;
+    if (part.starts_with("no ")) return braced({kNoFlag, match(quest, part, "no flag N")[0], 0});
+    if (part.starts_with("flag ")) return braced({kFlag, match(quest, part, "flag N")[0], 0});
+    if (part.starts_with("item ")) {
+        const auto [item, count] = counted(quest, part.substr(5), items);
+        return braced({kThings, item, count});
+    }
+    const bool equal = part.find(" = ") != part.npos, most = part.find(" <= ") != part.npos;
+    const auto numbers = match(quest, part, equal ? "N = N" : most ? "N <= N" : "N >= N");
+    return braced({equal ? kEqual : most ? kMost : kLeast, numbers[0], numbers[1]});
+}
+
+std::string mark(const Entry& quest, const Names& items) {
+    auto parts = quest.parts("marked");
+    if (parts.empty()) return "{}";
+    const auto when = parts[0].find(" when ");
+    if (when == parts[0].npos) quest.fail("marked PLACE when VALUE >= N");
+    const int place = to_number(quest, parts[0].substr(0, when));
+    parts[0].erase(0, when + 6);
+    if (parts.size() > 3) quest.fail("a mark asks for three things at most");
+    std::string row = "{" + std::to_string(place) + ", {{";
+    for (const std::string& part : parts) row += mark_condition(quest, part, items) + ", ";
+    return row + "}}}";
 }
 
 std::string warp(const Entry& quest) {
@@ -113,15 +135,19 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
 }
 
 /// What some quests have and others don't: rows that name their quest.
-void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const Names& items) {
+void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const Names& items,
+                    const Names& monsters) {
     constexpr int kFirstState = 400;
     out.begin("QDAT", "List<QuestCount>", "sub_quest_mon_cnt");
     for (const Entry* quest : quests) {
-        if (!quest->has("wants")) continue;
-        const auto [item, count] = counted(*quest, quest->text("wants"), items);
-        out.add("{" + std::to_string(quest->id) + ", " + std::to_string(kFirstState + quest->id) +
-                    ", " + std::to_string(count) + ", -1, " + std::to_string(item) + ", true, " +
-                    std::to_string(quest->number("noticed", -1)) + "}",
+        const bool things = quest->has("wants");
+        if (!things && !quest->has("defeats")) continue;
+        const auto [target, count] = things ? counted(*quest, quest->text("wants"), items)
+                                            : counted(*quest, quest->text("defeats"), monsters);
+        if (!things && !(quest->has("counted") && quest->has("noticed")))
+            quest->fail("defeats MONSTER N · counted VALUE · noticed FLAG");
+        out.add(braced({quest->id, kFirstState + quest->id, count, quest->number("counted", -1),
+                        target, things, quest->number("noticed", -1)}),
                 quest->name);
     }
     out.end();
@@ -225,13 +251,14 @@ void write_quests(const Folders& folders) {
     });
     out.array("QDAT", "Table<QuestCondition>", "sub_quest_clear_tbl", all,
               [&](const Entry& e) { return done(e, items); });
-    out.array("QDAT", "List<WarpQuestData>", "warp_quest_tbl", side, mark, side.size() + 1,
-              "{0, 0, -1, -1}");
+    out.array(
+        "QDAT", "List<WarpQuestData>", "warp_quest_tbl", side,
+        [&](const Entry& e) { return mark(e, items); }, side.size() + 1, "{}");
     out.begin("QDAT", "List<QuestWarp>", "sub_quest_rura_tbl");
     for (const Entry* quest : shown) out.add(warp(*quest), quest->name);
     out.add("{-1, {-1, -1}, -1}");
     out.end();
-    write_specials(out, shown, items);
+    write_specials(out, shown, items, monster_names(folders.content));
     for (const Entry& quest : story) {
         quest.fit({quest.name}, 12);
         quest.fit(quest.lines("tells"), 20);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "data/engine/spot.h"
 #include "data/texts/lines.h"
 
@@ -60,12 +62,25 @@ struct QuestEncounters {
     int area;
 };
 
-/// The world map marks a destination once the saved short `WorkNum` has reached `WorkDat`.
+/// What a mark of the world map asks for.
+struct CommandData {
+    enum : int {
+        least = 512,
+        equal = 1024,
+        most = 2048,
+        no_flag = 4096,
+        flag = 8192,
+        things = 16384
+    };
+    int Command = 0;  ///< 0 for nothing
+    int WorkNum = 0;  ///< saved short, saved byte or item
+    int WorkDat = 0;
+};
+
+/// The world map marks a destination once all of this holds.
 struct WarpQuestData {
-    int DestNum;
-    int Command;
-    int WorkNum;
-    int WorkDat;
+    int DestNum = 0;
+    std::array<CommandData, 3> CommandTbl{};
 };
 
 /// Where a sub-quest's client stands; place -1 can't be reached by warp.
