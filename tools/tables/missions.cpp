@@ -46,7 +46,7 @@ void write_missions(const Folders& folders) {
     CppFile out(folders.made / "missions.cpp", {"data/tables/missions.h", "data/texts/names.h"});
     out.array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
         const MissionReward paid = mission_reward(e, "pays", items);
-        return braced({e.number("times", 1), 1, paid.item, paid.count});
+        return braced({e.number("times", 1), e.number("rounds", 1), paid.item, paid.count});
     });
     write_shared(out, "missionShareSaveReward", all, "pays", items);
     out.array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
