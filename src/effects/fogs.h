@@ -75,7 +75,7 @@ class WhiteFog : public PictureEffect {
 struct HeatFog : PictureEffect {
     HeatFog() : PictureEffect("heat") {}
     void tell(rt::Parameters& values) override { values.set("_Power", power); }
-    float power = 0.2f;
+    float power = 0;
 };
 
 }  // namespace seirinki

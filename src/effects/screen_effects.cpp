@@ -41,6 +41,10 @@ Part part_of(rt::Object& camera, ScreenEffect kind) {
             Vignette* vignette = camera.get<Vignette>();
             return {vignette, vignette ? &vignette->intensity : nullptr};
         }
+        case ScreenEffect::heat: {
+            HeatFog* heat = camera.get<HeatFog>();
+            return {heat, heat ? &heat->power : nullptr};
+        }
         case ScreenEffect::sepia:
             return {camera.get<SepiaTone>()};
         case ScreenEffect::invert:
@@ -138,6 +142,7 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
         edges.of_scene = target != 0;
         goal = edges.of_scene ? goal / 100 : edges.intensity;
     }
+    if (effect == ScreenEffect::heat) goal /= 100;
     const float step = frames > 0 ? (goal - *part.value) / static_cast<float>(frames) : 0;
     auto& moving = app.sys->effects->moving;
     // A new order for the vortex takes the place of the old one; others go on side by side.
@@ -161,7 +166,8 @@ void ImageEffect::End(GameLib& app) {
     constexpr int kFrames = 20;
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
-    for (const auto kind : {ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette}) {
+    for (const auto kind :
+         {ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette, ScreenEffect::heat}) {
         const Part part = part_of(*camera, kind);
         if (part.effect && part.effect->on()) Request(app, kind, 1, 0, kFrames);
     }

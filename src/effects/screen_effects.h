@@ -9,12 +9,12 @@ struct GameLib;
 /// Puts the effects on layer 1's camera, switched off. Once, after `g2d_init`.
 void screen_effects_init(GameLib& app);
 
-enum class ScreenEffect { twirl, vortex, vignette, sepia, invert };
+enum class ScreenEffect { twirl, vortex, vignette, heat, sepia, invert };
 
 namespace ImageEffect {
 
 /// Moves an effect to `target` within `frames` drawn field frames; `mode` 0 leaves it off if it is.
-/// Targets are degrees, or percent for the vignette; sepia and inversion only go on or, with
+/// Targets are degrees, or percent for vignette and heat; sepia and inversion only go on or, with
 /// `mode` 0, off.
 void Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames);
 

@@ -9,7 +9,7 @@ namespace seirinki {
 /// say `are_message_words`; `bake` refuses words that aren't here.
 inline constexpr std::string_view kMessageWords[] = {
     // The message itself, the party, shops and saves: script/text_keywords.cpp.
-    "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE",
+    "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE", "HEAT",
     "SEPIA", "INVERT", "HALF", "PICTURE", "SIDE", "FACE", "MWIN", "MSG_UP", "WIN_PUT", "SH_MSG",
     "ARENA_MSG", "SEL_MSG", "YDPLT", "ENPLT", "VLOCK", "YAD", "HEAL", "GROW", "PASSAGES", "COF",
     "CON", "CLRSAV", "TKSAV", "PSAV", "STUP", "SKLSET", "EQU_SET", "JIN_SET", "JIN_GET", "JIN_INI",

@@ -212,6 +212,7 @@ constexpr Keyword kKeywords[] = {
     {"TWIRL", image_effect<ScreenEffect::twirl>},
     {"VORTEX", image_effect<ScreenEffect::vortex>},
     {"VIGNETTE", image_effect<ScreenEffect::vignette>},
+    {"HEAT", image_effect<ScreenEffect::heat>},
     {"SEPIA", image_effect<ScreenEffect::sepia>},
     {"INVERT", image_effect<ScreenEffect::invert>},
     {"HALF", tint},
