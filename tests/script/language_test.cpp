@@ -1,6 +1,7 @@
 #include <set>
 
 #include "field/actors/drawing.h"
+#include "field/actors/making.h"
 #include "party/gear.h"
 #include "platform/sound.h"
 #include "render/pattern_tables.h"

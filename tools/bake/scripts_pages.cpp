@@ -337,7 +337,7 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
 }
 
 /// "? ANSWER" lines, "?<" for the one that the key for back gives, "?3" for who hasn't answered in
-/// 3 seconds, each with its own lines below. Afterwards all go on together.
+/// 3 seconds, each with its own lines below. Afterwards all go on together. "?~" mixes them.
 void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
     constexpr int kFirstAnswer = 98'990, kMostAnswers = 5;
     std::vector<std::size_t> answers;
@@ -362,10 +362,15 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
     });
     if (short_enough && !on_notice) line("%c(BRIGHT=1)%");
     std::string back;  // what the key for it answers
+    bool mixed = false;
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
         const std::size_t mark = std::min(source.text.find(' '), source.text.size());
         std::string how = source.text.substr(1, mark - 1);
+        if (how.starts_with('~')) {
+            mixed = true;
+            how.erase(0, 1);
+        }
         const bool bright = how.starts_with('*');
         if (bright) how.erase(0, 1);
         const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
@@ -380,6 +385,9 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         const std::string answer_text = with_party_names(widened(source.text.substr(text)));
         line("\\P" + to_sjis(source, answer_text) + "\\P");
     }
+    if (mixed && answers.size() > 4)
+        script_error(lines[answers[0]], "?~ mixes four answers at most");
+    if (mixed) back += "\\R";
     if (on_notice) back += "\\Q";
     line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
     const int after = next_section_++;
