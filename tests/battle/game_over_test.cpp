@@ -142,9 +142,9 @@ TEST_F(GameOver, AFightOfTheStoryRemindsOfWhatItHasTold) {
     constexpr int kFirstPhantom = 151;
     game.meet(kFirstPhantom);
     app.normalBtlMode = false;
-    EXPECT_NE(GetBtlGameOverHintText(app).front().find("次の一撃は、防ぎたい"), std::string::npos);
+    EXPECT_NE(GetBtlGameOverHintText(app).front().find("次の一撃は、防ごう"), std::string::npos);
     app.normalBtlMode = true;
-    EXPECT_EQ(GetBtlGameOverHintText(app).front().find("次の一撃は、防ぎたい"), std::string::npos);
+    EXPECT_EQ(GetBtlGameOverHintText(app).front().find("次の一撃は、防ごう"), std::string::npos);
 }
 
 TEST_F(GameOver, HintsAreDifferent) {
