@@ -63,6 +63,7 @@ namespace {
 constexpr int kStartNotice = 12;
 constexpr int kRunning = 2;
 constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
+constexpr int kPicturesInFront = 60, kPicturesAway = 10;  // a second
 
 bool asks_for_picture(const rt::Devices& devices) {
     return devices.key(rt::Key::f6).pressed || devices.button(rt::PadButton::select).pressed ||
@@ -318,9 +319,11 @@ void Host::go_away() {
     if (!app().suspendTime) app().suspendTime = currentTimeMillis(app());
     hold_screens(app());
     darken_picture(app());
+    machine_.set_frame_rate(kPicturesAway);
 }
 
 void Host::come_back() {
+    machine_.set_frame_rate(kPicturesInFront);
     sys_->host->music_wait = kMusicWait;
     sys_->host->still_frames = kStillFrames;
     keepUtcTimeReset(app());

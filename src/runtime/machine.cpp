@@ -88,7 +88,8 @@ struct Machine::Inside {
         gl::want_fine_pictures(fine_pictures);
         current_stage = &stage;
     }
-    /// A headless picture lasts 1/60 s; others as long as they did, but no hitch makes the game jump.
+    /// A headless picture lasts 1/60 s; others as long as they did, but no hitch makes the game
+    /// jump.
     float picture_seconds() {
         if (headless) return 1.0f / 60;
         const auto now = std::chrono::steady_clock::now();
@@ -134,6 +135,7 @@ void Machine::set_resolution(int width, int height, bool fullscreen) {
 
 void Machine::set_frame_rate(int frames_a_second) {
     inside_->output->set_frame_rate(frames_a_second);
+    inside_->pace = {};  // nothing is owed for pictures that were meant to take longer
 }
 
 void Machine::set_margin_light(float light) { inside_->stage.margin_light = light; }
@@ -199,7 +201,8 @@ bool Machine::run_frame() {
 
 void Machine::play_frame(float seconds, bool seen) {
     const double begun = host.measured ? work_so_far() : 0;
-    const bool paints = seen && (!inside_->headless || host.measured);
+    const bool paints =
+        seen && (!inside_->headless || host.measured) && inside_->output->is_seen();
     inside_->make_current();
     hear_news();
     constexpr long kFirstPicture = 5;  // nothing may delay that
@@ -218,6 +221,7 @@ void Machine::play_frame(float seconds, bool seen) {
         paint();
         inside_->output->show(*inside_->stage.picture());
     }
+    if (seen) inside_->output->wait_for_frame();
     scene.routines.run_after_present();
     scene.sweep();
     if (host.measured) host.measured(work_so_far() - begun);

@@ -14,6 +14,9 @@ class Output {
 
     virtual void make_current() = 0;
     virtual void show(const Texture& picture) = 0;
+    /// Whether a picture would be looked at; else a frame only takes its time.
+    virtual bool is_seen() const { return true; }
+    virtual void wait_for_frame() {}
     /// Size of the pictures that it shows, in pixels.
     virtual int width() const = 0;
     virtual int height() const = 0;

@@ -33,6 +33,8 @@ class Window : public Output {
         gl::set_context(number_);
     }
     void show(const Texture& picture) override;
+    bool is_seen() const override { return !(SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED); }
+    void wait_for_frame() override;
     int width() const override { return picture_size().first; }
     int height() const override { return picture_size().second; }
     void resize(int width, int height, bool fullscreen) override;
@@ -47,7 +49,6 @@ class Window : public Output {
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
     std::pair<int, int> size() const;
     std::pair<int, int> picture_size() const;
-    void wait_for_frame();
     void take(const SDL_Event& event, News& news);
     void take_key(const SDL_KeyboardEvent& event, News& news);
     void take_window(const SDL_WindowEvent& event, News& news);
@@ -170,7 +171,6 @@ void Window::show(const Texture& picture) {
     glBlitFramebuffer(0, 0, picture.width(), picture.height(), 0, 0, width, height,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
     SDL_GL_SwapWindow(window_);
-    wait_for_frame();
 }
 
 /// Holds the frame rate where the display does not: when it is faster, or when nobody sees the
