@@ -9,6 +9,7 @@
 #include "common/text.h"
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "core/quit_dialog.h"
 #include "core/title_screen.h"
 #include "input/keys.h"
 #include "input/pad.h"
@@ -100,6 +101,13 @@ void tell_versions(GameLib& app) {
 }
 
 }  // namespace
+
+void start_anew(GameLib& app) {
+    drop_game(app);
+    app.sys->wk.GameMode = 0;  // its first step loads what the start shows
+    app.dialogFlg = 0;
+    warn(app, say::played_elsewhere, say::newer_play_is_read);
+}
 
 int boot(GameLib& app) {
     fill_black(app, 255);

@@ -5,6 +5,9 @@ struct GameLib;
 
 // Phases from the first frame to the title.
 
+/// Somebody has played on elsewhere: leaves what runs and reads what is newer.
+void start_anew(GameLib& app);
+
 int boot(GameLib& app);        ///< reads or makes the system record
 int logo(GameLib& app);        ///< shows the makers' notice for two seconds
 int logo_hold(GameLib& app);   ///< white until the screens are ready; a tap shortens it

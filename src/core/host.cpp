@@ -10,6 +10,7 @@
 #include "battle/view/connect.h"
 #include "common/sjis.h"
 #include "core/back_key.h"
+#include "core/boot_phases.h"
 #include "core/frame_body.h"
 #include "core/host_loads.h"
 #include "core/host_work.h"
@@ -32,6 +33,7 @@
 #include "platform/device_services.h"
 #include "platform/download.h"
 #include "platform/quality.h"
+#include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/screenshots.h"
 #include "platform/sound.h"
@@ -269,6 +271,7 @@ void Host::frame() {
     read_clocks(app(), running_seconds(app()), machine_.scene.clock.utc);
     watch_date_request(app());
     watch_automatic_save(app());
+    if (played_elsewhere(app()) && app().gamPha != kPhaseBoot) start_anew(app());
     if (sys_->host->storage->called()) machine_.come_forward();
     HostWork& work = *sys_->host;
     work.loading_frames = work.loading ? work.loading_frames + 1 : 0;
@@ -327,6 +330,7 @@ void Host::come_back() {
     sys_->host->music_wait = kMusicWait;
     sys_->host->still_frames = kStillFrames;
     keepUtcTimeReset(app());
+    look_for_play_elsewhere(app());
     if (!app().startGameTime) app().suspendTime = 0;  // nobody was playing
 }
 

@@ -170,21 +170,34 @@ void leave_game(GameLib& app) {
     app.game_end_flg = kLeavingToTitle;
 }
 
-/// The question fades out; then the title begins anew, and nothing of the game is left.
-void go_to_title(GameLib& app) {
-    disp_efe_ctrl(app);
-    if (transition_runs(app)) return efe_draw(app);
-    fill_screen(app, 0xff000000);
+/// Nothing of the game is left; the phase `next` begins anew.
+void clear_away(GameLib& app, int next) {
     app.efe_draw_flg = 0;
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);
     XdGUI::Bridge::XdGUIEnd(app);
-    app.gamPha = kPhaseTitleSetUp;
+    app.gamPha = static_cast<decltype(app.gamPha)>(next);
     app.game_end_flg = kQuitClosed;
+}
+
+/// The question fades out; then the title begins anew.
+void go_to_title(GameLib& app) {
+    disp_efe_ctrl(app);
+    if (transition_runs(app)) return efe_draw(app);
+    fill_screen(app, 0xff000000);
+    clear_away(app, kPhaseTitleSetUp);
     RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
 }  // namespace
+
+void drop_game(GameLib& app) {
+    EndDialogBtlMapChk(app, false);
+    XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
+    for (const int channel : {kChannelMusic, kChannelEffect}) snd_stop(app, channel);
+    app.btl_shouhi_agp_num = 0;
+    clear_away(app, kPhaseBoot);
+}
 
 void ask_to_quit(GameLib& app) {
     if (app.game_end_flg != kNotQuitting || !app.sys->back_enable_flg) return;

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <chrono>
 #include <filesystem>
 #include <future>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -17,8 +19,11 @@
 namespace seirinki {
 
 struct RecordWork {
-    std::future<bool> writing;  ///< its end waits for the last write
+    /// Files that every play changes, with what this program has found or left in them.
+    std::map<std::string, std::vector<std::int8_t>> watched;
+    std::atomic<bool> overtaken = false;
     std::optional<bool> stored;
+    std::future<bool> writing;  ///< its end waits for the last write, so it goes before the rest
 };
 
 namespace {
@@ -130,9 +135,44 @@ bool store(const std::string& path, const NewRecord& record) {
     return true;
 }
 
+RecordWork& work_of_records(const GameLib& app) {
+    if (!app.sys->records) app.sys->records = std::make_shared<RecordWork>();
+    return *app.sys->records;
+}
+
 void finish_writing(const GameLib& app) {
-    RecordWork* work = app.sys->records.get();
-    if (work && work->writing.valid()) work->stored = work->writing.get();
+    RecordWork& work = work_of_records(app);
+    if (work.writing.valid()) work.stored = work.writing.get();
+}
+
+/// Of what was changed by others, only a whole record counts: a damaged one is nobody's play.
+bool is_overtaken(RecordWork& work) {
+    for (const auto& [path, ours] : work.watched) {
+        const StoredRecord now = read(path);
+        if (now.sealed && now.data != ours) work.overtaken = true;
+    }
+    return work.overtaken;
+}
+
+void remember_ours(RecordWork& work) {
+    for (auto& [path, ours] : work.watched) ours = read(path).data;
+}
+
+void begin_to_watch(const GameLib& app) {
+    RecordWork& work = work_of_records(app);
+    work.overtaken = false;
+    for (const int record : {record::system, record::auto_save, record::premium})
+        work.watched[path_of(app, record)];
+    remember_ours(work);
+}
+
+/// Runs `write`, unless that would undo what was played elsewhere.
+template <class Write>
+bool store_ours(RecordWork& work, Write write) {
+    if (is_overtaken(work)) return false;
+    const bool stored = write();
+    remember_ours(work);
+    return stored;
 }
 
 // Several records lie ready beside their places before the record `together` says that they count:
@@ -180,11 +220,11 @@ std::vector<NewRecord> unfinished(const GameLib& app) {
     return rest.empty() ? records : std::vector<NewRecord>();
 }
 
-bool finish(GameLib& app, const std::vector<NewRecord>& records) {
+bool finish(const GameLib& app, const std::vector<NewRecord>& records) {
     const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
         if (record.data.empty())
             return take_place(path_of(app, record.number), is_game(record.number));
-        return setRecord(app, record.number, record.data) >= 0;
+        return store(path_of(app, record.number), record);
     });
     for (const NewRecord& record : records) {
         const std::string path = path_of(app, record.number);
@@ -201,48 +241,7 @@ void forget_together(const GameLib& app) {
     if (!rt::write_file(path, std::string_view())) fs::resize_file(path, 0, absent);
 }
 
-/// Where a program was killed, files may lie ready that no record names.
-void clear_leftovers(const GameLib& app) {
-    for (const char* ending : {".next", ".new"}) {
-        for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
-            if (file.filename().string().starts_with("savedata")) rt::remove_file(file);
-    }
-}
-
-}  // namespace
-
-int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
-    finish_writing(app);
-    const NewRecord fresh{record, {data.begin(), data.end()}};
-    return store(path_of(app, record), fresh) ? static_cast<int>(data.size()) : -1;
-}
-
-void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
-    finish_writing(app);
-    std::vector<std::string> paths;
-    for (const NewRecord& record : records) paths.push_back(path_of(app, record.number));
-    if (!app.sys->records) app.sys->records = std::make_shared<RecordWork>();
-    app.sys->records->writing =
-        std::async(std::launch::async, [paths = std::move(paths), records = std::move(records)] {
-            bool all = true;
-            for (std::size_t i = 0; i < records.size(); ++i)
-                all = store(paths[i], records[i]) && all;
-            return all;
-        });
-}
-
-std::optional<bool> stored_meanwhile(GameLib& app) {
-    RecordWork* work = app.sys->records.get();
-    if (!work) return {};
-    const bool writes = work->writing.valid() && work->writing.wait_for(std::chrono::seconds(0)) !=
-                                                     std::future_status::ready;
-    if (writes) return {};
-    finish_writing(app);
-    return std::exchange(work->stored, std::nullopt);
-}
-
-bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
-    finish_writing(app);
+bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records) {
     std::vector<std::int8_t> all;
     std::vector<NewRecord> lie_ready;
     put(all, records.size());
@@ -260,6 +259,60 @@ bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
     forget_together(app);
     for (const NewRecord& record : records) rt::remove_file(ready(path_of(app, record.number)));
     return finished;
+}
+
+/// Where a program was killed, files may lie ready that no record names.
+void clear_leftovers(const GameLib& app) {
+    for (const char* ending : {".next", ".new"}) {
+        for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
+            if (file.filename().string().starts_with("savedata")) rt::remove_file(file);
+    }
+}
+
+}  // namespace
+
+int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
+    finish_writing(app);
+    const NewRecord fresh{record, {data.begin(), data.end()}};
+    const bool stored =
+        store_ours(work_of_records(app), [&] { return store(path_of(app, record), fresh); });
+    return stored ? static_cast<int>(data.size()) : -1;
+}
+
+void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
+    finish_writing(app);
+    std::vector<std::string> paths;
+    for (const NewRecord& record : records) paths.push_back(path_of(app, record.number));
+    RecordWork& work = work_of_records(app);
+    const auto write = [paths = std::move(paths), records = std::move(records)] {
+        bool all = true;
+        for (std::size_t i = 0; i < records.size(); ++i) all = store(paths[i], records[i]) && all;
+        return all;
+    };
+    work.writing =
+        std::async(std::launch::async, [&work, write] { return store_ours(work, write); });
+}
+
+std::optional<bool> stored_meanwhile(GameLib& app) {
+    RecordWork* work = app.sys->records.get();
+    if (!work) return {};
+    const bool writes = work->writing.valid() && work->writing.wait_for(std::chrono::seconds(0)) !=
+                                                     std::future_status::ready;
+    if (writes) return {};
+    finish_writing(app);
+    return std::exchange(work->stored, std::nullopt);
+}
+
+bool played_elsewhere(const GameLib& app) { return work_of_records(app).overtaken; }
+
+void look_for_play_elsewhere(const GameLib& app) {
+    finish_writing(app);
+    is_overtaken(work_of_records(app));
+}
+
+bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
+    finish_writing(app);
+    return store_ours(work_of_records(app), [&] { return store_all_or_none(app, records); });
 }
 
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
@@ -314,6 +367,7 @@ bool _initRecordStore(GameLib& app) {
     if (!finish(app, unfinished(app))) return false;
     forget_together(app);
     clear_leftovers(app);
+    begin_to_watch(app);
     std::array<std::int8_t, 1> first{};
     const bool unreadable = read_record(app, record::system).state == RecordState::unreadable;
     app.gamIniFlg = !unreadable && getRecord(app, record::system, first) <= 0;

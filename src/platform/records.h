@@ -41,6 +41,13 @@ std::optional<bool> stored_meanwhile(GameLib& app);
 /// in between: then the next start finishes what has begun.
 bool store_together(GameLib& app, const std::vector<NewRecord>& records);
 
+/// Whether somebody has played on elsewhere with these records since the start has read them, as
+/// happens where several computers share the folder. Nothing is stored any more then, or it would
+/// undo that: the game starts anew.
+bool played_elsewhere(const GameLib& app);
+/// Every write looks for it, and whoever comes back after a while.
+void look_for_play_elsewhere(const GameLib& app);
+
 /// What is there to read. Only an absent record may be made anew: one that can't be read may still
 /// hold what the player paid for.
 enum class RecordState { absent, readable, damaged, unreadable };

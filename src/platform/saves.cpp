@@ -280,7 +280,7 @@ void save_on_the_way(GameLib& app) {
 void watch_automatic_save(GameLib& app) {
     constexpr std::int64_t kTellAgain = 60'000;
     const std::optional<bool> stored = stored_meanwhile(app);
-    if (!stored) return;
+    if (!stored || played_elsewhere(app)) return;
     std::int64_t& told = app.sys->auto_save_failure_told;
     if (*stored) {
         told = -1;

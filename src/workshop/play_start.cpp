@@ -232,9 +232,9 @@ void enter_map(rt::Machine& machine, const GameLib& app) {
 void go_on_with(rt::Machine& machine, GameLib& app, const std::filesystem::path& file) {
     const rt::FileContent game = rt::read_file(file);
     if (!game) throw std::runtime_error(file.string() + ": cannot be read");
-    skip_title(machine, app);
     const std::string record = "savedata" + std::to_string(record::auto_save);
     rt::write_file(app.sys->mem_path + record, game.bytes);  // sealed or not
+    skip_title(machine, app);
     if (game_load(app, kAutoSlot) != SlotState::saved)
         throw std::runtime_error(file.string() + " is no game");
     enter_map(machine, app);

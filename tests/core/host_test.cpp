@@ -6,17 +6,24 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <filesystem>
 #include <random>
 #include <string>
 #include <typeinfo>
 
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "features/roulette.h"
 #include "platform/clock.h"
+#include "platform/purse.h"
+#include "platform/records.h"
 #include "platform/sound.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {
@@ -133,6 +140,32 @@ TEST(Host, TimeAwayIsNotPlayed) {
     game.app.startGameTime = 20000;
     game.frames(10);
     EXPECT_EQ(game.app.startGameTime, 20000);
+}
+
+/// Somebody leaves the game open and plays on with another computer that shares the folder.
+TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
+    for (const std::string left_in : {"field", "menu", "battle"}) {
+        SCOPED_TRACE(left_in);
+        const TemporaryFolder shared;
+        Game game({.storage = shared.path()});
+        StartPoint start{.at = {{1, 20, 13}}, .quest = 2};
+        if (left_in == "battle") start.fight = 21;
+        start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
+        game.frames(300);
+        if (left_in == "menu") game.press(rt::Key::m);
+        game.machine.host.focus(false);
+        game.frames(10);
+        TestGame elsewhere;
+        elsewhere.sys.mem_path = (shared.path() / "").string();
+        kakin_dat_set(elsewhere.app, 500, true);
+        game.machine.host.focus(true);
+        game.frames(60);
+        EXPECT_EQ(game.app.gamPha, kPhaseBoot);
+        EXPECT_GT(game.light(), 0) << "it says why";
+        game.press(rt::Key::enter);
+        game.go_to_title();
+        EXPECT_EQ(kakin_dat_get(game.app), 500);
+    }
 }
 
 /// Function pointers of a struct that has nothing else.

@@ -207,6 +207,26 @@ TEST(Records, AFolderHasOneGameAtATime) {
     EXPECT_FALSE(rt::FolderLock(folder.path()).taken());
 }
 
+/// Several computers share the folder, and on one of them the game was left open.
+TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
+    StoredGame open, elsewhere;
+    elsewhere.sys.mem_path = open.sys.mem_path;
+    for (const int record : {record::system, record::auto_save, record::premium}) {
+        ASSERT_TRUE(_initRecordStore(open.app));
+        EXPECT_EQ(setRecord(open.app, record, Bytes(30, 1)), 30);
+        look_for_play_elsewhere(open.app);
+        EXPECT_FALSE(played_elsewhere(open.app)) << record;
+
+        setRecord(elsewhere.app, record, Bytes(30, 2));
+        store_meanwhile(open.app, {{record, Bytes(30, 3)}});
+        EXPECT_EQ(open.read(record), Bytes(30, 2));
+        EXPECT_TRUE(played_elsewhere(open.app)) << record;
+        EXPECT_EQ(setRecord(open.app, 2, Bytes(30, 3)), -1);
+        EXPECT_FALSE(store_together(open.app, {{record, Bytes(30, 3)}}));
+        EXPECT_EQ(open.read(record), Bytes(30, 2));
+    }
+}
+
 TEST(Records, AnAbsentOneChangesNothing) {
     StoredGame game;
     Bytes bytes(4, 7);
