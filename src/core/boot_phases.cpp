@@ -124,8 +124,8 @@ int boot(GameLib& app) {
         return kEndFrame;
     }
     read_system_record(app);
-    if (!store_system_record(app) && !std::exchange(host.told_of_storage, true)) {
-        warn(app, say::nothing_can_be_saved, say::look_at_save_folder);
+    if (!can_store(app) && !std::exchange(host.told_of_storage, true)) {
+        warn_of_folder(app, say::nothing_can_be_saved);
         return kEndFrame;
     }
     snd_vol_chg(app);
@@ -174,7 +174,6 @@ int version(GameLib& app) {
     tell_versions(app);
     init_start_end(app);
     set(app, place::option_models_kept, 0);
-    store_system_record(app);
     return kPhaseTitleEntry;
 }
 

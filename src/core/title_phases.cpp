@@ -19,7 +19,6 @@
 #include "platform/clock.h"
 #include "platform/purse.h"
 #include "platform/quality.h"
-#include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "render/images.h"
@@ -78,7 +77,6 @@ int title_entry(GameLib& app) {
     const int entries = get(app, place::title_entries);
     if (entries > 2) return kPhaseTitleSetUp;
     set(app, place::title_entries, entries == 0 ? 2 : entries - 1);
-    store_system_record(app);
     return kPhaseTitleSetUp;
 }
 

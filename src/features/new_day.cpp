@@ -19,12 +19,23 @@ using std::chrono::days, std::chrono::milliseconds, std::chrono::sys_time;
 /// Players are told that the new day comes at midnight; it is that of Japan.
 constexpr std::chrono::hours kJapan{9};
 
+/// The day in Japan that `write_date` has written; 0 for none.
+int written_day(const GameLib& app) {
+    using namespace std::chrono;
+    const year_month_day date{year(get(app, place::last_day_year)),
+                              month(static_cast<unsigned>(get(app, place::last_day_month))),
+                              day(static_cast<unsigned>(get(app, place::last_day_day)))};
+    return date.ok() ? sys_days(date).time_since_epoch().count() : 0;
+}
+
 /// The record: unused, unused, the last day that was forgotten, then the days themselves. False
 /// when this one stands there already.
 bool note_day(GameLib& app, std::int64_t number) {
     auto& record = app.roulette_hensu;
-    data_idx_load_short(app, record::roulette, record);
     const auto noted = std::span(record).subspan(3);
+    // The first day came before there was anything to store; its date came with the first game.
+    if (!data_idx_load_short(app, record::roulette, record) && !noted[0])
+        noted[0] = static_cast<std::int16_t>(written_day(app));
     const auto today = static_cast<std::int16_t>(std::clamp<std::int64_t>(number, 1, INT16_MAX));
     if (today <= record[2] || std::ranges::find(noted, today) != noted.end()) return false;
     const auto oldest = std::ranges::min_element(noted);
@@ -34,6 +45,7 @@ bool note_day(GameLib& app, std::int64_t number) {
 }
 
 bool store_day(GameLib& app) {
+    if (read_record(app, record::system).state == RecordState::absent) return true;
     return store_together(app, {{record::roulette, bytes_of(app.roulette_hensu)},
                                 {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }

@@ -317,6 +317,11 @@ bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
 
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
 
+bool can_store(const GameLib& app) {
+    const std::string trial = ready(path_of(app, record::system));
+    return rt::write_file(trial, std::string_view()) && rt::remove_file(trial);
+}
+
 StoredRecord read_record(const GameLib& app, int record, Copy copy) {
     finish_writing(app);
     const std::string path = path_of(app, record);

@@ -27,6 +27,9 @@ int setRecord(GameLib& app, int record, std::span<const std::int8_t> data);
 /// Stores `sys_save`, the record of everything that the slots share. False when that failed.
 bool store_system_record(GameLib& app);
 
+/// Whether records can be stored, tried out without making one.
+bool can_store(const GameLib& app);
+
 /// Stores records one after the other while the game goes on: a disk takes longer than a frame.
 /// Whoever reads or stores a record afterwards waits for them, and so does the end of the game.
 struct NewRecord {

@@ -168,6 +168,24 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
     }
 }
 
+/// Whoever only looks in on a second computer must not send an empty record to the first one.
+TEST(Host, StoresNothingBeforeSomebodyPlays) {
+    const TemporaryFolder storage;
+    {
+        Game game({.storage = storage.path()});
+        game.go_to_title();
+        game.frames(60);
+        EXPECT_EQ(GetRouletCount(game.app), 2);
+        for (const auto& file : std::filesystem::directory_iterator(storage.path()))
+            EXPECT_FALSE(file.path().filename().string().starts_with("savedata")) << file;
+        store_system_record(game.app);  // as every new game does
+    }
+    Game game({.storage = storage.path()});
+    game.go_to_title();
+    game.frames(60);
+    EXPECT_EQ(GetRouletCount(game.app), 2) << "the first day came twice";
+}
+
 /// Function pointers of a struct that has nothing else.
 template <class Hooks>
 auto pointers(const Hooks& hooks) {
