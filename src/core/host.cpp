@@ -20,6 +20,7 @@
 #include "features/battle_pass.h"
 #include "features/milestones.h"
 #include "features/missions.h"
+#include "features/secret_room.h"
 #include "field/actors/script_links.h"
 #include "field/map/views.h"
 #include "input/devices.h"
@@ -241,6 +242,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     missions_init();
     milestones_init();
     pass_init();
+    secret_room_init(app());
     scripts_init(app());
     connect_actors(*sys_);
     connect_battle_view(*sys_);

@@ -6,6 +6,7 @@
 #include "features/purchase.h"
 #include "platform/purse.h"
 #include "platform/records.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -15,7 +16,28 @@ namespace {
 Place bought(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].bought); }
 Place chosen(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].chosen); }
 
+/// The steps that were bought, as this saved game knows them.
+constexpr PlaceList kRemembered = place::list(place::save_byte(6508), 12);
+
+void remember_bought(GameLib& app, int) {
+    for (int boost = 0; boost < kRemembered.count; ++boost)
+        set(app, kRemembered[boost], GetHimituLv(app, boost));
+}
+
+void give_back_bought(GameLib& app, int) {
+    for (int boost = 0; boost < kRemembered.count; ++boost) {
+        const int steps = get(app, kRemembered[boost]);
+        if (steps <= GetHimituLv(app, boost)) continue;
+        for (const Place lost : {bought(boost), chosen(boost)}) set(app, lost, steps);
+    }
+}
+
 }  // namespace
+
+void secret_room_init(GameLib& app) {
+    app.sys->before_save.push_back(remember_bought);
+    app.sys->after_load.push_back(give_back_bought);
+}
 
 int GetHimituLv(const GameLib& app, int boost) { return get(app, bought(boost)); }
 

@@ -8,6 +8,10 @@
 namespace seirinki {
 struct GameLib;
 
+/// Has each saved game remember what was bought, and give back what the record that all share has
+/// lost, as it may on the way between two computers.
+void secret_room_init(GameLib& app);
+
 int GetHimituLv(const GameLib& app, int boost);     ///< steps bought
 int GetHimituValue(const GameLib& app, int boost);  ///< the step in use, 0 for off
 int GetHimituLvMax(int boost);

@@ -151,6 +151,20 @@ TEST_F(Pastimes, BoostsAreBoughtByTheStepAndSwitched) {
     EXPECT_EQ(GetHimituButtonText(app, 0), "+20%");
 }
 
+TEST_F(Pastimes, ASavedGameGivesBackWhatTheSharedRecordHasLost) {
+    secret_room_init(app);
+    own(650);
+    ASSERT_TRUE(SetHimituOpen(app, 0, 2));
+    SetHimituNum(app, 0);
+    ASSERT_GT(game_save(app, 0, 0), 0);
+    ASSERT_EQ(game_load(app, 0), SlotState::saved);
+    EXPECT_EQ(GetHimituValue(app, 0), 0) << "nothing was lost: it stays off";
+    app.sys_save.fill(0);
+    ASSERT_EQ(game_load(app, 0), SlotState::saved);
+    EXPECT_EQ(GetHimituLv(app, 0), 2);
+    EXPECT_EQ(GetHimituButtonText(app, 0), "+40%");
+}
+
 TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
     constexpr std::int64_t kDay = 24 * 3'600'000;
     const auto cards_on = [&](int day) {
