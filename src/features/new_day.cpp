@@ -37,6 +37,9 @@ bool note_day(GameLib& app, std::int64_t number) {
     if (!data_idx_load_short(app, record::roulette, record) && !noted[0])
         noted[0] = static_cast<std::int16_t>(written_day(app));
     const auto today = static_cast<std::int16_t>(std::clamp<std::int64_t>(number, 1, INT16_MAX));
+    // Far before all days that stand there, a clock that was ahead has been put right.
+    if (today < record[2] - static_cast<int>(noted.size()))
+        std::ranges::fill(std::span(record).subspan(2), std::int16_t{0});
     if (today <= record[2] || std::ranges::find(noted, today) != noted.end()) return false;
     const auto oldest = std::ranges::min_element(noted);
     record[2] = std::max(record[2], *oldest);

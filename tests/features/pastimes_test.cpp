@@ -181,6 +181,10 @@ TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
     EXPECT_EQ(cards_on(25'000), 0);
     for (int day = 20'002; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 2) << day;
     for (int day = 20'000; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 0) << day;
+    RouletteCntAdd(app, -GetRouletCount(app));  // there would be no room for more
+    for (int day = 21'000; day < 21'018; ++day) EXPECT_EQ(cards_on(day), 2) << day;
+    EXPECT_EQ(cards_on(20'030), 2) << "the clock was a year ahead and is right again";
+    EXPECT_EQ(cards_on(20'030), 0);
 }
 
 TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
