@@ -1,6 +1,7 @@
 #include "core/boot_phases.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -23,6 +24,7 @@
 #include "runtime/machine.h"
 #include "say/system.h"
 #include "state/game_system.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -37,6 +39,39 @@ void fill_black(GameLib& app, int alpha) {
     fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
+// What a start has found out about its computer, as bits; 0 in older records.
+constexpr Place kFound = place::sys_byte(354);
+constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
+
+int find_out(const GameLib& app) {
+    const rt::Machine& machine = *app.sys->host->machine;
+    const bool touch = machine.devices.has(rt::DeviceEvent::touchscreen);
+    return kLookedAt | (machine.has_chip() ? kChip : 0) | (touch ? kTouchscreen : 0);
+}
+
+/// An option whose first value depends on the computer.
+struct Suited {
+    Place option;
+    int needs, with, without;
+
+    int value(int found) const { return found & needs ? with : without; }
+};
+constexpr std::array kSuited{
+    Suited{place::option_quality, kChip, static_cast<int>(PictureQuality::standard),
+           static_cast<int>(PictureQuality::low)},
+    Suited{place::option_move_mode, kTouchscreen, 2, 0},  // the pad on the screen, or clicks
+};
+
+/// Who takes the folder to another computer gets what suits that one, except what they have chosen.
+void suit_computer(GameLib& app) {
+    const int before = get(app, kFound), now = find_out(app);
+    set(app, kFound, now);
+    for (const Suited& suited : kSuited) {
+        if (before && get(app, suited.option) == suited.value(before))
+            set(app, suited.option, suited.value(now));
+    }
+}
+
 /// The options as they were left, or a first record with the start values.
 void read_system_record(GameLib& app) {
     auto& stored = app.any_buff;
@@ -47,11 +82,12 @@ void read_system_record(GameLib& app) {
     if (known) {
         std::copy_n(stored.begin(), app.sys_save.size(), app.sys_save.begin());
         restore_draws(app, static_cast<int>(running_seconds(app) * 1000) % 1000 + 1);
+        suit_computer(app);
         return;
     }
-    constexpr int kPadOnScreen = 2;
-    const bool touch = app.sys->host->machine->devices.has(rt::DeviceEvent::touchscreen);
-    set(app, place::option_move_mode, touch ? kPadOnScreen : 0);
+    const int found = find_out(app);
+    set(app, kFound, found);
+    for (const Suited& suited : kSuited) set(app, suited.option, suited.value(found));
     app.gamIniFlg = false;
     app.scr_flg.fill(0);
     app.scr_hensu.fill(0);

@@ -186,6 +186,18 @@ TEST(Host, StoresNothingBeforeSomebodyPlays) {
     EXPECT_EQ(GetRouletCount(game.app), 2) << "the first day came twice";
 }
 
+/// The folder of saved games came along from a tablet.
+TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
+    const TemporaryFolder storage;
+    for (const bool tablet : {true, false}) {
+        Game game({.storage = storage.path()});
+        if (tablet) game.plug(rt::DeviceEvent::touchscreen, true);
+        game.go_to_title();
+        EXPECT_EQ(get(game.app, place::option_move_mode), tablet ? 2 : 0);
+        store_system_record(game.app);
+    }
+}
+
 /// Function pointers of a struct that has nothing else.
 template <class Hooks>
 auto pointers(const Hooks& hooks) {
