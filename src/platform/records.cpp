@@ -106,8 +106,10 @@ void keep_previous(const std::string& path, const StoredRecord& old, std::size_t
     const std::string fresh = previous(path) + ".new";
     std::error_code ignored;
     fs::remove(fresh, ignored);
-    fs::create_hard_link(fs::canonical(path, ignored), fresh, ignored);
-    fs::rename(fresh, previous(path), ignored);
+    std::error_code no_links;  // as on most sticks
+    fs::create_hard_link(fs::canonical(path, ignored), fresh, no_links);
+    if (!no_links || fs::copy_file(path, fresh, ignored))
+        fs::rename(fresh, previous(path), ignored);
     fs::remove(fresh, ignored);  // two names of one file leave both
 }
 

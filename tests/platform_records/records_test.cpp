@@ -192,6 +192,16 @@ TEST(Records, WhatIsNoFileHoldsNobody) {
     EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / "elsewhere/kept"));
 }
 
+/// Sticks know no second names for a file, and neither do two disks.
+TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
+    StoredGame game;
+    const std::filesystem::path elsewhere = "/dev/shm/seirinki-" + std::to_string(getpid());
+    std::filesystem::create_symlink(elsewhere, game.folder / "savedata2");
+    for (const std::int8_t value : {1, 2}) setRecord(game.app, 2, Bytes(30, value));
+    EXPECT_EQ(read_record(game.app, 2, Copy::previous).data, Bytes(30, 1));
+    std::filesystem::remove(elsewhere);
+}
+
 TEST(Records, AFolderHasOneGameAtATime) {
     const TemporaryFolder folder;
     auto first = std::make_unique<rt::FolderLock>(folder.path());
