@@ -129,6 +129,7 @@ void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) 
 
 bool store(const std::string& path, const NewRecord& record) {
     const StoredRecord old = read(path);
+    if (old.state == RecordState::unreadable) return false;  // it may be somebody's game
     const std::vector<std::int8_t> all = with_tail(record.data, old);
     const bool game = is_game(record.number);
     if (game) keep_previous(path, old, all.size());

@@ -219,11 +219,11 @@ class SlotEntries {
         for (int i = 0; i < 6; ++i) put_member(i);
     }
 
-    void put_nothing(bool is_damaged) {
+    void put_nothing(SlotState why) {
         using namespace slot_entry;
         put(state, 0);
         put(map_name, 44);
-        put(damaged, is_damaged);
+        put(damaged, why == SlotState::damaged ? 1 : why == SlotState::unreadable ? 2 : 0);
         put(difficulty, 1);
         put(floor, 0);
     }
@@ -238,6 +238,7 @@ class SlotEntries {
 SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy) {
     const StoredRecord stored = read_record(app, record_of(slot), copy);
     if (stored.state == RecordState::absent) return SlotState::empty;
+    if (stored.state == RecordState::unreadable) return SlotState::unreadable;
     const std::size_t bytes = stored.data.size();
     const bool newer = stored.sealed && bytes > kSlotBytes;  // a newer game may keep more
     if (stored.state != RecordState::readable || (bytes != kSlotBytes && !newer))
@@ -371,6 +372,8 @@ std::string_view message_of(SlotState state) {
             return say::no_data;
         case SlotState::damaged:
             return say::data_is_damaged;
+        case SlotState::unreadable:
+            return say::data_is_locked;
         case SlotState::saved:
             break;
     }
@@ -391,7 +394,7 @@ void save_item_make(GameLib& app) {
             entries.put_game();
             app.sav_tmp_dat_name[i] = names_in(*game);
         } else {
-            entries.put_nothing(state == SlotState::damaged);
+            entries.put_nothing(state);
         }
     }
 }

@@ -15,7 +15,7 @@ struct SavedGame;
 
 inline constexpr int kSlots = 5, kAutoSlot = 100;
 
-enum class SlotState { empty, damaged, saved };
+enum class SlotState { empty, damaged, unreadable, saved };
 
 /// Reads a slot. Only a record of the right length whose play time and party make sense counts as
 /// saved; otherwise `game` stays as it was.
@@ -61,7 +61,8 @@ void save_item_make(GameLib& app);
 namespace slot_entry {
 inline constexpr int state = 0;  ///< bit 0: there is a game; from bit 1: how often it was cleared
 inline constexpr int map_name = 1, hours = 2, minutes_seconds = 3, quest = 4;
-inline constexpr int damaged = 5;  ///< 1: there is a record, but no game can be read from it
+/// 1: there is a record, but no game in it; 2: this player may not read it
+inline constexpr int damaged = 5;
 inline constexpr int gold = 6, line_up = 8, level = 16, hp = 24, ep = 32, max_hp = 48, max_ep = 56;
 inline constexpr int companion = 64, hp_high = 89, max_hp_high = 97, break_gauge = 105;
 inline constexpr int character = 113, difficulty = 121, floor = 122, guild_points = 125,

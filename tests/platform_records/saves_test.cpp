@@ -1,6 +1,7 @@
 #include "platform/saves.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <chrono>
 #include <fstream>
@@ -163,6 +164,7 @@ TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
     set(app, place::clear_count, 2);
     game_save(app, 3'599'999'000, 1);
     write("savedata2", "short");
+    ASSERT_EQ(mkfifo((folder / "savedata5").c_str(), 0600), 0);  // there, and not to be read
     save_item_make(app);
 
     const auto& entries = app.sav_tmp_dat[1];
@@ -174,6 +176,8 @@ TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
     EXPECT_EQ(entries[slot_entry::hp_high], 1);
     EXPECT_EQ(app.sav_tmp_dat[0][slot_entry::damaged], 1);
     EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::damaged], 0);
+    EXPECT_EQ(app.sav_tmp_dat[3][slot_entry::damaged], 2);
+    EXPECT_EQ(game_save(app, 0, 3), -1) << "nobody knows what would be lost";
     EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::state], 0);
     EXPECT_EQ(app.menu_one_page_data[1], "データ．  2");
 }

@@ -45,7 +45,8 @@ SaveLoadDat read(const GameLib& app, int number) {
     using namespace slot_entry;
     const Entries entries(app, number);
     SaveLoadDat slot;
-    slot.damaged = entries[damaged] != 0;
+    slot.damaged = entries[damaged] == 1;
+    slot.locked = entries[damaged] == 2;
     slot.save_ok = entries[state] != 0;
     if (!slot.save_ok) return slot;
     slot.clear_save_mark = clear_mark(entries[state]);

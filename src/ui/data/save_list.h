@@ -16,6 +16,7 @@ struct SaveLoadDat {
     };
     bool save_ok = false;  ///< there is a game in it
     bool damaged = false;  ///< there was one, which can't be read
+    bool locked = false;   ///< there is one that belongs to somebody else
     std::string clear_save_mark;
     int gold = 0, gcoin = 0;
     int data_h = 0, data_m = 0, data_s = 0;

@@ -161,6 +161,7 @@ void Menu_save_load_Controller::choose() {
     const auto saves = [this] { save(); };
     const auto unsaved = [this] { tell(say::nothing_was_saved); };
     Bridge::Sound::PlaySe(app, ESound::OK);
+    if (slot.locked) return tell(message_of(SlotState::unreadable));
     if (view().action == SaveLoadAction::Load) {
         if (slot.damaged && only_previous_whole(app, view().selected)) {
             return Bridge::ask(app, this, {.text = say::load_what_was_before(name)}, loads);

@@ -16,6 +16,7 @@ std::string story_number(const SaveLoadDat& save) {
 
 std::string place_of(const SaveLoadDat& save) {
     if (save.save_ok) return save.map_name;
+    if (save.locked) return say::game_is_locked;
     return save.damaged ? say::game_is_damaged : say::no_game_here;
 }
 
