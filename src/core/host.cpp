@@ -334,6 +334,7 @@ void Host::come_back() {
     keepUtcTimeReset(app());
     look_for_play_elsewhere(app());
     if (!app().startGameTime) app().suspendTime = 0;  // nobody was playing
+    app().RouletteDayResetFlg = false;                // the title may have stood there all night
 }
 
 }  // namespace seirinki

@@ -186,6 +186,19 @@ TEST(Host, StoresNothingBeforeSomebodyPlays) {
     EXPECT_EQ(GetRouletCount(game.app), 2) << "the first day came twice";
 }
 
+TEST(Host, ANightAtTheTitleBringsTheNewDay) {
+    Game game;
+    game.go_to_title();
+    game.frames(10);
+    game.machine.host.focus(false);
+    game.frames(10);
+    game.app.roulette_hensu.fill(0);  // as if this day had never been
+    set(game.app, place::last_day_year, 0);
+    game.machine.host.focus(true);
+    game.frames(30);
+    EXPECT_EQ(GetRouletCount(game.app), 4);
+}
+
 /// The folder of saved games came along from a tablet.
 TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
     const TemporaryFolder storage;
