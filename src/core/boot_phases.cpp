@@ -101,6 +101,11 @@ void warn(GameLib& app, std::string_view text, std::string_view what_to_do) {
     dialog(app, text);
 }
 
+void warn_of_folder(GameLib& app, std::string_view text) {
+    if (!app.dialogFlg) app.dia_sub_str[0] = app.sys->mem_path;
+    warn(app, text, say::look_at_save_folder);
+}
+
 /// Another copy of the game has the records: two would undo what the other one has stored.
 int lead_to_other_window(GameLib& app) {
     HostWork& host = *app.sys->host;
@@ -154,9 +159,8 @@ int boot(GameLib& app) {
     if (host.storage->taken()) return lead_to_other_window(app);
     if (!_initRecordStore(app)) {
         // What can't be read may hold everything the player has: never write over it.
-        std::exchange(host.told_of_storage, true)
-            ? quit_game(app)
-            : warn(app, say::no_system_data, say::look_at_save_folder);
+        std::exchange(host.told_of_storage, true) ? quit_game(app)
+                                                  : warn_of_folder(app, say::no_system_data);
         return kEndFrame;
     }
     read_system_record(app);

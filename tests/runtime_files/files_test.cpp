@@ -58,6 +58,8 @@ TEST(Files, FoldersFollowTheUsersSettings) {
     EXPECT_EQ(rt::pictures_folder(), home / "画像");
     setenv("XDG_PICTURES_DIR", "/elsewhere", 1);
     EXPECT_EQ(rt::pictures_folder(), "/elsewhere");
+    unsetenv("HOME");
+    EXPECT_NE(rt::data_folder("game"), "/.local/share/game") << "the system knows better";
 }
 
 TEST(Files, Md5OfKnownTexts) {

@@ -1,6 +1,7 @@
 #include "runtime/files/files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -52,7 +53,9 @@ void sync_folder(const fs::path& folder) {
 
 fs::path home() {
     const char* home = std::getenv("HOME");
-    return home && *home ? home : "/";
+    if (home && *home) return home;
+    const passwd* user = getpwuid(getuid());
+    return user && user->pw_dir ? user->pw_dir : "/";
 }
 
 /// The folder a variable names. As the conventions ask, a relative one does not count.
