@@ -70,8 +70,8 @@ class Machine {
     void set_frame_rate(int frames_a_second);
     /// A full screen is drawn with this share of its pixels on each side, and stretched.
     void set_full_screen_detail(float share);
-    /// Where no camera looks, the picture goes on as a soft mirror image with this share of its
-    /// light. At full light only its edge does, and 0 is black.
+    /// Where no camera looks, the picture's edge goes on, soft and with this share of its light. 0
+    /// is black.
     void set_margin_light(float light);
     /// Whether the picture is so large that pictures' copies of half the size are too coarse. Only
     /// software draws with those.

@@ -199,10 +199,10 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     fill({0, 0, 0, 0});
 }
 
-/// Beside a view that is smaller than the picture lies its mirror image, soft and darker.
+/// Beside a view that is smaller than the picture its edge goes on, soft and darker.
 void Stage::continue_picture(const Rect& view) {
-    constexpr float kSeen = 0.002F;  // less is a matter of rounding
-    constexpr float kEdge = 50;      // shows hardly more than that
+    constexpr float kSeen = 0.002F;   // less is a matter of rounding
+    constexpr float kStretched = 50;  // further in lie buttons, and their image is a row of blots
     const float beside[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
     if (std::ranges::all_of(beside, [](float share) { return share < kSeen; })) return;
     const int width = picture_->width(), height = picture_->height();
@@ -231,13 +231,10 @@ void Stage::continue_picture(const Rect& view) {
         const int at = static_cast<int>(std::lround(edge * static_cast<float>(size)));
         const int from = low ? 0 : at, length = low ? at : size - at;
         across ? glScissor(from, 0, length, height) : glScissor(0, from, width, length);
-        // Beside a small view its image is stretched, or black would follow.
-        const float stretched =
-            margin_light < 1 ? std::max(1.0F, beside[side] / (across ? view.w : view.h)) : kEdge;
         to_clip_ = Mat4(1);
         const int axis = across ? 0 : 1;
-        to_clip_[axis][axis] = -stretched;
-        to_clip_[3][axis] = (1 + stretched) * (2 * edge - 1);
+        to_clip_[axis][axis] = -kStretched;
+        to_clip_[3][axis] = (1 + kStretched) * (2 * edge - 1);
         draw(whole_, whole_.parts[0], Material("copy"), own, Mat4(1));
     }
     glDisable(GL_SCISSOR_TEST);
