@@ -74,6 +74,27 @@ TEST_F(Content, EveryShapeSizeAndConditionHasAWord) {
     EXPECT_THAT(monsters, testing::HasSubstr("behaviour::party_has_hp"));
 }
 
+TEST_F(Content, WordsThatNoTextSaysYetReachTheirTables) {
+    const Mistake words[] = {
+        {"data/members.txt", "dislikes よくわからない\n",
+         "dislikes よくわからない\n  later 1 50 likes 甘い物\n", "{{1, 50, 6}"},
+        {"data/members.txt", "likes 甘い物\n", "likes 甘い物\n  later 4 70 title 先生\n",
+         "属性\", \"先生\"}"},
+        {"data/quests.txt", "marked 1 when 3 >= 10", "marked 1 when 3 = 10, no flag 560",
+         "{1, {{{1024, 3, 10}, {4096, 560, 0}"},
+        {"data/quests.txt", "wants 光ゴケ 1", "defeats ポイズンスライム 2 · counted 229",
+         "{70, 470, 2, 229, 31, 0, 205}"},
+        {"data/missions.txt", "times 15", "times 15 · rounds 3", "{15, 3, "},
+        {"data/habitats.txt", "\n  opens place 28", "\n  opens flag 531", "{1, 531, 1}"},
+    };
+    for (const Mistake& word : words) write(word);
+    write_all(folders);
+    std::string made;
+    for (const char* file : {"members.cpp", "quests.cpp", "missions.cpp", "monsters.cpp"})
+        made += read(folders.made / file);
+    for (const Mistake& word : words) EXPECT_THAT(made, testing::HasSubstr(word.told));
+}
+
 class Mistakes : public Content, public testing::WithParamInterface<Mistake> {};
 
 TEST_P(Mistakes, AreToldWithTheirCure) {
