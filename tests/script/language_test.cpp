@@ -369,6 +369,8 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
         {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
         {person + "talk 漁師\n  @who", "somebody has to ask"},
+        {person + "talk 漁師\n  : どれ？\n  ?~ あ\n  ? い\n  ? う\n  ? え\n  ? お",
+         "?~ mixes four answers at most"},
         {person + "talk 漁師\n  @grow 1 2 days", "@grow 1 4 hours, or minutes"},
         {"scene 三つの穴\n  ：あ。\nscene すききらい\n  ：い。", "share a number"},
         {person + "talk 漁師\n  @warp 世界 5 5 up\n  ：あ。", "line 4: nobody gets here"},
