@@ -10,6 +10,7 @@
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
+#include "common/random.h"
 #include "party/formations.h"
 #include "party/items.h"
 #include "state/save_map.h"
@@ -322,6 +323,7 @@ TEST(EarlyFights, AreOverSoon) {
             game.frames(60);
             int frames = 0;
             for (int fight = 0; fight < kFights; ++fight) {
+                set_seed(app, Stream::game, fight);  // no fight's luck hangs on the one before
                 set(app, place::monster_group, group);
                 app.gamPha = kPhaseBattleStart;
                 do {
