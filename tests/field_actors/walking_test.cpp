@@ -72,19 +72,48 @@ TEST(Walking, CountsAStepAFrame) {
     EXPECT_EQ(longest, kCell / 10) << "however far the party has come";
 }
 
-TEST(Walking, WhoPacesTurnsBackAtTheWallAndBeforeTheParty) {
-    SmallMap map({"########", "#@.....#", "########"});
-    const int num = map.app.eveChrCnt++;
-    gchr_Chara(map.app, num,
-               {.x = 4, .y = 1, .image = 2, .facing = 0, .movement = movement::paces});
-    int first = 9 * kCell, last = 0;
-    for (int i = 0; i < 300; ++i) {
-        map.frame();
-        first = std::min<int>(first, map.app.gchr_x[num]);
-        last = std::max<int>(last, map.app.gchr_x[num]);
+TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
+    const struct {
+        int movement, first, last;  ///< cells
+        bool lives = true;
+        int later = movement;
+    } cases[] = {
+        {movement::paces, 2, 6},  // back at the wall and before the party
+        {movement::returns, 0, 6},
+        {movement::vanishes, 4, 6, false},
+        {movement::settles, 4, 6, true, movement::stands},
+    };
+    for (const auto& way : cases) {
+        SmallMap map({"########", "#@.....#", "########"});
+        const int num = map.app.eveChrCnt++;
+        gchr_Chara(map.app, num,
+                   {.x = 4, .y = 1, .image = 2, .facing = 0, .movement = way.movement});
+        int first = map.app.gchr_x[num], last = first;
+        for (int i = 0; i < 300; ++i) {
+            map.frame();
+            first = std::min<int>(first, map.app.gchr_x[num]);
+            last = std::max<int>(last, map.app.gchr_x[num]);
+        }
+        EXPECT_EQ(first, way.first * kCell) << way.movement;
+        EXPECT_EQ(last, way.last * kCell) << way.movement;
+        EXPECT_EQ(gchr_chk_life(map.app, num), way.lives) << way.movement;
+        EXPECT_EQ(map.app.gchr_move_type[num], way.later) << way.movement;
     }
-    EXPECT_EQ(first, 2 * kCell);
-    EXPECT_EQ(last, 6 * kCell);
+}
+
+TEST(Walking, SomeGoThroughWallsAndSomeStepAsideForNobody) {
+    for (const int way : {movement::stands, movement::passes_all, movement::holds_out}) {
+        SmallMap map({"#####", "#@o##", "#...#", "#####"});
+        map.app.gchr_char_type[1] = kind::townsperson;
+        map.app.gchr_move_type[1] = static_cast<std::int8_t>(way);
+        map.app.gchr_hp[1] = 1;
+        gctrl_gchr_move(map.app, 1, 0, kCell, kWalkSpeed);
+        EXPECT_EQ(map.app.gchr_x[1] > 2 * kCell, way == movement::passes_all) << way;
+        if (way == movement::passes_all) continue;
+        map.app.gchr_act_cnt[0] = 1;  // has no time to speak to them
+        gctrl_gchr_move(map.app, 0, 0, kCell, kWalkSpeed);
+        EXPECT_EQ(has(map.app, 1, flag::knocked_back), way == movement::stands) << way;
+    }
 }
 
 TEST(Walking, SlidesAroundACorner) {

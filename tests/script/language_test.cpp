@@ -1,5 +1,6 @@
 #include <set>
 
+#include "field/actors/bodies.h"
 #include "field/actors/drawing.h"
 #include "field/actors/making.h"
 #include "party/gear.h"
@@ -165,6 +166,42 @@ TEST_F(Language, PeopleAreWhatTheirWordsSay) {
     EXPECT_EQ(girl.behaviour, bearing::stares | bearing::mirrored);
     EXPECT_EQ(girl.turn, 84);
     EXPECT_EQ(girl.opacity, 60);
+
+    const struct {
+        std::string word;
+        int movement;
+        std::uint32_t flags = 0, flags2 = 0;
+        int opacity = 100;
+    } cases[] = {
+        {"passes", 8},
+        {"holds-out", 9},
+        {"returns", 10},
+        {"paces", 11},
+        {"vanishes", 12},
+        {"settles", 13},
+        {"drifts", 20},
+        {"frozen", 1, flag::frozen},
+        {"blinks", 1, flag::blinking},
+        {"rigid", 1, flag::keeps_facing},
+        {"stares frozen", 1, flag::keeps_facing | flag::frozen, flag2::turns_by_force},
+        {"spins", 1, flag::turns_forwards},
+        {"close-up", 1, flag::fades_with_zoom},
+        {"shadowless", 1, flag::no_shadow},
+        {"shadowless opacity 50", 1, flag::no_shadow, 0, 50},
+        {"faces front", 1, 0, flag2::never_turns},
+    };
+    for (const auto& one : cases) {
+        enter("person 少女 at 5 6 looks girl " + one.word + "\n");
+        const int num = kFirstPerson;
+        app.gchr_flg[num] = app.gchr_flg2[num] = 0;
+        gchr_Chara(app, num, read_character(app, app.makFlgIdx[num]));
+        EXPECT_EQ(app.gchr_move_type[num], one.movement) << one.word;
+        EXPECT_EQ(static_cast<std::uint32_t>(app.gchr_flg[num]), flag::in_use | one.flags)
+            << one.word;
+        EXPECT_EQ(static_cast<std::uint32_t>(app.gchr_flg2[num]), one.flags2) << one.word;
+        EXPECT_EQ(app.gchr_alpha[num], one.opacity) << one.word;
+        EXPECT_EQ(app.gchr_muki[num], 3) << one.word;
+    }
 }
 
 TEST_F(Language, ScenesRememberWhatHasHappened) {

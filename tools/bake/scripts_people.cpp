@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "bake/scripts.h"
-#include "field/actors/behaviour.h"
+#include "field/actors/making.h"
 #include "state/event_kinds.h"
 
 namespace bake {
@@ -49,7 +49,12 @@ constexpr Manner kManners[] = {
     {"plate", kLiesFlat, movement::plate},
     {"flat", kLiesFlat, movement::stands},      // one walks over it
     {"travels", kLiesFlat, movement::travels},  // along the way that the map's `floor` gives it
-    {"paces", kSomebody, movement::paces},      // the way they face, and back at the next wall
+    {"passes", kSomebody, movement::passes_all},
+    {"holds-out", kSomebody, movement::holds_out},
+    {"returns", kSomebody, movement::returns},
+    {"paces", kSomebody, movement::paces},  // the way they face, and back at the next wall
+    {"vanishes", kSomebody, movement::vanishes},
+    {"settles", kSomebody, movement::settles},
     {"jumps", kSomebody, movement::stands, bearing::jumps},
     {"shivers", kSomebody, movement::stands, bearing::shivers},
     {"glows", kSomebody, movement::stands, bearing::glows},  // in the dark
@@ -58,6 +63,11 @@ constexpr Manner kManners[] = {
     {"stares", kSomebody, movement::stands, bearing::stares},
     {"mirrored", kSomebody, movement::stands, bearing::mirrored},
     {"beckons", kSomebody, movement::stands, bearing::beckons},
+    {"frozen", kSomebody, movement::stands, bearing::frozen},
+    {"blinks", kSomebody, movement::stands, bearing::blinks},
+    {"rigid", kSomebody, movement::stands, bearing::rigid},
+    {"spins", kSomebody, movement::stands, bearing::spins},
+    {"close-up", kSomebody, movement::stands, bearing::close_up},
 };
 
 /// Somebody may have several manners, such as "portable glows".
@@ -84,10 +94,13 @@ struct Record {
     int seat = 0;                ///< 1 behind something that hides the legs, 2 on a chair
     int turn_or_size = 0;        ///< a quarter turn; from 10 on percent
     int opacity = 0;             ///< percent; 0 for all of it
+    bool shadowless = false;
 
     /// Whether nobody can go where it stands, nor move it.
     bool shuts_way() const {
-        return manner.kind == kSomebody && manner.way == movement::stands && !manner.special &&
+        const bool stands = manner.way == movement::stands || manner.way == movement::passes_all ||
+                            manner.way == movement::holds_out;
+        return manner.kind == kSomebody && stands && !manner.special &&
                !(manner.behaviour & bearing::above);
     }
 
@@ -102,14 +115,14 @@ struct Record {
         record[9] = static_cast<char>(width);
         record[8] = static_cast<char>(manner.special);
         record[10] = static_cast<char>(height);
-        record[11] = static_cast<char>(manner.way >> 4);
+        record[11] = static_cast<char>(manner.way >> 4 | manner.behaviour >> 8 << 1);
         record[13] = static_cast<char>(apart | instead << 1 | standing << 2 | seat << 3 |
                                        (image >> 8 & 3) << 5);
         record[12] = static_cast<char>(half_x);
         record[14] = static_cast<char>(half_y);
         record[15] = static_cast<char>(manner.behaviour);
         record[17] = '\xff';
-        record[18] = static_cast<char>(opacity);
+        record[18] = static_cast<char>(shadowless ? 100 + (opacity ? opacity : 100) : opacity);
         record[19] = static_cast<char>(turn_or_size);
         return record;
     }
@@ -146,7 +159,8 @@ void read_record(Record& record, Words& words, const Names& names) {
         } else if (words.take("looks")) {
             record.image = words.number_of(names, Named::look);
         } else if (words.take("faces")) {
-            record.facing = facing(words);
+            record.facing =
+                words.take("front") ? seirinki::CharacterRecord::kFrontal : facing(words);
         } else if (words.take("apart")) {
             record.apart = true;
         } else if (words.take("sits")) {
@@ -157,9 +171,11 @@ void read_record(Record& record, Words& words, const Names& names) {
             record.turn_or_size = percent(words, 10, 255);
         } else if (words.take("opacity")) {
             record.opacity = percent(words, 1, 100);
+        } else if (words.take("shadowless")) {
+            record.shadowless = true;
         } else {
-            std::vector<std::string> known{"at",   "looks", "faces",   "apart", "sits",
-                                           "lies", "size",  "opacity", "when"};
+            std::vector<std::string> known{"at",   "looks", "faces",   "apart",      "sits",
+                                           "lies", "size",  "opacity", "shadowless", "when"};
             for (const Manner& one : kManners) known.emplace_back(one.word);
             words.wrong("'" + std::string(words.peek()) + "' isn't understood here" +
                         did_you_mean(words.peek(), known));

@@ -60,7 +60,7 @@ Frame next_step(GameLib& app, int num, MoveSlot* slot) {
     if (has(app, num, flag::takes_no_steps)) return Frame::stood;
     if (has(app, num, flag::knocked_back) && !mov_yuka_chk(app, num)) step_aside(app, num);
     const int way = app.gchr_move_type[num];
-    if (way == movement::paces)
+    if (movement::goes_straight_on(way))
         gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCell, app.gchr_spd[num]);
     if (num == app.pshChr && finish_push(app, num)) return Frame::moved;
     if (slot) {

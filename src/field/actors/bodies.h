@@ -29,6 +29,7 @@ enum : std::uint32_t {
     ignores_one = 0x20000,  ///< doesn't collide with `gchr_bur_chr`
     through_land = 0x40000,
     shows_notice = 0x200000,
+    fades_with_zoom = 0x400000,
     turns_forwards = 0x800000,
     animates_fast = 0x1000000,
     turns_backwards = 0x10000000,

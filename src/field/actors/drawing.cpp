@@ -78,6 +78,12 @@ bool in_shown_area(const GameLib& app, int num) {
            map_stop_area_chk(app, app.gchr_x[num], app.gchr_y[num]) == GetMapStopAreaView(app);
 }
 
+int opacity_of(const GameLib& app, int num) {
+    if (!has(app, num, flag::fades_with_zoom)) return app.gchr_alpha[num];
+    const float zoom = app.sys->layer_zoom[1];
+    return zoom < 1.05f ? 10 : std::min(100, static_cast<int>((zoom - 1) * 200) + 10);
+}
+
 /// What all figures of a character share.
 Figure figure_of(GameLib& app, int num) {
     Figure figure;
@@ -89,7 +95,7 @@ Figure figure_of(GameLib& app, int num) {
     figure.at.x += static_cast<float>(wince(app, num));
     if (isDispHoseiY(app, num)) figure.at.y -= DispHoseiY;
     figure.image = drawn_as(picture_of(app, num)).img;
-    figure.opacity = app.gchr_alpha[num];
+    figure.opacity = opacity_of(app, num);
     figure.scale = {app.gchr_scaleW[num], app.gchr_scaleH[num]};
     figure.colour = app.gchr_color[num];
     return figure;

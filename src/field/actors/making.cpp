@@ -34,7 +34,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
-constexpr int kDrawnShift = 100, kLeastSize = 10;
+constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
 
 /// What each bearing adds to `gchr_flg` and `gchr_flg2`.
 struct Behaviour {
@@ -50,6 +50,11 @@ constexpr Behaviour kBehaviours[] = {
     {bearing::above, 0, flag2::upper_pass},
     {bearing::mirrored, 0, flag2::mirrored},
     {bearing::beckons, flag::shows_notice},
+    {bearing::frozen, flag::frozen},
+    {bearing::blinks, flag::blinking},
+    {bearing::rigid, flag::keeps_facing},
+    {bearing::spins, flag::turns_forwards},
+    {bearing::close_up, flag::fades_with_zoom},
 };
 
 Behaviour behaviour(const CharacterRecord& record) {
@@ -90,6 +95,10 @@ void place_arrival(GameLib& app, int num, Spot& at, int& facing) {
 }
 
 void set_opacity(GameLib& app, int num, int opacity) {
+    if (opacity > kNoShadow) {
+        raise(app, num, flag::no_shadow);
+        opacity -= kNoShadow;
+    }
     const bool given = opacity >= 1 && opacity <= 100;
     app.gchr_alpha[num] = static_cast<std::int8_t>(!given ? 100 : opacity == 1 ? 0 : opacity);
 }
@@ -267,7 +276,7 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     const bool known = sp_chr_recall(app, num);
     if (record.special == kPartner) partner_comes(app, num, known);
     carried_comes(app, num);
-    if (way == movement::paces) {
+    if (movement::goes_straight_on(way)) {
         constexpr int kSlow = 6;
         app.gchr_hp[num] = 1;
         app.gchr_spd[num] = kSlow;
@@ -353,7 +362,7 @@ CharacterRecord read_character(const GameLib& app, int at) {
     record.image = byte(1) | (byte(13) >> 5 & 3) << 8;
     record.facing = byte(2);
     record.type = byte(3) >> 4;
-    record.movement = (byte(3) & 15) + 16 * byte(11);
+    record.movement = (byte(3) & 15) | (byte(11) & 1) << 4;
     record.x = byte(4) | byte(5) << 8;
     record.y = byte(6) | byte(7) << 8;
     record.special = byte(8);
@@ -364,7 +373,7 @@ CharacterRecord read_character(const GameLib& app, int at) {
     record.shift_x = byte(12);
     record.stands_apart = byte(13) & 1;
     record.shift_y = byte(14);
-    record.behaviour = byte(15);
+    record.behaviour = byte(15) | byte(11) >> 1 << 8;
     record.box_place = byte(16);
     record.event = byte(17);
     record.opacity = byte(18);
@@ -391,8 +400,9 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
                record.y * kCell + (in_area ? on_grid(offset.y, kCell) : 0)};
     // Who walked behind the party and stands still now is somebody to walk up to again.
     app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns | flag2::no_collision);
-    if (drawn_as(record.image).isVecChr) app.gchr_flg2[num] |= flag2::never_turns;
-    int facing = record.facing;
+    const bool frontal = record.facing == CharacterRecord::kFrontal;
+    if (frontal || drawn_as(record.image).isVecChr) app.gchr_flg2[num] |= flag2::never_turns;
+    int facing = frontal ? 3 : record.facing;
     if (player && app.worpFlg) place_arrival(app, num, at, facing);
 
     set_kind(app, num, record);

@@ -8,6 +8,7 @@ struct GameLib;
 /// How the event data of a map describes a character, or the table of treasure boxes a box.
 struct CharacterRecord {
     static constexpr int kBytes = 20;
+    static constexpr int kFrontal = 15;  ///< facing: down, and never turning to a talker
 
     int x = 0, y = 0;  ///< in cells
     int image = 0;
@@ -21,7 +22,7 @@ struct CharacterRecord {
     int lower = 0;                 ///< dots, as it is drawn: who sits
     int behaviour = 0;             ///< bits of `bearing`
     int box_place = 0;
-    int opacity = 0;  ///< percent; 1 unseen, 0 full
+    int opacity = 0;  ///< percent; 1 unseen, 0 full; 100 more without a shadow
     int event = 255;  ///< 255 for none
     int turn = 0;     ///< quarter turns and mirroring; from 10 on a size in percent
 };

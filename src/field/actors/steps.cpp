@@ -142,6 +142,39 @@ void rest(GameLib& app, int num) {
     lower(app, num, flag::keeps_facing | 0x2000000);
 }
 
+/// Back from the wall, cell by cell, as long as the map goes on.
+void return_to_far_end(GameLib& app, int num) {
+    const Step back = step_towards((app.gchr_move_muki[num] + 2) & 3);
+    int x = app.gchr_object_x[num], y = app.gchr_object_y[num];
+    const auto on_map = [&](int at_x, int at_y) {
+        return at_x >= 0 && at_y >= 0 && at_x < app.map_size_x * kCell &&
+               at_y < app.map_size_y * kCell;
+    };
+    while (on_map(x + back.x * kCell, y + back.y * kCell)) {
+        x += back.x * kCell;
+        y += back.y * kCell;
+    }
+    move_character(app, num, on_grid(x, kCell), on_grid(y, kCell));
+}
+
+void turn_back(GameLib& app, int num) {
+    app.gchr_move_muki[num] = static_cast<std::int8_t>((app.gchr_move_muki[num] + 2) & 3);
+}
+
+/// Who goes straight on can't any more.
+void end_straight_way(GameLib& app, int num) {
+    switch (app.gchr_move_type[num]) {
+        case movement::returns:
+            return return_to_far_end(app, num);
+        case movement::paces:
+            return turn_back(app, num);
+        case movement::vanishes:
+            return raise(app, num, flag::off);
+        default:
+            rest(app, num);
+    }
+}
+
 /// The third frame against a ledge is a jump, if it leads down to somewhere.
 void player_at_wall(GameLib& app, const Stride& walk) {
     app.movKey = 0;
@@ -159,13 +192,9 @@ void player_at_wall(GameLib& app, const Stride& walk) {
     jump_down(app, walk.target.x, walk.target.y);
 }
 
-void turn_back(GameLib& app, int num) {
-    app.gchr_move_muki[num] = static_cast<std::int8_t>((app.gchr_move_muki[num] + 2) & 3);
-}
-
 void blocked_by_land(GameLib& app, const Stride& walk) {
     const int num = walk.num;
-    if (app.gchr_move_type[num] == movement::paces) return turn_back(app, num);
+    if (movement::goes_straight_on(app.gchr_move_type[num])) return end_straight_way(app, num);
     count_blocked(app, num);
     if (is_player(app, num)) player_at_wall(app, walk);
 }
@@ -173,7 +202,7 @@ void blocked_by_land(GameLib& app, const Stride& walk) {
 /// Somebody who is in the player's way and can't go on steps aside.
 void give_way(GameLib& app, int other) {
     const bool stands = app.gchr_stp_cnt[other] == 0 || app.gchr_out_cnt[other] != 0;
-    if (stands) return;
+    if (stands || app.gchr_move_type[other] == movement::holds_out) return;
     const int turn = srnd(app) % 2 ? 1 : 3;
     app.gchr_muki[other] = static_cast<std::int8_t>((app.gchr_muki[app.plyIdx] + turn) & 3);
     raise(app, other, flag::knocked_back);
@@ -236,20 +265,22 @@ void player_meets_somebody(GameLib& app, const Stride& walk) {
 }
 
 void blocked_by_somebody(GameLib& app, const Stride& walk) {
-    const int num = walk.num;
+    const int num = walk.num, way = app.gchr_move_type[num];
     if (app.gchr_hp[num] < 1) return;
     count_blocked(app, num);
     if (is_player(app, num)) return player_meets_somebody(app, walk);
-    if (app.gchr_move_type[num] != movement::paces) return;
+    if (!movement::goes_straight_on(way)) return;
     const int other =
         gctrl_chr_idx_search_sub(app, num, walk.target.x, walk.target.y, {.oldest_first = true});
     if (other < 0 || other >= kFieldCharacters) return;
     if (app.gchr_char_type[other] == kind::push_block) return rest(app, num);
-    if (app.gchr_hp[other] > 0) {
+    const bool alive = app.gchr_hp[other] > 0;
+    if (alive) {
         set(app, place::event_causer, other);
         Scr_event_go_chk_sub(app, num, EventStart::go);
-        turn_back(app, num);  // else it would speak to who stands there without end
     }
+    // Else it would speak to who stands there without end.
+    if (alive || way == movement::settles) end_straight_way(app, num);
 }
 
 }  // namespace
@@ -295,7 +326,9 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     }
     const bool somebody = (walk.rank & kSomebody) && !lies_flat(type);
     if (somebody) return blocked_by_somebody(app, walk);
-    if (!blocked(app, walk.rank) || has(app, num, flag::through_land)) return accept(app, walk);
+    const bool goes_anyway =
+        has(app, num, flag::through_land) || app.gchr_move_type[num] == movement::passes_all;
+    if (!blocked(app, walk.rank) || goes_anyway) return accept(app, walk);
     blocked_by_land(app, walk);
 }
 
