@@ -38,6 +38,25 @@ void Dissolve::tell(rt::Parameters& values) {
     values.set("_Body", rt::Vec4(body.x, body.y, 0, 0));
 }
 
+bool Trail::on_image(const std::shared_ptr<rt::Texture>& source,
+                     const std::shared_ptr<rt::Texture>& target) {
+    const int width = std::max(source->width() / 2, 1), height = std::max(source->height() / 2, 1);
+    if (!last_ || last_->width() != width || last_->height() != height) {
+        last_ = rt::Texture::target(width, height);
+        rt::blit(source, last_, copy_);
+    }
+    PictureEffect::on_image(source, target);
+    rt::blit(target, last_, copy_);
+    return true;
+}
+
+void Trail::tell(rt::Parameters& values) {
+    constexpr float kLongest = 0.95F;  // with all of it the picture would stand still
+    values.set("_Last", last_);
+    values.set("_Share", strength * kLongest);
+    values.set("_Angle", turn);
+}
+
 Bloom::Bloom() : PictureEffect("bloom"), bright_("bloom bright"), blur_("bloom blur") {}
 
 bool Bloom::on_image(const std::shared_ptr<rt::Texture>& source,

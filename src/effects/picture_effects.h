@@ -77,6 +77,25 @@ class Dissolve : public PictureEffect {
     std::int64_t taken_ = 0;
 };
 
+/// What was seen stays as a trail that turns about the middle and fades.
+class Trail : public PictureEffect {
+  public:
+    Trail() : PictureEffect("trail"), copy_("copy") {}
+    bool on_image(const std::shared_ptr<rt::Texture>& source,
+                  const std::shared_ptr<rt::Texture>& target) override;
+
+    float strength = 0;  ///< from 0 to 1, where it lasts for a second or two
+    float turn = 1;      ///< degrees from one picture to the next
+
+  protected:
+    void tell(rt::Parameters& values) override;
+    void hidden() override { last_ = nullptr; }
+
+  private:
+    rt::Material copy_;
+    std::shared_ptr<rt::Texture> last_;  ///< half as wide and high
+};
+
 /// Lets bright places shine over their edges and strengthens the picture's colours.
 class Bloom : public PictureEffect {
   public:

@@ -45,6 +45,10 @@ Part part_of(rt::Object& camera, ScreenEffect kind) {
             HeatFog* heat = camera.get<HeatFog>();
             return {heat, heat ? &heat->power : nullptr};
         }
+        case ScreenEffect::trail: {
+            Trail* trail = camera.get<Trail>();
+            return {trail, trail ? &trail->strength : nullptr};
+        }
         case ScreenEffect::sepia:
             return {camera.get<SepiaTone>()};
         case ScreenEffect::invert:
@@ -124,6 +128,7 @@ void screen_effects_init(GameLib& app) {
     add<SepiaTone>(*camera);
     add<InvertColor>(*camera);
     add<HeatFog>(*camera);
+    add<Trail>(*camera);
     add<WaveFog>(*camera);
     add<WhiteFog>(*camera);
     add<FadeShader>(*camera);
@@ -142,7 +147,7 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
         edges.of_scene = target != 0;
         goal = edges.of_scene ? goal / 100 : edges.intensity;
     }
-    if (effect == ScreenEffect::heat) goal /= 100;
+    if (effect == ScreenEffect::heat || effect == ScreenEffect::trail) goal /= 100;
     const float step = frames > 0 ? (goal - *part.value) / static_cast<float>(frames) : 0;
     auto& moving = app.sys->effects->moving;
     // A new order for the vortex takes the place of the old one; others go on side by side.
@@ -166,8 +171,8 @@ void ImageEffect::End(GameLib& app) {
     constexpr int kFrames = 20;
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
-    for (const auto kind :
-         {ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette, ScreenEffect::heat}) {
+    for (const auto kind : {ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette,
+                            ScreenEffect::heat, ScreenEffect::trail}) {
         const Part part = part_of(*camera, kind);
         if (part.effect && part.effect->on()) Request(app, kind, 1, 0, kFrames);
     }

@@ -9,13 +9,13 @@ struct GameLib;
 /// Puts the effects on layer 1's camera, switched off. Once, after `g2d_init`.
 void screen_effects_init(GameLib& app);
 
-enum class ScreenEffect { twirl, vortex, vignette, heat, sepia, invert };
+enum class ScreenEffect { twirl, vortex, vignette, heat, trail, sepia, invert };
 
 namespace ImageEffect {
 
 /// Moves an effect to `target` within `frames` drawn field frames; `mode` 0 leaves it off if it is.
-/// Targets are degrees, or percent for vignette and heat; sepia and inversion only go on or, with
-/// `mode` 0, off.
+/// Targets are degrees, or percent for vignette, heat and trail; sepia and inversion only go on or,
+/// with `mode` 0, off.
 void Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames);
 
 /// Moves all on by a frame.

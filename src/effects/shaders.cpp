@@ -91,6 +91,20 @@ void main() {
 }
 )";
 
+constexpr std::string_view kTrail = R"(
+uniform sampler2D _Last;
+uniform float _Share;
+uniform float _Angle;
+void main() {
+    vec2 size = vec2(textureSize(_MainTex, 0));
+    float turn = radians(_Angle);
+    mat2 rotation = mat2(cos(turn), sin(turn), -sin(turn), cos(turn));
+    vec2 then = 0.5 + rotation * ((at - 0.5) * size) / size;
+    vec2 inside = step(vec2(0), then) * step(then, vec2(1));
+    result = mix(texture(_MainTex, at), texture(_Last, then), _Share * inside.x * inside.y);
+}
+)";
+
 /// Soft noise from 0 to 1; it stands before the code of all effects.
 constexpr std::string_view kNoise = R"(
 float dot_noise(vec2 p) {
@@ -201,7 +215,7 @@ constexpr Effect kEffects[] = {
     {"sepia", kSepia},         {"invert", kInvert},      {"threshold fade", kFade},
     {"wave fog", kWaveFog},    {"white fog", kWhiteFog}, {"heat", kHeat},
     {"bloom bright", kBright}, {"bloom blur", kBlur},    {"bloom", kBloom},
-    {"copy", kCopy},           {"dissolve", kDissolve},
+    {"copy", kCopy},           {"dissolve", kDissolve},  {"trail", kTrail},
 };
 
 /// The whole code of each effect; materials read it for as long as the program runs.

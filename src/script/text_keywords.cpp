@@ -213,6 +213,7 @@ constexpr Keyword kKeywords[] = {
     {"VORTEX", image_effect<ScreenEffect::vortex>},
     {"VIGNETTE", image_effect<ScreenEffect::vignette>},
     {"HEAT", image_effect<ScreenEffect::heat>},
+    {"TRAIL", image_effect<ScreenEffect::trail>},
     {"SEPIA", image_effect<ScreenEffect::sepia>},
     {"INVERT", image_effect<ScreenEffect::invert>},
     {"HALF", tint},

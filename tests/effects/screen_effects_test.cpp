@@ -100,6 +100,26 @@ TEST_F(ScreenEffects, ChangeTheWholePicture) {
     expect_picture("effects", "screen_effects", all);
 }
 
+TEST_F(ScreenEffects, WhatWasSeenTurnsOnAsATrail) {
+    Trail& trail = start<Trail>();
+    trail.strength = 0.8F;
+    trail.turn = 90;
+    const auto spot = [&](std::uint32_t colour) {
+        fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+        fillRectRGB(app, 748, 300, 40, 40, colour);
+        return show();
+    };
+    spot(0xffffffff);
+    const rt::Image later = spot(0xff000000);
+    EXPECT_EQ(later.at(768, 320).r, 0);
+    EXPECT_GT(later.at(368, 320).r, 100) << "`show` takes two pictures";
+    ResetVortex(app);
+    spot(0xff000000);
+    trail.set_on(true);
+    const rt::Image anew = spot(0xff000000);
+    EXPECT_EQ(anew.at(368, 320).r, 0) << "the old trail doesn't come back";
+}
+
 /// Nobody is there in one frame and gone in the next, when a scene ends.
 TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     const auto brightness = [&](std::uint32_t colour) {

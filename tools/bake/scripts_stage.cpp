@@ -101,13 +101,14 @@ void tint(MessageWriter& page, Words& words) {
     page.now("%c(HALF=" + code + ")%");
 }
 
-/// "@twirl 180 in 60" degrees, "@vignette 40 in 30" and "@heat 50" percent; 0 ends it.
+/// "@twirl 180 in 60" degrees, "@vignette 40 in 30", "@heat 50" and "@trail 80" percent; 0 ends it.
 template <const char* Word>
 void distort(MessageWriter& page, Words& words) {
     const int target = words.number(), frames = words.take("in") ? words.number("frames") : 60;
     page.now(std::string("%c(") + Word + "=1," + text(target) + "," + text(frames) + ")%");
 }
-constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE", kHeat[] = "HEAT";
+constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE", kHeat[] = "HEAT",
+               kTrail[] = "TRAIL";
 
 /// Fills the screen, with the text before it.
 template <int Kind>
@@ -124,6 +125,7 @@ constexpr PageWord kWords[] = {
     {"vortex", "", PageWord::together, distort<kVortex>},
     {"vignette", "", PageWord::together, distort<kVignette>},
     {"heat", "", PageWord::together, distort<kHeat>},
+    {"trail", "", PageWord::together, distort<kTrail>},
     {"invert", "%c(INVERT={number})%"},
     {"black", "", PageWord::waits, fill<1>},
     {"white", "", PageWord::waits, fill<3>},
