@@ -43,6 +43,16 @@ TEST_F(ScriptedMoves, GoFromPlaceToPlace) {
     EXPECT_EQ(app.gchr_muki[1], 3);
 }
 
+TEST_F(ScriptedMoves, RiseGlowAndJumpWhileTheViewStaysWithTheParty) {
+    say("%m1(za5,AAC2,AAN50)+(X5,Y1,J)+(za-3,zs1)");
+    EXPECT_LT(frames_until_over(), 60);
+    EXPECT_EQ(app.gchr_z[1], 2 * kHeightUnit);
+    EXPECT_EQ(app.gchr_blend_add_cnt[1], 2);
+    EXPECT_EQ(app.gchr_blend_add_num[1], 50);
+    EXPECT_EQ(place(1), (Dot{300, 60}));
+    EXPECT_EQ(get(app, place::view_characters[0]), 0);
+}
+
 TEST_F(ScriptedMoves, ShowBalloonsAsLongAsTheyAsk) {
     say("%m1(f5,240)");
     frames_until_over();
