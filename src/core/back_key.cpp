@@ -13,6 +13,7 @@
 #include "script/message.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {
@@ -109,7 +110,8 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= kSoft2;
     } else if (const std::int64_t key = key_of_message(app)) {
         trigger |= key;
-    } else if (sys.wk.menu_soft_key_draw_onetime || is_seen_again(app)) {
+    } else if (sys.wk.menu_soft_key_draw_onetime || is_seen_again(app) ||
+               XdGUI::Bridge::Menu::comes(app)) {
         trigger |= kSoft1;
     } else {
         if (keyboard || app.game_end_flg == kQuitShown) leave_what_runs(app);

@@ -60,7 +60,8 @@ void menu_ctrl(GameLib& app) {
     MapBloomOff(app);
     app.sftKeyChg = kReturnLabel;
     if (app.menuBackFadeTime == 0) return;
-    Bridge::BackBtn::Clear(app);  // nothing leads back while the menu comes or goes
+    // Nothing leads back while the menu goes; while it comes, the press waits for it.
+    if (app.menuBackFadeTime < 0) Bridge::BackBtn::Clear(app);
     fade(app);
 }
 

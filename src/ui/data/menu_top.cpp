@@ -97,6 +97,8 @@ void SetBackFadeOut(GameLib& app) {
     app.menuFadeTime2 = kFadeFrames;
 }
 
+bool comes(const GameLib& app) { return app.mnuFlg != 0 && app.menuBackFadeTime > 0; }
+
 void leave(GameLib& app) {
     constexpr int kRuns = 3;
     const bool menu = app.mnuFlg != 0 || app.title_jump;

@@ -73,7 +73,9 @@ class FocusUpdate : public rt::Component {
   protected:
     int update_order() const override { return -200; }
     void update() override {
-        if (Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
+        // Who presses back while the menu comes in means it, as soon as it is there.
+        const bool waits = screen_work(app_).focus.slides_in && !IsFrameInteractable(app_);
+        if (!waits && Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
         InputFocus::Update(app_);
     }
 

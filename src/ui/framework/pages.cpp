@@ -78,13 +78,6 @@ void uncover(GameLib& app, const OpenPage& page) {
     end_page(app, page);
 }
 
-/// From now on a press on one of the party's panels chooses who leads on the way.
-void SetTopCockpitSelect(GameLib& app) {
-    constexpr int kMenuTop = 1;
-    if (!IsContainPrefab(app, EPrefab::Menu00_TOP)) return;
-    SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu_Base, kMenuTop);
-}
-
 }  // namespace
 
 void open_page(GameLib& app, Opening page, std::vector<Opening> with, Below below) {
@@ -107,7 +100,6 @@ bool leave_page(GameLib& app) {
         const OpenPage page = pages.back();
         pages.pop_back();
         uncover(app, page);
-        SetTopCockpitSelect(app);
     });
     return true;
 }

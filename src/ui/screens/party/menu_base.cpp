@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "common/notify.h"
 #include "field/actors/followers.h"
 #include "field/actors/pair.h"
+#include "party/names.h"
 #include "party/roster.h"
+#include "say/party.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/save_list.h"
@@ -67,14 +70,6 @@ void Menu_Base_View::InfoUpdate() {
     }
 }
 
-void Menu_Base_View::ShowCursor(bool shown) {
-    using Mode = SelectableCursor::Mode;
-    for (const auto& cockpit : cockpits) {
-        const bool lit = shown && cockpit->Id == selected;
-        cockpit->SetCursorMode(!lit ? Mode::None : decided ? Mode::Decision : Mode::Select);
-    }
-}
-
 void Menu_Base_View::Preview(const GearPreview& wanted) {
     if (!shop_ || wanted == previewed_) return;
     previewed_ = wanted;
@@ -95,52 +90,33 @@ void Menu_Base_View::SetActive(bool active) {
     if (holder_) holder_->set_active(active);
 }
 
-void Menu_Base_Controller::Setup() { SetCockpitSelectable(false, -1); }
+void Menu_Base_Controller::Setup() {
+    const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
+    if (!in_menu || view().saved || parted(app)) return;
+    for (const auto& cockpit : view().cockpits) {
+        cockpit->SetOnClickAction([this](int index, int character) { choose(index, character); });
+    }
+}
 
 void Menu_Base_Controller::Run() {
-    running_ = true;
     if (view().saved && Bridge::GetPhase(app, Layer) == kSaveLoad) {
         // The list asks for another party with this phase.
         Bridge::SetPhase(app, Layer, kPartyMenu);
         view().MakeCockpits();
     }
-    for (const auto& cockpit : view().cockpits) {
-        if (cockpit->Id == view().selected) cockpit->Run();
-    }
-}
-
-void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable, int selected) {
-    view().selected = isSelectable ? selected : -1;
-    view().decided = false;
-    for (const auto& cockpit : view().cockpits) {
-        if (!isSelectable) {
-            cockpit->SetOnClickAction({});
-            continue;
-        }
-        cockpit->SetOnClickAction([this](int index, int character) { choose(index, character); });
-    }
-    view().ShowCursor(mode_ == Select::MenuSkill);
 }
 
 /// Whoever is chosen leads the party on the field.
 void Menu_Base_Controller::choose(int index, int character) {
-    view().selected = index;
-    view().ShowCursor(mode_ == Select::MenuSkill);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (mode_ != Select::MenuTop) return;
     lead_with(app, character);
+    notify_req(app, say::leader_changes, get_chr_name(app, character), false);
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
 }
 
 void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
     if (!has_view()) return;
     switch (command) {
-        case ECommand::CockpitSelect:
-            if (!running_) return;
-            mode_ = static_cast<Select>(std::clamp(param, 0, 2));
-            if (mode_ == Select::MenuSkill) return;
-            return SetCockpitSelectable(mode_ == Select::MenuTop && !view().saved && !parted(app),
-                                        hen_tairetu_idx_get(app, get(app, place::leader), 0));
         case ECommand::SelectEquip:
             return view().Preview(GearPreview::from(param));
         case ECommand::CockpitActive:

@@ -21,21 +21,18 @@ struct GearPreview {
     }
 };
 
-/// The party's panels below the lists of the menu.
+/// The party's panels below the lists of the menu. Whose panel is pressed leads on the way.
 class Menu_Base_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     std::vector<std::unique_ptr<UiCockpit>> cockpits;
-    int selected = -1;
-    bool decided = false;  ///< one is chosen, and the focus is elsewhere
 
     void Initialize(const Mapper& screen) override;
     /// A panel for everybody in the party.
     void MakeCockpits();
     void InfoUpdate();
     void WakeupEnd() override { InfoUpdate(); }
-    void ShowCursor(bool shown);
     void Preview(const GearPreview& wanted);
     /// A sparkle over everybody who was healed.
     void CockpitEfeDraw();
@@ -60,13 +57,7 @@ class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
     void RecieveCommand(ECommand command, int param) override;
 
   private:
-    enum class Select { None, MenuTop, MenuSkill };
-
-    void SetCockpitSelectable(bool isSelectable, int selected);
     void choose(int index, int character);
-
-    Select mode_ = Select::None;
-    bool running_ = false;
 };
 
 }  // namespace seirinki::XdGUI
