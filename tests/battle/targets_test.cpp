@@ -5,8 +5,10 @@
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
 #include "state/battler_marks.h"
+#include "state/game_system.h"
 
 using namespace seirinki;
 
@@ -44,6 +46,28 @@ struct Targets : testing::Test {
         return picture;
     }
 };
+
+TEST_F(Targets, APressBesideEverybodyMeansNobody) {
+    app.btlEmyTapAreaDataMax = 2;
+    for (int i = 0; i < 2; ++i) {
+        const int idx = kPartyBattlers + i;
+        app.btl_chr_width[idx] = 180;
+        app.btl_chr_height[idx] = 190;
+        app.btl_chr_down_x[idx] = static_cast<std::int16_t>(240 + 90 * i);
+        app.btl_chr_down_y[idx] = static_cast<std::int16_t>(300 + 110 * i);
+        app.btlEmyTapAreaData[i] = kPartyAreas + i;
+        app.btlEmyTapPosData[i] = Vec2(240 + 90 * i, 205 + 110 * i);
+    }
+    const auto pressed = [&](int x, int y) {
+        app.sys->last_tap_x = x;
+        app.sys->last_tap_y = y;
+        return GetTapNearEmyArea(app);
+    };
+    EXPECT_EQ(pressed(240, 200), kPartyAreas);
+    EXPECT_EQ(pressed(280, 330), kPartyAreas + 1) << "the nearer one of two that overlap";
+    EXPECT_EQ(pressed(82, 260), -1) << "where a button has just been";
+    EXPECT_EQ(pressed(300, 490), -1) << "empty ground";
+}
 
 TEST_F(Targets, EveryRangeCoversItsShape) {
     struct Case {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <span>
 #include <utility>
 #include <vector>
@@ -135,7 +136,8 @@ int tapped_place(GameLib& app, const AimedSide& side) {
         }
     }
     if (!(app.joyOldOffTrg & key_bits(side.figures))) return -1;
-    return (side.enemies ? GetTapNearEmyArea(app) : GetTapNearChrArea(app)) - side.first;
+    const int area = side.enemies ? GetTapNearEmyArea(app) : GetTapNearChrArea(app);
+    return area < 0 ? -1 : area - side.first;
 }
 
 /// The area of a tap in this frame, or -1. Who taps anywhere on a line means all of it.
@@ -407,16 +409,24 @@ void aim(GameLib& app) {
     if (aims_at_nobody(app)) BtlTargetReset(app);
 }
 
-int nearest(const GameLib& app, std::span<const Vec2> points, std::span<const int> areas,
-            int absent) {
-    constexpr float kFar = 999;
-    const Vec2 at(app.sys->last_tap_x, app.sys->last_tap_y);
-    float least = kFar;
-    int found = absent;
+/// A press on the ground beside everybody means nobody.
+bool is_near(const GameLib& app, BattlerNo idx, Point tap) {
+    constexpr int kBeside = 24;
+    Box figure = figure_of(app, idx);
+    figure = {figure.x - kBeside, figure.y - kBeside, figure.width + 2 * kBeside,
+              figure.height + 2 * kBeside};
+    return figure.holds(tap);
+}
+
+int nearest(const GameLib& app, std::span<const Vec2> points, std::span<const int> areas) {
+    const Point tap{app.sys->last_tap_x, app.sys->last_tap_y};
+    float least = std::numeric_limits<float>::max();
+    int found = -1;
     for (std::size_t i = 0; i < points.size(); ++i) {
-        const Vec2 way = points[i] - at;
-        const float distance = std::sqrt(way.x * way.x + way.y * way.y);
-        if (distance >= least) continue;
+        const BattlerNo idx = areas[i] < kPartyAreas ? BtlAreaChrGet(app, areas[i])
+                                                     : BtlEmyAreaIdxGet(app, areas[i]);
+        const float distance = glm::distance(points[i], Vec2(tap.x, tap.y));
+        if (distance >= least || !is_near(app, idx, tap)) continue;
         least = distance;
         found = areas[i];
     }
@@ -502,16 +512,24 @@ bool IsKyouseiKeyOn(GameLib& app, int idx) {
     return reaches;
 }
 
+Box figure_of(const GameLib& app, BattlerNo idx) {
+    constexpr int kWide = 76, kHigh = 104, kOverFeet = 6;
+    const int width = std::max<int>(kWide, app.btl_chr_width[idx]);
+    const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);
+    return {app.btl_chr_down_x[idx] - width / 2, app.btl_chr_down_y[idx] - height + kOverFeet,
+            width, height};
+}
+
 int GetTapNearChrArea(const GameLib& app) {
     const auto count = static_cast<std::size_t>(app.btlChrTapAreaDataMax);
-    return nearest(app, {app.btlChrTapPosData.data(), count}, {app.btlChrTapAreaData.data(), count},
-                   0);
+    return nearest(app, {app.btlChrTapPosData.data(), count},
+                   {app.btlChrTapAreaData.data(), count});
 }
 
 int GetTapNearEmyArea(const GameLib& app) {
     const auto count = static_cast<std::size_t>(app.btlEmyTapAreaDataMax);
-    return nearest(app, {app.btlEmyTapPosData.data(), count}, {app.btlEmyTapAreaData.data(), count},
-                   kPartyAreas);
+    return nearest(app, {app.btlEmyTapPosData.data(), count},
+                   {app.btlEmyTapAreaData.data(), count});
 }
 
 }  // namespace seirinki

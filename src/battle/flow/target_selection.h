@@ -1,5 +1,8 @@
 #pragma once
 
+#include "common/numbers.h"
+#include "state/engine_input.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -26,7 +29,11 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx);
 /// Whether the command reaches somebody from where a battler stands.
 bool IsKyouseiKeyOn(GameLib& app, int idx);
 
-/// The area whose point on the screen is nearest to the last tap. The picture writes the points.
+/// What a battler's figure covers of the screen.
+Box figure_of(const GameLib& app, BattlerNo idx);
+
+/// The area whose figure was tapped last; of several the nearest, and -1 for none. The picture
+/// writes where they are.
 int GetTapNearChrArea(const GameLib& app);
 int GetTapNearEmyArea(const GameLib& app);
 

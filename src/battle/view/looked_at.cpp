@@ -65,8 +65,9 @@ void look_by_tap(GameLib& app) {
     if (now >= 0 && (asks_back(app) || --look_on(app, now)->frames == 0)) return look_at(app, -1);
     if (!may_look_at_enemies(app) || !(app.joyOldOffTrg & key_bits(battle_key::enemy_figures)))
         return;
-    const int enemy = BtlEmyAreaIdxGet(app, GetTapNearEmyArea(app));
-    if (!IsBtlEnemy(app, enemy)) return;
+    const int area = GetTapNearEmyArea(app);
+    const int enemy = area < 0 ? -1 : int{BtlEmyAreaIdxGet(app, area)};
+    if (enemy < 0 || !IsBtlEnemy(app, enemy)) return;
     snd_req_sub(app, sound::cursor, kChannelEffect);
     look_at(app, enemy == now ? -1 : enemy);
     remember_aim(app, enemy, app.btl_chr_area[enemy]);

@@ -261,7 +261,6 @@ bool chooses_target(const GameLib& app) {
 void mark_range(GameLib& app) { mark_range(app, plan_of(app)); }
 
 void frame_targets(GameLib& app) {
-    constexpr int kWide = 76, kHigh = 104, kOverFeet = 6;
     constexpr int kQuiet = 45;
     const auto seconds = static_cast<float>(app.sysTim) / 60;
     const int beats = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
@@ -274,11 +273,9 @@ void frame_targets(GameLib& app) {
                                 ? enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx)
                                 : idx == first;
         if (!framed || app.btl_chr_area[idx] < 0 || (enemy && app.btl_chr_hp[idx] < 1)) continue;
-        const int width = std::max<int>(kWide, app.btl_chr_width[idx]);
-        const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);
-        window_draw(app, app.btl_chr_down_x[idx] - width / 2,
-                    app.btl_chr_down_y[idx] - height + kOverFeet, width, height,
-                    kWindowLit | kWindowThin, {.alpha = alpha});
+        const Box figure = figure_of(app, idx);
+        window_draw(app, figure.x, figure.y, figure.width, figure.height, kWindowLit | kWindowThin,
+                    {.alpha = alpha});
     }
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "common/text.h"
 #include "party/equip.h"
 #include "party/gear_names.h"
 #include "party/items.h"
@@ -31,17 +32,6 @@ namespace {
 
 constexpr int kSlotButtons = 4, kRing = 2;
 constexpr Place outfits_told = place::save_byte(6506);
-
-/// All three, with the one that is worn in sight.
-std::string outfit_label(int worn) {
-    constexpr std::string_view kNumbers[] = {"１", "２", "３"};
-    std::string label = "装備";
-    for (int i = 0; i < kStyles; ++i) {
-        const std::string_view colour = i == worn ? "#ffe08a" : "#a4abd4";
-        label += " <color=" + std::string(colour) + ">" + std::string(kNumbers[i]) + "</color>";
-    }
-    return label;
-}
 
 }  // namespace
 
@@ -164,7 +154,9 @@ void Menu03_Equip_Controller::wear_best(int choice) {
 }
 
 void Menu03_Equip_Controller::show_outfit() {
-    outfit_->SetText(outfit_label(outfit_worn(app, app.show_chr)));
+    // One button that leads from one to the next, and not one for each.
+    outfit_->SetText("装備" + full_width(outfit_worn(app, app.show_chr) + 1) + "／" +
+                     full_width(kStyles));
 }
 
 void Menu03_Equip_Controller::change_outfit() {

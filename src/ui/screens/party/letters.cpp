@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "runtime/text/utf8.h"
+#include "ui/framework/bridge.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
@@ -71,7 +72,7 @@ void LetterTable::Open(const std::string& name) {
         erase_.SetSpecialKeyY(layer_);
         done_.SetSpecialKeyStart(layer_);
     }
-    InputFocus::FocusSet(app, letters.front());
+    InputFocus::FocusSet(app, letters.front(), Bridge::IsKeyInput(app));
 }
 
 void LetterTable::Close() {

@@ -47,7 +47,7 @@ void Rename::Initialize() {
 }
 
 void Rename::Setup() {
-    change_->SetOnClickListener([this](int) { type(); });
+    change_->SetOnClickListener([this](int) { typing_ ? choose_letters() : type(); });
     take_->SetOnClickListener([this](int) { confirm(); });
     screen().get<rt::ui::Button>("name_chg_button")->on_click.add(while_alive(this, [this] {
         type();
@@ -61,18 +61,23 @@ void Rename::Setup() {
 void Rename::show() {
     screen().get<rt::ui::Text>("name_box/TEXT1")->text = name_;
     screen().object("name_box/TEXT1")->set_active(!typing_);
-    change_->SetGrayDown(typing_);
+    change_->SetText(typing_ ? "文字を選ぶ" : "名前を入力");
 }
 
 void Rename::type() {
     if (typing_) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (needs_table(app)) return letters_->Open(name_);
+    if (needs_table(app)) return choose_letters();
     typing_ = true;
     show();
     auto& box = *screen().get<rt::ui::Box>("name_box");
     Bridge::TextInit(app, view()->GetScreenRect(box, false), name_);
     TextInput::OnInputField2(app);
+}
+
+void Rename::choose_letters() {
+    if (typing_) end_typing();
+    letters_->Open(name_);
 }
 
 void Rename::end_typing() {

@@ -24,6 +24,7 @@ class Rename : public ControllerBase {
 
   private:
     void type();  ///< lays the field over the name
+    void choose_letters();  ///< from a table instead
     void end_typing();
     void confirm();
     void show();
@@ -33,7 +34,7 @@ class Rename : public ControllerBase {
     bool typing_ = false;
     std::unique_ptr<StatusPortrait> portrait_;
     std::unique_ptr<UiButton> change_, take_;
-    std::unique_ptr<LetterTable> letters_;  ///< for pads
+    std::unique_ptr<LetterTable> letters_;
 };
 
 }  // namespace seirinki::XdGUI
