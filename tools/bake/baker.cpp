@@ -250,7 +250,7 @@ std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std:
 
 std::vector<fs::path> code_files(const std::vector<std::string>& names) {
     std::vector<fs::path> files;
-    for (const std::string& name : names) files.push_back(fs::path(__FILE__).parent_path() / name);
+    for (const std::string& name : names) files.push_back(fs::path(BAKER_SOURCES) / name);
     return files;
 }
 
