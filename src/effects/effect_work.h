@@ -102,6 +102,7 @@ struct EffectWork {
     std::vector<MapLightCtrl::Spot> map_lights;
     std::vector<MapGlow> map_glows;
     std::vector<Colour> map_darkness;  ///< at the corners of a grid
+    std::vector<float> map_rays;       ///< of the light that is drawn, as angles
     AirWork air;
     std::vector<Vec2> wake;  ///< where the ship has been, the newest first
     std::vector<MapGuise::Guise> guises;

@@ -138,12 +138,33 @@ float share_among(const std::vector<MapGlow>& lights, const MapGlow& light) {
     return 1 / std::max(together, 1.0F);
 }
 
+/// The directions in which a light is looked at, from 0 to 2 pi: all around, and closely past the
+/// corners of walls, or its picture would reach around them.
+const std::vector<float>& rays_of(const GameLib& app, const MapGlow& light) {
+    constexpr int kAround = 48;
+    constexpr float kCircle = 2 * std::numbers::pi_v<float>, kPast = 0.002F;
+    std::vector<float>& rays = app.sys->effects->map_rays;
+    rays.clear();
+    for (int ray = 0; ray <= kAround; ++ray)
+        rays.push_back(static_cast<float>(ray) * kCircle / kAround);
+    for (const Spot& wall : app.sys->effects->map_lights) {
+        if (wall.type != 0) continue;
+        for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
+            const Vec2 way = Vec2(wall.x, wall.y) + Vec2(wall.w, wall.h) * corner - light.at;
+            if (glm::length(way) >= light.radius) continue;
+            const float angle = std::atan2(way.y, way.x);
+            for (const float past : {-kPast, kPast})
+                rays.push_back(std::fmod(angle + past + kCircle, kCircle));
+        }
+    }
+    std::ranges::sort(rays);
+    return rays;
+}
+
 void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
-    constexpr int kRays = 48;
     Colour centre = light.colour;
     centre.a *= share_among(app.sys->effects->map_glows, light);
-    const auto end = [&](int ray) {
-        const float angle = static_cast<float>(ray) * 2 * std::numbers::pi_v<float> / kRays;
+    const auto end = [&](float angle) {
         const Vec2 way(std::cos(angle), std::sin(angle));
         const float length = reach(app, light, way, light.radius);
         Colour colour = centre;
@@ -151,7 +172,7 @@ void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
         return std::pair(light.at + way * length - scroll, colour);
     };
     auto last = end(0);
-    for (int ray = 1; ray <= kRays; ++ray) {
+    for (const float ray : rays_of(app, light)) {
         const auto next = end(ray);
         fill_quad(app, {light.at - scroll, last.first, next.first, next.first},
                   {centre, last.second, next.second, next.second}, true);

@@ -12,10 +12,12 @@ namespace {
 
 enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6 };
 
+enum class At { middle, top, foot };  ///< of the thing: on its post, or at its mouth
+
 struct Shining {
     std::string_view thing;
     Light light;
-    bool on_top = false;  ///< of its post
+    At at = At::middle;
 };
 
 /// Light of crystals comes and goes like a breath; flames only flicker.
@@ -23,26 +25,27 @@ bool breathes(std::string_view thing) {
     return thing.ends_with("-crystals") || thing.ends_with("-vein") || thing == "glow-worm";
 }
 
-constexpr Shining kShining[]{{"lamp", kLamp, true},
-                             {"hook-lamp", kLamp, true},
-                             {"wall-lamp", kLamp, true},
-                             {"sea-lamp", kBlue, true},
-                             {"sea-wall-lamp", kBlue, true},
+// A fire that warms a room is seen as far as a lamp.
+constexpr Shining kShining[]{{"lamp", kLamp, At::top},
+                             {"hook-lamp", kLamp, At::top},
+                             {"wall-lamp", kLamp, At::top},
+                             {"sea-lamp", kBlue, At::top},
+                             {"sea-wall-lamp", kBlue, At::top},
                              {"lamp-tree", kLamp},
-                             {"brazier", kFire, true},
-                             {"fire-stand", kFire, true},
-                             {"dark-flame", kRose, true},
+                             {"brazier", kFire, At::top},
+                             {"fire-stand", kFire, At::top},
+                             {"dark-flame", kRose, At::top},
                              {"camp-fire", kFire},
-                             {"candle-stand", kCandle, true},
-                             {"hearth", kFire},
-                             {"clay-oven", kFire},
+                             {"candle-stand", kCandle, At::top},
+                             {"hearth", kLamp, At::foot},
+                             {"clay-oven", kLamp, At::foot},
                              {"stove", kFire},
                              {"tile-stove", kFire},
                              {"room-window", kCandle},
                              {"boiler", kFire},
                              {"thread-window", kCandle},
                              {"fire-altar", kFire},
-                             {"torch", kFire, true},
+                             {"torch", kFire, At::top},
                              {"blue-crystals", kBlue},
                              {"blue-vein", kBlue},
                              {"glow-worm", kBlue},
@@ -58,10 +61,13 @@ constexpr Shining kShining[]{{"lamp", kLamp, true},
                              {"dig-frame", kBlue},
                              {"dig-frame-in-use", kBlue}};
 
-/// Somebody is at home. In クロム nobody shows it.
-bool has_lit_windows(std::string_view name) {
+/// Somebody is at home. In クロム nobody shows it. A shop's counter is no house.
+bool has_lit_windows(std::string_view name, int height) {
+    constexpr int kLowestHouse = 8;
     constexpr std::string_view kHouses[]{"house", "-inn", "-tools", "-arms", "shop", "-row"};
-    return !name.starts_with("chrom") && std::ranges::any_of(kHouses, [&](std::string_view kind) {
+    if (height < kLowestHouse || name.starts_with("chrom") || name.starts_with("dark"))
+        return false;
+    return std::ranges::any_of(kHouses, [&](std::string_view kind) {
         return name.find(kind) != name.npos;
     });
 }
@@ -97,6 +103,8 @@ class Emptiness {
         return true;
     }
 
+    bool is_sky(int x, int y) const { return tile(x, y).ends_with("sky"); }
+
   private:
     const std::string& tile(int x, int y) const {
         return map_.letters.at(letter_at(map_, x / 2, y / 2)).tile;
@@ -106,7 +114,6 @@ class Emptiness {
         return tile(x, y) == "void" || (map_.leads_down(x / 2, y / 2) && tile(x - 2, y) == "void" &&
                                         tile(x + 2, y) == "void");
     }
-    bool is_sky(int x, int y) const { return tile(x, y).ends_with("sky"); }
 
     const MapText& map_;
 };
@@ -157,21 +164,26 @@ void keep_light_in(MapText& map, const Tiles& ground) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
     };
     Cells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
-    Cells deep = dark;
+    Cells sky = dark, deep = dark;
     for (const Spot& light : map.spots) {
         if (light.kind != Spot::light || light.a == kWall) continue;
         const Box lit = lit_by(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
             for (int x = lit.x; x < lit.x + lit.width; ++x) {
-                dark[y][x] = empty.at(x, y);
-                deep[y][x] = !dark[y][x] && is_deep(x, y);
+                sky[y][x] = empty.is_sky(x, y);
+                dark[y][x] = !sky[y][x] && empty.at(x, y);
+                deep[y][x] = !sky[y][x] && !dark[y][x] && is_deep(x, y);
             }
         }
     }
-    for (const Box& place : rectangles_of(std::move(dark)))
-        map.spots.push_back({.kind = Spot::light, .place = place, .a = kWall});
-    for (const Box& place : rectangles_of(std::move(deep)))
-        map.spots.push_back({.kind = Spot::light, .place = place, .a = kDepth});
+    const auto keep = [&](Cells& cells, int kind, int beside_walls) {
+        for (const Box& place : rectangles_of(std::move(cells)))
+            map.spots.push_back(
+                {.kind = Spot::light, .place = place, .a = kind, .flag = beside_walls});
+    };
+    keep(dark, kWall, 1);
+    keep(sky, kWall, 0);
+    keep(deep, kDepth, 0);
 }
 
 void light_lamps(MapText& map, const Tiles& things) {
@@ -182,10 +194,11 @@ void light_lamps(MapText& map, const Tiles& things) {
         if (tile == things.end()) continue;
         Spot spot{Spot::light, {thing.x, thing.y, tile->second.width, tile->second.height}};
         if (shining != std::end(kShining)) {
-            if (shining->on_top) spot.place.height = 2;
+            if (shining->at == At::foot) spot.place.y += spot.place.height - 2;
+            if (shining->at != At::middle) spot.place.height = 2;
             spot.a = shining->light;
             spot.b = breathes(thing.name);
-        } else if (has_lit_windows(thing.name)) {
+        } else if (has_lit_windows(thing.name, tile->second.height)) {
             spot.place.y += spot.place.height - 4;
             spot.place.height = 4;
             spot.a = kCandle;

@@ -67,15 +67,22 @@ void add_tint(GameLib& app, const SpotRecord& spot) {
     MapAir::add_tint(app, dots_of(spot), colour, spot.flag != 0);
 }
 
+constexpr int kHalf = kCell / 2;
+
+void add_light(GameLib& app, const SpotRecord& spot) {
+    // The dark around a floor begins where its walls end, which are narrower than half a cell.
+    constexpr int kNarrower = 7;
+    const int beside = spot.flag ? kNarrower : 0;
+    MapLightCtrl::Create(app, {spot.a, (spot.x + 256 * spot.to_x) * kHalf - beside,
+                               (spot.y + 256 * spot.to_y) * kHalf, spot.width * kHalf + 2 * beside,
+                               spot.height * kHalf, spot.b != 0});
+}
+
 void add(GameLib& app, const SpotRecord& spot) {
-    constexpr int kHalf = kCell / 2;
     auto& rails = app.sys->RailMoveDataTbl;
     switch (spot.type) {
         case kLight:
-            return MapLightCtrl::Create(
-                app,
-                {spot.a, (spot.x + 256 * spot.to_x) * kHalf, (spot.y + 256 * spot.to_y) * kHalf,
-                 spot.width * kHalf, spot.height * kHalf, spot.b != 0});
+            return add_light(app, spot);
         case kRail:
             rails.emplace_back(static_cast<int>(rails.size()), spot.x, spot.y, spot.to_x,
                                spot.to_y);
