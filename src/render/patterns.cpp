@@ -127,6 +127,7 @@ void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
     quad.scale = look.scale * scale;
     quad.turn = static_cast<float>((app.trans_mode & 3) * 90);
     quad.colour = {look.colour.r, look.colour.g, look.colour.b, look.alpha};
+    quad.additive = sys.shared_data.alpha_mode == 1;
     quad.hanten = sys.shared_data.sprite_hanten_flg;
     drawImage(sys, quad);
 }

@@ -45,7 +45,8 @@ struct CutLook {
     Colour colour{1, 1, 1, 1};
     float alpha = 1;  ///< opacity, in place of the colour's own
 };
-/// Draws it turned by `trans_mode` and mirrored by `sprite_hanten_flg`.
+/// Draws it turned by `trans_mode` and mirrored by `sprite_hanten_flg`, additively while
+/// `alpha_mode` is 1.
 void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
                       const CutLook& look = {});
 

@@ -62,6 +62,23 @@ TEST(MapPicture, IsAsDarkAtItsEdgesSeenFromFurtherAway) {
     EXPECT_NEAR(ground(500), ground(560), kHardlySeen);
 }
 
+TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{2, 30, 15}}, .quest = 12},
+                   baked_files() + "/story/quests.txt");
+    game.frames(10);
+    const auto light = [&] {
+        const rt::Image picture = game.machine.capture();
+        const int breast = picture.height * 46 / 100;
+        return lightness(picture, picture.width / 2 - 3, breast, 1, 0, 6);
+    };
+    const int before = light();
+    game.app.gchr_blend_add_cnt[game.app.plyIdx] = 3;
+    game.app.gchr_blend_add_num[game.app.plyIdx] = 80;
+    game.frames(1);
+    EXPECT_GT(light(), before + 100);
+}
+
 /// Whoever walks over fire is hurt four times a second; a picture that flashes as often makes some
 /// people ill.
 TEST(MapPicture, StaysRedWhileTheGroundHurts) {
