@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "field/map/entry.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
@@ -62,6 +63,24 @@ TEST_F(Arrival, CanBeKeptQuietOnce) {
     EXPECT_EQ(frames_shown(), 0);
     EXPECT_EQ(app.mini_map_alpha, 255);
     set(app, place::place_name, 2);
+    EXPECT_GT(frames_shown(), 0);
+}
+
+TEST_F(Arrival, HasNoNameWhenAScriptAsksForNone) {
+    for (const bool by_door : {false, true}) {
+        set(app, place::map_entry_kind[1], static_cast<int>(EMapInEveTyp::FadeOutHideName));
+        const int next = by_door ? 1 : 2;
+        if (by_door) {
+            app.worp_name_bk = static_cast<std::int8_t>(next);
+        } else {
+            set(app, place::place_name, next);  // the name begins before the map is left
+            map_name_ctrl(app);
+        }
+        checkMapInEveTyp(app, 1);
+        set(app, place::place_name, next);
+        EXPECT_EQ(frames_shown(), 0) << by_door;
+    }
+    set(app, place::place_name, 3);
     EXPECT_GT(frames_shown(), 0);
 }
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "field/map/map_names.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -10,12 +11,20 @@ namespace {
 
 constexpr int kCovered = 1, kCoveredWhite = 3, kIrisWaits = 2;
 
+/// The next place comes without its name, also when a script has already told which it is.
+void hide_next_name(GameLib& app) {
+    const int next = app.worp_name_bk != -1 ? app.worp_name_bk : get(app, place::place_name);
+    app.map_name_cancel = next != app.map_name_idx;
+    MapNameEffectClear(app);
+    MapNameReset(app);
+}
+
 void setMapInEveTyp(GameLib& app, EMapInEveTyp how) {
     const bool nameless = how == EMapInEveTyp::FadeOutHideName;
     if (how != EMapInEveTyp::FadeOut && !nameless) return;
     set(app, place::enter_faded, 1);
     app.efe_wait_pha = 0;
-    if (nameless) app.map_name_cancel = 1;
+    if (nameless) hide_next_name(app);
 }
 
 }  // namespace
