@@ -5,6 +5,7 @@
 
 #include "common/name_slots.h"
 #include "data/tables/menus.h"
+#include "field/actors/balloons.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/script_links.h"
 #include "field/actors/tap_walk.h"
@@ -178,6 +179,7 @@ bool has_visible_line(const GameLib& app) {
 
 void next_msg_set(GameLib& app) {
     clearMapInEveTyp(app);
+    fukidasi_ctrl(app, kUntilNextMessage);
     app.next_key_wait_off = app.bup_not_clr = app.bup_disp_no_msg = false;
     if (!app.mov_next_flg) app.efe_draw_flg = app.efe_draw_key_wait = 0;
     app.msg_null_flg = 1;

@@ -7,6 +7,7 @@
 #include "data/tables/encounters.h"
 #include "effects/auras.h"
 #include "effects/requests.h"
+#include "field/actors/balloons.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/drawing.h"
@@ -63,12 +64,16 @@ void colour(GameLib& app, const Numbers& n) {
     app.gchr_color_add[n[0]] = (target - app.gchr_color[n[0]]) * (1 / static_cast<float>(frames));
 }
 
+/// It stays for so many frames, with 254 until the message ends, with 253 until the next page.
 void balloon(GameLib& app, const Numbers& n) {
-    constexpr int kFrames = 12;
+    constexpr int kFrames = 12, kOldTags = 256;
     const int who = gchr_idx_chg(app, n[0]);
     if (!is_there(app, who)) return;
     app.gchr_fuk[who] = static_cast<std::int8_t>(n[1]);
-    app.gchr_fuk_mode[who] = static_cast<std::int16_t>(n[2]);
+    const int tag = n[2] == kOldTags + kUntilMessageEnds || n[2] == kOldTags + kUntilNextMessage
+                        ? n[2] - kOldTags
+                        : n[2];
+    app.gchr_fuk_mode[who] = static_cast<std::int16_t>(tag);
     app.gchr_fuk_move_cnt[who] = kFrames;
 }
 
