@@ -34,7 +34,8 @@ void count_reward(GameLib& app, int mission) {
     const int clears = std::min(GetMissionClearCount(app, mission) + 1, kMostClears);
     set(app, place::mission_clears[mission], clears);
     if (const SharedReward* one = shared(mission)) set(app, place::sys_u16(one->byte), clears);
-    if (clears < goal.limit) add(app, place::mission_progress[mission], -goal.goal);
+    const Place progress = place::mission_progress[mission];
+    set(app, progress, clears < goal.limit ? get(app, progress) - goal.goal : goal.goal);
     advance_pass(app, PassStep::mission);
 }
 

@@ -146,6 +146,7 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data/shops.txt", "sells ヒールドロップ,",
                 "sells ヒールドロップ +1 for 5 more once 4,",
                 "only weapons and armour are forged and sold once"},
+        Mistake{"data/shops.txt", "once 1,", "once 0,", "it needs a mark of its own"},
         Mistake{"data/shops.txt", "once 4822", "once 4", "only the saved values 4822 and 4823"},
         Mistake{"data/prizes.txt", "chance 23", "chance 22", "the chances make 99 together"},
         Mistake{"data/prizes.txt", "panel 7", "panel 6", "eight panels, 0 to 7"},

@@ -49,9 +49,12 @@ void write_draw(CppFile& out, const Entry& draw, const Names& items) {
         if (count < 0 || count >= kCounts || !counts.insert(count).second)
             draw.fail("nothing counts \"" + line[0] + " " + line[1] +
                       "\": each prize has a number of its own, 0 to 54; change one of them");
+        const int rank = behind(draw, line, "rank", 1);
+        if (rank < 1 || rank > 4)
+            draw.fail("a prize has a rank from 1 to 4, not " + std::to_string(rank));
         row += (row.empty() ? "{" : ", ") +
-               braced({count, behind(draw, line, "rank", 1), number_of(draw, line[1], items),
-                       to_number(draw, line[2]), behind(draw, line, "strength", 0)});
+               braced({count, rank, number_of(draw, line[1], items), to_number(draw, line[2]),
+                       behind(draw, line, "strength", 0)});
     }
     out.begin("GDAT", "Table<BoxPrize>", "gatya_box_table");
     out.add(row + "}");

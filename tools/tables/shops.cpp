@@ -14,8 +14,11 @@ bool is_gear(int item) {
     return item >= kFirst && item < kFirstKeepsake;
 }
 
+/// What is sold once, by its mark.
+using Single = std::map<int, std::string>;
+
 /// "ショートソード", or "ショートソード +5 for 200 more once 0": forged, dearer, and sold once.
-std::string good(const Entry& shop, const std::string& text, const Names& items) {
+std::string good(const Entry& shop, const std::string& text, const Names& items, Single& single) {
     constexpr int kFirstAccessory = 256, kMarks = 150;
     const auto forged = text.find(" +");
     std::vector<int> row{number_of(shop, text.substr(0, forged), items)};
@@ -25,6 +28,9 @@ std::string good(const Entry& shop, const std::string& text, const Names& items)
             shop.fail("only weapons and armour are forged and sold once, not \"" + text + "\"");
         if (more[2] < 0 || more[2] >= kMarks)
             shop.fail("marks of being sold are 0 to 149, not \"" + text + "\"");
+        if (single.try_emplace(more[2], text).first->second != text)
+            shop.fail("\"" + text + "\" would be gone once somebody has bought \"" +
+                      single[more[2]] + "\": it needs a mark of its own");
         row.insert(row.end(), more.begin(), more.end());
     }
     return braced(row);
@@ -53,20 +59,20 @@ const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name)
 /// The stocks of a shop by the level from which on it has them. "as NAME" is all that another one
 /// has in the end; `asked` counts who has sent us here so.
 std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
-                                     const Names& items, std::size_t asked = 0) {
+                                     const Names& items, Single& single, std::size_t asked = 0) {
     if (asked > shops.size()) shop.fail("sells what it sells itself");
     std::map<int, std::string> stocks;
     const auto add = [&](int level, const std::string& goods) {
         if (goods.starts_with("as ")) {
             const Entry& other = shop_called(shops, goods.substr(3));
-            stocks[level] = stocks_of(other, shops, items, asked + 1).rbegin()->second;
+            stocks[level] = stocks_of(other, shops, items, single, asked + 1).rbegin()->second;
             return;
         }
         std::string row;
         const auto all = split(goods, ",");
         check_kind(shop, all, items);
         for (const std::string& one : all)
-            row += (row.empty() ? "{" : ", ") + good(shop, one, items);
+            row += (row.empty() ? "{" : ", ") + good(shop, one, items, single);
         stocks[level] = row.empty() ? "{}" : row + "}";
     };
     add(0, shop.joined("sells"));
@@ -128,10 +134,11 @@ void write_shops(const Folders& folders) {
 
     CppFile out(folders.made / "shops.cpp", {"data/tables/shops.h"});
     out.begin("GDAT", "Table<ShopStock>", "item_shop_list");
+    Single single;
     for (const Entry* shop : shops) {
         if (shop->has("coins")) continue;
         std::string row;
-        for (const auto& [level, goods] : stocks_of(*shop, read, items))
+        for (const auto& [level, goods] : stocks_of(*shop, read, items, single))
             row += (row.empty() ? "{{" : ", {") + std::to_string(level) + ", " + goods + "}";
         out.add(row + "}", std::to_string(shop->id) + " " + shop->name);
     }

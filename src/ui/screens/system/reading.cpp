@@ -30,7 +30,14 @@ namespace Help = Info::Help;
 
 // Help
 
+constexpr int kTopicColumns = 2;
+
 void HelpBase_Controller::Initialize() {
+    constexpr int kRows = 5;  // further ones make all lower
+    auto& grid = *screen().get<rt::ui::Arrangement>("help");
+    const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
+    grid.cell.y =
+        (grid.cell.y + grid.spacing.y) * kRows / static_cast<float>(rows) - grid.spacing.y;
     for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax(), true)) {
         const int topic = static_cast<int>(topics_.size());
         topics_.push_back(std::make_unique<UiButton>(app, *copy, topic));
@@ -40,13 +47,15 @@ void HelpBase_Controller::Initialize() {
 }
 
 void HelpBase_Controller::Setup() {
-    constexpr int kColumns = 2;
     did(app, Deed::read_help);
     begins_with_page_ = app.help_idx < 0;
     if (begins_with_page_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons);
-    InputFocus::ButtonKeyConnectAll(buttons, kColumns, true);
+    InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, true);
+    InputFocus::Widgets left;  // the last topic may stand alone in its row
+    for (std::size_t i = 0; i < buttons.size(); i += kTopicColumns) left.push_back(buttons[i]);
+    InputFocus::ButtonKeyConnectUD(left);
     const bool by_keys = Bridge::IsKeyInput(app);
     InputFocus::FocusSet(app, buttons[app.help_idx], by_keys);
     const auto show_cursor = [this](bool on) {
