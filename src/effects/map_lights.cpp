@@ -384,6 +384,7 @@ bool IsActive(const GameLib& app) {
 
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
     if (!IsActive(app) || picture_quality(app) == PictureQuality::low) return;
+    if (app.sys->draw && app.sys->draw->unseen) return;
     const float share = share_of_lamps(app);
     for (MapGlow light : glows_in(app, limits)) {
         light.colour.a *= share;

@@ -109,6 +109,7 @@ Machine::Machine(MachineSettings settings)
     : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
       resources(settings.assets),
       inside_(new Inside(settings)) {
+    gl::draw_as_chip(settings.as_chip);
     inside_->make_current();
     // A graphics chip has room for all pictures, and shows them at once.
     if (inside_->headless || !gl::has_chip()) resources.pictures = Resources::Pictures::when_drawn;

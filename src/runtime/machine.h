@@ -21,6 +21,8 @@ struct MachineSettings {
     /// No window, no sound device and no real time: every frame lasts 1/60 s, and only those are
     /// drawn whose picture somebody asks for.
     bool headless = false;
+    /// Software draws all that a graphics chip would, at twice the cost: for people who look.
+    bool as_chip = false;
     std::filesystem::path assets;
     std::filesystem::path icon;    ///< of the window, a PNG picture
     std::filesystem::path record;  ///< a file that gets all device events

@@ -254,6 +254,7 @@ int run_program(int argc, char** argv, const char* assets) {
                              .height = options.height,
                              .fullscreen = options.fullscreen,
                              .headless = options.headless,
+                             .as_chip = options.headless && !options.holds,
                              .assets = options.assets,
                              .icon = options.assets / "pictures" / "icon.png",
                              .record = options.record,

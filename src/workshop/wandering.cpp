@@ -38,6 +38,7 @@ class Start {
                     .width = options.width,
                     .height = options.height,
                     .headless = true,
+                    .as_chip = true,
                     .assets = options.assets}),
           host_(machine_, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
         name_play_values(names_, machine_, host_.app());

@@ -6,6 +6,7 @@ namespace rt::gl {
 namespace {
 
 thread_local int current_context = 0;
+bool as_chip = false;
 
 GLuint make(Kind kind) {
     GLuint name = 0;
@@ -76,8 +77,10 @@ std::string chip_name() { return reinterpret_cast<const char*>(glGetString(GL_RE
 
 bool has_chip() {
     static const bool chip = chip_name().find("llvmpipe") == std::string::npos;
-    return chip;
+    return chip || as_chip;
 }
+
+void draw_as_chip(bool on) { as_chip = on; }
 
 Name::Name(Kind kind) : Name(kind, make(kind)) {}
 

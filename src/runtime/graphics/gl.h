@@ -28,6 +28,8 @@ std::string chip_name();
 /// Whether a graphics chip draws. Software can do all the same, but some of it at ten times the
 /// cost.
 bool has_chip();
+/// From here on software draws all that a chip would.
+void draw_as_chip(bool on);
 
 /// Something in graphics memory. It is given back with its owner, unless its context went before.
 class Name {

@@ -1,10 +1,12 @@
 #include "ui/framework/driver_services.h"
 
+#include "render/draw_work.h"
 #include "runtime/camera.h"
 #include "runtime/machine.h"
 #include "runtime/material.h"
 #include "runtime/ui/button.h"
 #include "runtime/ui/text.h"
+#include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/layout.h"
@@ -20,9 +22,9 @@ rt::Routine capture(GameLib& app) {
     rt::Object* root = driver.object.get();
     rt::Machine* machine = screen_work(app).scene->machine;
     if (!root || !machine || driver.m_NotFlipCount == 0 || driver.m_NotFlipObj) co_return;
-    const rt::Texture& picture = *machine->picture();
-    auto still = rt::Texture::target(picture.width(), picture.height());
-    rt::blit(machine->picture(), still, rt::Material("copy"));
+    auto still = rt::Texture::target(machine->width(), machine->height());
+    const bool unseen = app.sys->draw && app.sys->draw->unseen;
+    if (!unseen) rt::blit(machine->picture(), still, rt::Material("copy"));
     rt::Object& object = root->scene().create("Not_Flip", root);
     rt::ui::box_of(object).anchor_min = {0, 0};
     rt::ui::box_of(object).anchor_max = {1, 1};
