@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <iterator>
+#include <vector>
 
 #include "battle/actions/changes.h"
 #include "battle/actions/enemy_calls.h"
@@ -57,15 +58,24 @@ bool IsBtlRandomHaichiSkill(const GameLib& app) {
            skill.effect1 == SkillCode::copies_companion;
 }
 
-/// One of the party's free places that can be seen.
+/// One of the party's free places, where nobody hides it if there is such a one.
 int draw_party_area(GameLib& app) {
-    int free[kPartyAreas], count = 0;
-    for (int area = 0; area < kPartyAreas; ++area) {
+    const auto taken = [&](int area) {
         const int there = BtlAreaChrGet(app, area);
-        const bool taken = there >= 0 && (IsBtlPlayer(app, there) || app.btl_chr_hp[there] > 0);
-        if (!taken && area % kPartyColumns <= app.player_max) free[count++] = area;
+        return there >= 0 && (IsBtlPlayer(app, there) || app.btl_chr_hp[there] > 0);
+    };
+    std::vector<int> free, alone;
+    for (int area = 0; area < kPartyAreas; ++area) {
+        const int column = area % kPartyColumns;
+        if (column > app.player_max || taken(area)) continue;
+        free.push_back(area);
+        bool beside = true;
+        for (int other = column; other < kPartyAreas; other += kPartyColumns)
+            beside = beside && !taken(other);
+        if (beside) alone.push_back(area);
     }
-    return count ? free[srnd(app) % count] : kNoBattler;
+    const std::vector<int>& best = alone.empty() ? free : alone;
+    return best.empty() ? kNoBattler : best[static_cast<std::size_t>(srnd(app)) % best.size()];
 }
 
 Vacancy place_in_party(GameLib& app, int master) {

@@ -59,10 +59,10 @@ class Dialog_Select_Quantity_View : public DialogView {
         begin_fade();
     }
 
-    void SetCount(int count, int max) {
+    void SetCount(int count, int min, int max) {
         const std::string digits = std::to_string(count);
         m_ButtonList[kCount]->SetText(digits.size() < 2 ? " " + digits : digits);
-        for (const std::size_t i : {kLess, kMin}) m_ButtonList[i]->SetGrayDown(count < 1);
+        for (const std::size_t i : {kLess, kMin}) m_ButtonList[i]->SetGrayDown(count <= min);
         for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
     }
 
@@ -145,11 +145,12 @@ class Dialog_Select_Quantity_Controller : public DialogController {
     int leap() const { return tickets_ < 0 ? m_InputMax : 10; }
 
     void MoveCount(int move, bool isInit = false) {
-        const int count = std::clamp(m_InputCount + move, 0, std::max(0, m_InputMax));
+        const int most = std::max(0, m_InputMax), least = tickets_ < 0 ? 0 : std::min(1, most);
+        const int count = std::clamp(m_InputCount + move, least, most);
         if (count == m_InputCount && !isInit) return;
         m_InputCount = count;
         if (!isInit) Bridge::Sound::PlaySe(app, ESound::Select);
-        view()->SetCount(count, m_InputMax);
+        view()->SetCount(count, least, most);
         if (price_ > 0) view()->SetSum(count * price_);
         // The screen below stands still, but it shows the sum.
         const Use& use = kUses[m_Mode];

@@ -32,7 +32,7 @@ std::string lines_of(int tactic) {
     constexpr const char* kLabels[] = {"通常攻撃　　　　　：", "攻撃エナジ技　　　：",
                                        "サポートエナジ技　：", "アイテム　　　　　："};
     // Centred lines of one length: their colons stand below each other.
-    constexpr const char* kRoom[] = {"", "　　", "　　", ""};
+    constexpr const char* kRoom[] = {"", "　　", "　　", " "};  // × is narrow
     constexpr int kSize = 20;
     std::string lines;
     for (int entry = 0; entry < kTacticEntries; ++entry) {
