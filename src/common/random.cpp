@@ -9,14 +9,17 @@ namespace {
 std::uint32_t low(std::int64_t word) { return static_cast<std::uint32_t>(word); }
 
 /// One step of xorshift128; the new word.
-std::int64_t step(GameLib& app, Stream stream) {
-    const auto i = static_cast<std::size_t>(stream);
-    const std::int64_t x = app.srnd_x[i], w = app.srnd_w[i];
+std::int64_t step(Seed& luck) {
+    const auto [x, y, z, w] = luck;
     const std::int64_t t = x ^ (low(x) << 11);
-    app.srnd_x[i] = app.srnd_y[i];
-    app.srnd_y[i] = app.srnd_z[i];
-    app.srnd_z[i] = w;
-    return app.srnd_w[i] = t ^ (low(t) >> 8) ^ w ^ (low(w) >> 19);
+    luck = {y, z, w, t ^ (low(t) >> 8) ^ w ^ (low(w) >> 19)};
+    return luck[3];
+}
+std::int64_t step(GameLib& app, Stream stream) {
+    Seed luck = get_seed(app, stream);
+    const std::int64_t word = step(luck);
+    set_seed(app, stream, luck);
+    return word;
 }
 
 void remember_draws(GameLib& app) {
@@ -27,7 +30,11 @@ void remember_draws(GameLib& app) {
 
 }  // namespace
 
-int srnd(GameLib& app) { return static_cast<int>(step(app, Stream::game) & 0x7FFFFFFF); }
+int srnd(GameLib& app) {
+    return with_luck(app, [](Seed& luck) { return srnd(luck); });
+}
+
+int srnd(Seed& luck) { return static_cast<int>(step(luck) & 0x7FFFFFFF); }
 
 int srnd_i(GameLib& app, Stream stream, std::int64_t max) {
     const std::int64_t word = step(app, stream);
@@ -35,15 +42,17 @@ int srnd_i(GameLib& app, Stream stream, std::int64_t max) {
     return static_cast<int>(max == 0 ? word : word % max);
 }
 
-void set_seed(GameLib& app, Stream stream, int seed) {
+Seed seed_of(int seed) {
     // Sums may leave 32 bits; the stream carries that along without harm.
     constexpr std::uint32_t kFactor = 1812433253;
     const auto mix = [](std::int64_t word) {
         return std::int64_t{low(word ^ (word >> 30)) * kFactor};
     };
     const std::int64_t x = mix(seed), y = mix(x) + 1, z = mix(y) + 2, w = mix(z) + 3;
-    set_seed(app, stream, {x, y, z, w});
+    return {x, y, z, w};
 }
+
+void set_seed(GameLib& app, Stream stream, int seed) { set_seed(app, stream, seed_of(seed)); }
 
 void set_seed(GameLib& app, Stream stream, const Seed& seed) {
     const auto i = static_cast<std::size_t>(stream);

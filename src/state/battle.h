@@ -17,7 +17,6 @@ struct BattleSetUp {
     Array<int, 21> monster_dat_tbl_uni{};
     Array<int16_t, 9> now_monster_group_tbl{};
     Array<int16_t, 9, 5> now_monster_group_keep_tbl{};
-    Array<bool, 9> emySelSetChkTbl{};
     bool emy_heni_flg = false;
 };
 

@@ -1,5 +1,8 @@
 #include "battle/actions/attack_elements.h"
 
+#include <optional>
+
+#include "battle/action.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battlers.h"
@@ -32,24 +35,37 @@ int given_element(const GameLib& app, int idx, WornEffect GivenElement::*effect)
     return 0;
 }
 
+/// What a hit brings along. A blow without an element meets neither weakness nor resistance.
+std::optional<int> elements_of(const GameLib& app, const Hit& hit) {
+    const Action& action = hit.action;
+    if (hit.energy || action.uses_skill()) return BtlSkillZokuGet(app, hit.user, action.skill);
+    const int own = BtlNormalAttackZokuGet(app, hit.user);
+    return own && action.command == command::attack ? std::optional(own) : std::nullopt;
+}
+
+bool meets_weakness(const GameLib& app, const Hit& hit) {
+    const auto elements = elements_of(app, hit);
+    return elements && IsBtlSkillJakuten(app, hit.action, hit.target, *elements);
+}
+
 }  // namespace
 
 int BtlChrZokuGet(const GameLib& app, int idx) {
     return IsBtlChr(app, idx) ? 0 : app.btl_emy_zoku[idx - app.btl_ply_max];
 }
 
-int BtlSkillZokuGet(GameLib& app, int idx, int skill) {
+int BtlSkillZokuGet(const GameLib& app, int idx, int skill) {
     const int elements = skill_row(skill).elements & 0xff;
     if (elements || !IsBreakSkill(skill)) return elements;
     return given_element(app, idx, &GivenElement::for_skills);
 }
 
-int BtlNormalAttackZokuGet(GameLib& app, int idx) {
+int BtlNormalAttackZokuGet(const GameLib& app, int idx) {
     return given_element(app, idx, &GivenElement::for_attacks);
 }
 
-bool IsBtlSkillJakuten(const GameLib& app, int target, int elements) {
-    const int skill = app.selectSkillIdx, element = BtlChrZokuGet(app, target);
+bool IsBtlSkillJakuten(const GameLib& app, const Action& action, int target, int elements) {
+    const int skill = action.skill, element = BtlChrZokuGet(app, target);
     if (IsSkillFlgSame(skill, SkillCode::weakness_of_all)) return true;
     if (element) {
         return IsSkillFlgSame(skill, SkillCode::weakness_of_any_element) ||
@@ -57,7 +73,7 @@ bool IsBtlSkillJakuten(const GameLib& app, int target, int elements) {
     }
     if (elements) return false;
     return skill_row(skill).effect1 == SkillCode::weakness_of_plain ||
-           soubi_kouka_chk(app, acting_battler(app), WornEffect::finds_weakness_of_plain);
+           soubi_kouka_chk(app, action.actor, WornEffect::finds_weakness_of_plain);
 }
 
 bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
@@ -65,24 +81,28 @@ bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
     return element && (elements & GDAT::zokuJakutenTbl[element - 1].resists);
 }
 
-int BtlZokuseiDamageChangeChk(GameLib& app, int user, int target, int elements) {
+int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
     constexpr int kMore = 50, kLess = -50;
-    app.isJakutenTuigeki = false;
-    if (IsBtlSkillJakuten(app, target, elements)) {
-        const int more = kMore + soubi_kouka_chk(app, user, WornEffect::damage_to_weakness);
-        if (app.isJakutenTuigekiEnd || IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
-            app.isWeakAttack[target] = true;
-        } else {
-            BtlDamageReqCtrl(app, target,
-                             {.kind = damage_kind::weakness_mark, .time = kMarkFrames});
-        }
-        return more;
-    }
-    if (IsBtlSkillKeigen(app, target, elements)) return kLess;
+    const auto elements = elements_of(app, hit);
+    if (!elements) return 0;
+    if (meets_weakness(app, hit))
+        return kMore + soubi_kouka_chk(app, hit.user, WornEffect::damage_to_weakness);
+    if (IsBtlSkillKeigen(app, hit.target, *elements)) return kLess;
     const bool tough =
-        IsBtlEnemy(app, target) &&
-        (app.monster_dat_tbl[target - app.btl_ply_max][enemy_row::flags] & enemy_trait::hardy);
+        IsBtlEnemy(app, hit.target) &&
+        (app.monster_dat_tbl[hit.target - app.btl_ply_max][enemy_row::flags] & enemy_trait::hardy);
     return tough ? kLess : 0;
+}
+
+void show_weakness(GameLib& app, const Hit& hit) {
+    if (elements_of(app, hit)) app.isJakutenTuigeki = false;
+    if (!meets_weakness(app, hit)) return;
+    if (app.isJakutenTuigekiEnd || IsBtlSkillMultiAttackType(hit.action.skill)) {
+        app.isWeakAttack[hit.target] = true;
+    } else {
+        BtlDamageReqCtrl(app, hit.target,
+                         {.kind = damage_kind::weakness_mark, .time = kMarkFrames});
+    }
 }
 
 }  // namespace seirinki

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "battle/action.h"
 #include "battle/actions/attack_effects.h"
 #include "battle/actions/attack_elements.h"
 #include "battle/actions/changes.h"
@@ -445,7 +446,7 @@ bool is_instant_death(const SkillEffect& it) {
         case SkillCode::kills_marked:
             return true;
         case SkillCode::kills_by_element:
-            return IsBtlSkillJakuten(it.app, it.target, it.skill.param3);
+            return IsBtlSkillJakuten(it.app, action_now(it.app), it.target, it.skill.param3);
         default:
             return false;
     }

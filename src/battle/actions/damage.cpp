@@ -1,7 +1,9 @@
 #include "battle/actions/damage.h"
 
 #include <algorithm>
+#include <optional>
 
+#include "battle/action.h"
 #include "battle/actions/attack_elements.h"
 #include "battle/actions/damage_points.h"
 #include "battle/actions/damage_requests.h"
@@ -43,7 +45,7 @@ int changed(int value, int percent) {
 }
 
 /// Equipment that strikes harder on the first turn for every enemy its wearer has beaten.
-int beaten_enemies(GameLib& app, int idx) {
+int beaten_enemies(const GameLib& app, int idx) {
     if (app.btl_chr_turn[idx] != 1 ||
         !soubi_kouka_chk(app, idx, WornEffect::first_turn_atk_by_victories))
         return 0;
@@ -77,65 +79,59 @@ std::int64_t party_hp(const GameLib& app) {
     return sum;
 }
 
-constexpr std::int64_t kNotFixed = -1;
-
 /// The damage of skills that don't ask for strength: shares of HP and fixed amounts.
-std::int64_t fixed_damage(GameLib& app, int target, const SkillRow& skill) {
+std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRow& skill,
+                                   Seed& luck) {
     const int hp = app.btl_chr_hp_write[target];
     const bool hurts_all = app.normalBtlMode || IsBtlChr(app, target);
     switch (skill.effect1) {
         case SkillCode::crushes:
-            return crushing_damage(app, target, skill);
+            return Damage{crushing_damage(app, target, skill)};
         case SkillCode::does_fixed_damage:
-            return skill.power;
+            return Damage{skill.power};
         case SkillCode::hp_of_party:
-            return party_hp(app) * skill.param1 / 100;
+            return Damage{party_hp(app) * skill.param1 / 100};
         default:
             break;
     }
     if (!hurts_all) {
         // Still draws, as it would for others.
-        if (skill.effect1 == SkillCode::may_leave_one_hp) srnd(app);
-        return kNotFixed;
+        if (skill.effect1 == SkillCode::may_leave_one_hp) srnd(luck);
+        return {};
     }
     switch (skill.effect1) {
         case SkillCode::takes_share:
-            return hp_share(app, target, hp, skill.param1);
+            return Damage{hp_share(app, target, hp, skill.param1)};
         case SkillCode::takes_share_of_most:
-            return hp_share(app, target, app.btl_chr_hp_max[target], skill.param1);
+            return Damage{hp_share(app, target, app.btl_chr_hp_max[target], skill.param1)};
         case SkillCode::takes_share_by_luck: {
-            const int drawn = skill.param3 == -1 ? 0 : srnd(app);
+            const int drawn = skill.param3 == -1 ? 0 : srnd(luck);
             const int more = skill.param3 > 0 ? drawn % skill.param3 : 0;
-            return std::clamp<std::int64_t>(BtlHpCalc(hp, skill.param1 + more), 1, kMostDamage);
+            return Damage{
+                std::clamp<std::int64_t>(BtlHpCalc(hp, skill.param1 + more), 1, kMostDamage)};
         }
         case SkillCode::may_leave_one_hp:
-            if (srnd(app) % 100 >= skill.param1) return kNotFixed;
-            app.hinshi_hit_flg = true;
-            return hp - 1;
+            if (srnd(luck) % 100 >= skill.param1) return {};
+            return Damage{hp - 1, Damage::leaves_one_hp};
         default:
-            return kNotFixed;
+            return {};
     }
 }
 
-/// What a hit on metal does, or its defence when the usual sum counts.
-struct MetalHit {
-    std::int64_t damage = kNotFixed;
-    int defence = kMetalDefence;
-};
-MetalHit hit_metal(GameLib& app, int user, int target, int count, const SkillRow& skill) {
-    if (IsCriticalDamage(app, target, count) ||
-        soubi_kouka_chk(app, user, WornEffect::breaks_metal)) {
-        return IsBtlEnemyTakarabako(app, target) ? MetalHit{2} : MetalHit{};
+/// What a hit on metal does, unless it goes through as if there were none.
+std::optional<Damage> damage_to_metal(const GameLib& app, const Hit& hit, const SkillRow& skill,
+                                      Seed& luck) {
+    if (hit.critical || soubi_kouka_chk(app, hit.user, WornEffect::breaks_metal)) {
+        return IsBtlEnemyTakarabako(app, hit.target) ? std::optional(Damage{2}) : std::nullopt;
     }
-    if (skill.effect1 == SkillCode::pierces_metal) return {skill.param1};
+    if (skill.effect1 == SkillCode::pierces_metal) return Damage{skill.param1};
     if (skill.effect1 == SkillCode::cuts_metal) return {};
-    const bool hits = srnd(app) % 100 >= 70;
-    if (hits || skill.effect2 == SkillCode::never_misses_metal) return {1};
-    app.attack_hit_flg = false;
-    return {0};
+    const bool hits = srnd(luck) % 100 >= 70;
+    if (hits || skill.effect2 == SkillCode::never_misses_metal) return Damage{1};
+    return Damage{0, Damage::slips_off};
 }
 
-int critical_bonus(GameLib& app, int user, const SkillRow& skill) {
+int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& luck) {
     constexpr std::pair<int, WornEffect> kElements[] = {
         {elements::fire, WornEffect::stronger_fire_criticals},
         {elements::water, WornEffect::stronger_water_criticals},
@@ -147,8 +143,8 @@ int critical_bonus(GameLib& app, int user, const SkillRow& skill) {
     for (const auto& [element, effect] : kElements) {
         if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
     }
-    return srnd(app) % 100 <= 4 ? bonus + soubi_kouka_chk(app, user, WornEffect::lucky_criticals)
-                                : bonus;
+    return srnd(luck) % 100 <= 4 ? bonus + soubi_kouka_chk(app, user, WornEffect::lucky_criticals)
+                                 : bonus;
 }
 
 void show_critical(GameLib& app, int target) {
@@ -167,16 +163,31 @@ std::int64_t union_damage(const GameLib& app, int user, const SkillRow& skill) {
     return sum > -100 && sum < 100 ? 1 : sum / 100;
 }
 
-std::int64_t damage_by_strength(GameLib& app, const Hit& hit, const SkillRow& skill, int defence) {
+std::int64_t damage_by_strength(const GameLib& app, const Hit& hit, const SkillRow& skill,
+                                int defence) {
     int mnd = mnd_of(app, hit.user);
     int atk = with_rage(app, hit.user, atk_of(app, hit.user) + beaten_enemies(app, hit.user)) +
               mnd * soubi_kouka_chk(app, hit.user, WornEffect::mind_adds_to_blows, 1) / 100;
     if (skill.effect1 == SkillCode::atk_adds) mnd += atk * skill.param1 / 100;
     if (skill.effect1 == SkillCode::mnd_adds) atk += mnd * skill.param1 / 100;
-    const bool skill_used =
-        app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-    const bool by_mind = hit.energy || (skill_used && skill.effect2 == SkillCode::mnd_strikes_mdef);
+    const bool by_mind =
+        hit.energy || (hit.action.uses_skill() && skill.effect2 == SkillCode::mnd_strikes_mdef);
     return by_mind ? base_damage(mnd, mdef_of(app, hit.target)) : base_damage(atk, defence);
+}
+
+std::int64_t changed_by_battle(const GameLib& app, const Hit& hit, std::int64_t damage,
+                               Seed& luck) {
+    return changed_damage(damage, {.points = damage_points(app, hit, luck),
+                                   .element = BtlZokuseiDamageChangeChk(app, hit),
+                                   .by_companion = is_summoned(app, hit.user),
+                                   .guarded = IsBtlChr(app, hit.target) &&
+                                              (app.btl_chr_flg[hit.target] & mark::guards)});
+}
+
+/// What a hit leaves behind besides its damage.
+void leave_traces(GameLib& app, const Hit& hit) {
+    spend_bonuses(app, hit);
+    show_weakness(app, hit);
 }
 
 }  // namespace
@@ -194,19 +205,9 @@ std::int64_t changed_damage(std::int64_t damage, const DamageChanges& changes) {
 }
 
 std::int64_t BtlDamageChangeKoukaChk(GameLib& app, const Hit& hit, std::int64_t damage) {
-    DamageChanges changes;
-    changes.points = damage_points(app, hit);
-    changes.by_companion = is_summoned(app, hit.user);
-    changes.guarded = IsBtlChr(app, hit.target) && (app.btl_chr_flg[hit.target] & mark::guards);
-    const int command = app.btl_com_dat;
-    if (hit.energy || command == command::energy_skill || command == command::body_skill) {
-        changes.element = BtlZokuseiDamageChangeChk(
-            app, hit.user, hit.target, BtlSkillZokuGet(app, hit.user, app.selectSkillIdx));
-    } else if (const int own = BtlNormalAttackZokuGet(app, hit.user);
-               own && command == command::attack) {
-        changes.element = BtlZokuseiDamageChangeChk(app, hit.user, hit.target, own);
-    }
-    return changed_damage(damage, changes);
+    damage = with_luck(app, [&](Seed& luck) { return changed_by_battle(app, hit, damage, luck); });
+    leave_traces(app, hit);
+    return damage;
 }
 
 std::int64_t spread_damage(std::int64_t damage, int drawn) {
@@ -214,26 +215,32 @@ std::int64_t spread_damage(std::int64_t damage, int drawn) {
     return damage + drawn % (2 * tenth + 1) - tenth;
 }
 
-std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, int count) {
-    const SkillRow skill = skill_row(app.selectSkillIdx);
-    int defence = BtlTargetDefGet(app, target);
-    if (app.btl_chr_def[target] < 0) {
-        const MetalHit metal = hit_metal(app, user, target, count, skill);
-        if (metal.damage != kNotFixed) return metal.damage;
-        defence = metal.defence;
+Damage damage_of(const GameLib& app, const Hit& hit, Seed& luck) {
+    const SkillRow skill = skill_row(hit.action.skill);
+    int defence = BtlTargetDefGet(app, hit.target, skill);
+    if (is_metal(app, hit.target)) {
+        if (const auto damage = damage_to_metal(app, hit, skill, luck)) return *damage;
+        defence = kMetalDefence;
     }
-    if (const auto fixed = fixed_damage(app, target, skill); fixed != kNotFixed) return fixed;
-
-    const Hit hit{user, target, energy};
+    if (const auto damage = fixed_damage(app, hit.target, skill, luck)) return *damage;
     if (skill.effect1 == SkillCode::union_of_two)
-        return BtlDamageChangeKoukaChk(app, hit, union_damage(app, user, skill));
+        return {changed_by_battle(app, hit, union_damage(app, hit.user, skill), luck),
+                Damage::changed};
     std::int64_t damage =
-        BtlDamageChangeKoukaChk(app, hit, damage_by_strength(app, hit, skill, defence));
-    if (IsCriticalDamage(app, target, count)) {
-        damage += damage * critical_bonus(app, user, skill) / 100;
-        show_critical(app, target);
-    }
-    return std::clamp<std::int64_t>(spread_damage(damage, srnd(app)), 1, kMostDamage);
+        changed_by_battle(app, hit, damage_by_strength(app, hit, skill, defence), luck);
+    if (hit.critical) damage += damage * critical_bonus(app, hit.user, skill, luck) / 100;
+    return {std::clamp<std::int64_t>(spread_damage(damage, srnd(luck)), 1, kMostDamage),
+            hit.critical ? Damage::critical : Damage::changed};
+}
+
+std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, int count) {
+    const Hit hit{action_now(app), user, target, energy, IsCriticalDamage(app, target, count)};
+    const Damage damage = with_luck(app, [&](Seed& luck) { return damage_of(app, hit, luck); });
+    if (damage.kind == Damage::slips_off) app.attack_hit_flg = false;
+    if (damage.kind == Damage::leaves_one_hp) app.hinshi_hit_flg = true;
+    if (damage.kind >= Damage::changed) leave_traces(app, hit);
+    if (damage.kind == Damage::critical) show_critical(app, target);
+    return damage.amount;
 }
 
 int BtlActStrGet(GameLib& app, int idx) {
@@ -257,8 +264,7 @@ int BtlActSpdGet(GameLib& app, int idx) {
     return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
 }
 
-int BtlTargetDefGet(const GameLib& app, int target) {
-    const SkillRow skill = skill_row(app.selectSkillIdx);
+int BtlTargetDefGet(const GameLib& app, int target, const SkillRow& skill) {
     const int defence = def_of(app, target);
     return skill.effect1 == SkillCode::pierces_def ? defence - defence * skill.param1 / 100
                                                    : defence;

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cstdint>
 
+#include "battle/action.h"
 #include "battle/actions/ailments.h"
 #include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
@@ -39,9 +40,17 @@ constexpr int kLowered = ailment::agl_down | ailment::atk_down | ailment::def_do
 
 /// A hit with the questions that its bonuses ask.
 struct Strike {
-    GameLib& app;
+    const GameLib& app;
+    const Action& action;
     int user, target;
     SkillRow skill;
+
+    Strike(const GameLib& game, const Hit& hit)
+        : app(game),
+          action(hit.action),
+          user(hit.user),
+          target(hit.target),
+          skill(skill_row(hit.action.skill)) {}
 
     int worn(WornEffect effect, int mode = 0) const {
         return soubi_kouka_chk(app, user, effect, mode);
@@ -51,9 +60,6 @@ struct Strike {
     }
     int party_worn(WornEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
 
-    bool uses_skill() const {
-        return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
-    }
     /// One of the skill's effects has this code; or its first one.
     bool has(SkillCode code) const { return skill.effect1 == code || skill.effect2 == code; }
     bool first(SkillCode code) const { return skill.effect1 == code; }
@@ -117,14 +123,14 @@ int mind_ranks(const Strike& hit) {
            (hit.has(SkillCode::ignores_raised_mdef) ? std::min(0, guard) : guard);
 }
 
-int energy_points(const Strike& hit) {
+int energy_points(const Strike& hit, Seed& luck) {
     constexpr ElementEffect kElements[] = {{elements::fire, WornEffect::fire_energy_damage},
                                            {elements::water, WornEffect::water_energy_damage},
                                            {elements::earth, WornEffect::earth_energy_damage},
                                            {elements::wind, WornEffect::wind_energy_damage},
                                            {elements::dark, WornEffect::dark_energy_damage},
                                            {elements::light, WornEffect::light_energy_damage}};
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     int sum = mind_ranks(hit);
     if (IsBtlChr(app, hit.user)) {
         sum += hit.worn(WornEffect::energy_damage) + hit.worn(WornEffect::energy_damage_in_pair) +
@@ -142,22 +148,22 @@ int energy_points(const Strike& hit) {
             sum += hit.skill.param1;
         sum -= hit.formation(hit.user, Formation::speed_fight, 15);
         if (JinkeiKoukaChk(app, hit.user, Formation::energy_ecology) &&
-            srnd(app) % 100 < jinkei_kouka_up_chk(app, hit.user, 33)) {
+            srnd(luck) % 100 < jinkei_kouka_up_chk(app, hit.user, 33)) {
             sum -= jinkei_kouka_up_chk(app, hit.user, 50);
         }
         sum += hit.formation(hit.user, Formation::energy_boost, 66) +
                hit.formation(hit.user, Formation::energy_point, 33);
     }
-    if (app.btl_com_dat != command::item) sum += hit.worn(WornEffect::energy_damage_but_items);
+    if (hit.action.command != command::item) sum += hit.worn(WornEffect::energy_damage_but_items);
     return sum - hit.target_worn(WornEffect::guards_energy, 1);
 }
 
 /// ATK against DEF, in ranks; some body skills strike with the mind.
 int body_ranks(const Strike& hit) {
     const GameLib& app = hit.app;
-    if (hit.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
+    if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
         return mind_ranks(hit);
-    if (hit.uses_skill() && hit.first(SkillCode::mnd_rank_strikes_mdef)) {
+    if (hit.action.uses_skill() && hit.first(SkillCode::mnd_rank_strikes_mdef)) {
         return rank_of(app, hit.user, changing::mnd) - rank_of(app, hit.target, changing::mdef);
     }
     const int guard = rank_of(app, hit.target, changing::def);
@@ -168,14 +174,14 @@ int body_ranks(const Strike& hit) {
     return sum;
 }
 
-int body_points(const Strike& hit) {
-    GameLib& app = hit.app;
+int body_points(const Strike& hit, Seed& luck) {
+    const GameLib& app = hit.app;
     int sum = body_ranks(hit);
     const int stat = app.btl_chr_stat[hit.target];
     if (IsBtlPlayer(app, hit.user)) {
-        if (app.btl_com_dat == command::body_skill) {
+        if (hit.action.command == command::body_skill) {
             sum += hit.worn(WornEffect::body_skill_damage);
-            if (IsBreakSkill(app.selectSkillIdx)) sum += hit.worn(WornEffect::body_sp_skill_damage);
+            if (IsBreakSkill(hit.action.skill)) sum += hit.worn(WornEffect::body_sp_skill_damage);
             if (hit.full_ep())
                 sum += hit.worn(WornEffect::body_skill_damage_at_full_ep) +
                        hit.worn(WornEffect::skill_damage_at_full_ep);
@@ -198,7 +204,8 @@ int body_points(const Strike& hit) {
         sum += CheatValueGet(app, Cheat::physical_damage);
         if (hit.first_turn()) sum += hit.worn(WornEffect::first_turn_body_damage);
     }
-    if (app.btl_com_dat == command::attack) sum += BtlNormalAttackDamageUpChk(app, hit.user);
+    if (hit.action.command == command::attack)
+        sum += BtlNormalAttackDamageUpChk(app, hit.action, hit.user, luck);
     return sum - hit.target_worn(WornEffect::guards_body);
 }
 
@@ -213,7 +220,7 @@ int points_against_member(const Strike& hit) {
                                {element::wind, SkillCode::damage_to_wind},
                                {element::fire, SkillCode::damage_to_fire_members},
                                {element::earth, SkillCode::damage_to_earth}};
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const int idx = hit.target;
     const auto at_top = [&](int one, int other) {
         return change_of(app, idx, one) == kTopRank && change_of(app, idx, other) == kTopRank;
@@ -255,7 +262,7 @@ int skill_points_against_enemy(const Strike& hit, int element) {
 }
 
 int points_against_enemy(const Strike& hit, bool energy) {
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const int number = hit.target - app.btl_ply_max, element = app.btl_emy_zoku[number];
     const SkillRow& skill = hit.skill;
     int sum = 0;
@@ -263,16 +270,13 @@ int points_against_enemy(const Strike& hit, bool energy) {
     for (const ElementSlayer& slayer : GDAT::soubiMonZokuDamUpTbl) {
         if (slayer.element == element) sum += hit.worn(slayer.effect);
     }
-    if (hit.uses_skill()) sum += skill_points_against_enemy(hit, element);
+    if (hit.action.uses_skill()) sum += skill_points_against_enemy(hit, element);
     if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
         sum += hit.worn(WornEffect::damage_to_weakened);
     }
     if (hit.has(SkillCode::damage_by_chain) && app.skl_combo_draw_num >= skill.param3)
         sum += skill.param1;
-    if (hit.has(SkillCode::last_hit_counts)) {
-        if (app.SkillHitNum == skill.param2) sum += skill.param1;
-        app.SkillHitNum = 0;
-    }
+    if (hit.has(SkillCode::last_hit_counts) && app.SkillHitNum == skill.param2) sum += skill.param1;
     if (const int areas = BtlEmyAreaPlacedCount(app, hit.target); areas > 1) {
         sum += areas * ((hit.first(SkillCode::damage_to_wide) ? skill.param1 : 0) +
                         hit.worn(WornEffect::damage_to_wide_enemies));
@@ -292,8 +296,8 @@ int own_skill_points(const Strike& hit) {
                                            {elements::wind, WornEffect::wind_skill_damage},
                                            {elements::dark, WornEffect::dark_skill_damage},
                                            {elements::light, WornEffect::light_skill_damage}};
-    GameLib& app = hit.app;
-    const int elements = hit.skill.elements & 0xff, skill = app.selectSkillIdx;
+    const GameLib& app = hit.app;
+    const int elements = hit.skill.elements & 0xff, skill = hit.action.skill;
     int sum = by_element(elements, kElements, [&](WornEffect effect) {
         return hit.worn(effect) + hit.worn(WornEffect::element_skill_damage);
     });
@@ -313,7 +317,7 @@ int own_skill_points(const Strike& hit) {
 }
 
 int row_points(const Strike& hit) {
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const int row = row_of(app, hit.user), from_back = [&] {
         int sum = 0;
         for (int i = 0; i < app.btl_ply_max; ++i) {
@@ -334,7 +338,7 @@ int row_points(const Strike& hit) {
 
 /// Bonuses for what the attacker and its target have lost, or still have.
 int health_points(const Strike& hit) {
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const int user = hit.user, most = app.btl_chr_hp_max[user],
               both = hit.worn(WornEffect::damage_by_lost_hp_and_ep);
     int sum = hp_missing(app, hit.worn(WornEffect::damage_by_lost_hp), user) +
@@ -371,11 +375,11 @@ bool only_earth_enemies(const GameLib& app) {
 
 /// Bonuses for how the battle stands.
 int battle_points(const Strike& hit) {
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const int user = hit.user, enemies = BtlLivingCountGet(app, Living::enemies);
     int sum = 0;
     if (IsBtlPlayer(app, user)) {
-        sum += hit.worn(WornEffect::damage_by_targets) * app.tag_set_idx_max +
+        sum += hit.worn(WornEffect::damage_by_targets) * hit.action.targets +
                app.btl_all_trun * hit.worn(WornEffect::damage_by_turns);
         if (app.btl_chr_pos[user] == row::front) sum += hit.worn(WornEffect::front_damage);
         if (plans_against(app, hit.target, user)) sum += hit.worn(WornEffect::damage_to_aggressors);
@@ -399,26 +403,23 @@ int battle_points(const Strike& hit) {
     sum += hit.worn(WornEffect::damage_by_living_members) * BtlLivingCountGet(app, Living::party);
     if (is_summoned(app, user))
         sum += soubi_kouka_chk(app, app.btl_master_idx[user], WornEffect::companion_damage);
-    if (app.skl_combo_num >= 10 - GetBtlComboAddNum(app, user))
+    if (app.skl_combo_num >= 10 - GetBtlComboAddNum(app, user, hit.action.skill))
         sum += hit.worn(WornEffect::damage_from_tenth_hit);
     return sum;
 }
 
 /// Equipment that spends raised strength and speed on one hit.
 int spent_ranks(const Strike& hit) {
-    const int actor = acting_battler(hit.app),
-              more = hit.worn(WornEffect::damage_for_top_atk_and_agl);
+    const int actor = hit.action.actor, more = hit.worn(WornEffect::damage_for_top_atk_and_agl);
     const bool at_top = change_of(hit.app, actor, changing::atk) == kTopRank &&
                         change_of(hit.app, actor, changing::agl) == kTopRank;
-    if (!more || !at_top) return 0;
-    hit.app.NextStatDeleteFlg[hit.user] = true;
-    return more;
+    return at_top ? more : 0;
 }
 
 int points_of_member(const Strike& hit) {
     int sum = battle_points(hit) + row_points(hit) + health_points(hit) + ailment_points(hit) +
               spent_ranks(hit);
-    if (hit.uses_skill()) sum += own_skill_points(hit);
+    if (hit.action.uses_skill()) sum += own_skill_points(hit);
     if (hit.app.isJakutenTuigekiEnd) {
         const SkillRow kept = skill_row(hit.app.keepSkillIdx);
         if (kept.effect1 == SkillCode::damage_of_what_follows) sum += kept.param1;
@@ -437,13 +438,13 @@ int points_of_enemy(const Strike& hit) {
                                            WornEffect::guards_water_enemies,
                                            WornEffect::guards_earth_enemies};
     constexpr int kEnergyKind = 10, kKindBits = static_cast<int>(0x800000feu);
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const int number = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[number];
     const auto guard = [&](WornEffect effect) { return hit.target_worn(effect); };
     int sum = hit.skill.effect2 == SkillCode::charge_adds ? 15 * app.skl_count[hit.user] : 0;
     if (element >= element::fire && element <= element::earth)
         sum -= guard(kEnemyGuards[element - 1]);
-    if (hit.uses_skill()) sum -= by_element(hit.skill.elements, kGuards, guard);
+    if (hit.action.uses_skill()) sum -= by_element(hit.skill.elements, kGuards, guard);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1) sum -= guard(WornEffect::guards_wide_enemies);
     if ((app.monster_dat_tbl[number][enemy_row::look] & kKindBits) == kEnergyKind) {
         sum += app.btl_ply_enazi[hit.user];
@@ -463,8 +464,9 @@ int companions(const GameLib& app) {
 }
 
 /// Living members besides whoever acts; or only those who stand beside it.
-int others(const GameLib& app, bool beside) {
-    const int actor = acting_battler(app);
+int others(const Strike& hit, bool beside) {
+    const GameLib& app = hit.app;
+    const int actor = hit.action.actor;
     int count = 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (idx == actor || app.btl_chr_hp_write[idx] < 1) continue;
@@ -581,11 +583,10 @@ constexpr SkillBonus kSkillBonuses[] = {
     {SkillBonus::first, SkillCode::damage_to_four, WHEN(hit.app.tag_set_idx_max_kp == 4)},
     {SkillBonus::first, SkillCode::damage_to_so_many,
      WHEN(hit.app.tag_set_idx_max_kp == hit.skill.param3)},
-    {SkillBonus::first, SkillCode::damage_by_neighbours, TIMES(others(hit.app, true))},
-    {SkillBonus::first, SkillCode::damage_by_friends, TIMES(others(hit.app, false))},
+    {SkillBonus::first, SkillCode::damage_by_neighbours, TIMES(others(hit, true))},
+    {SkillBonus::first, SkillCode::damage_by_friends, TIMES(others(hit, false))},
     {SkillBonus::first, SkillCode::damage_by_lost_hp,
-     [](const Strike&
-            hit) { return hp_missing(hit.app, hit.skill.param1, acting_battler(hit.app)); }},
+     [](const Strike& hit) { return hp_missing(hit.app, hit.skill.param1, hit.action.actor); }},
     {SkillBonus::first, SkillCode::damage_by_gauge, TIMES(hit.app.btl_keep_bp)},
     {SkillBonus::first, SkillCode::damage_when_following, WHEN(hit.app.isJakutenTuigekiEnd)},
 };
@@ -615,13 +616,10 @@ int formation_points(const Strike& hit) {
 
 /// States of both that raise or lower any damage.
 int state_points(const Strike& hit) {
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const int user = hit.user, target = hit.target, stat = app.btl_chr_stat[target];
     int sum = app.btl_turn_dam_up[user];
-    if (app.btl_chr_flg3[user] & mark3::next_damage_up) {
-        sum += app.BtlNextDamUpValue[user];
-        app.BtlNextDamUpFlg[user] = true;
-    }
+    if (app.btl_chr_flg3[user] & mark3::next_damage_up) sum += app.BtlNextDamUpValue[user];
     for (const int idx : {user, target}) {
         if (app.btl_chr_flg[idx] & mark::reckless) sum += 50;
         if (app.btl_chr_flg3[idx] & mark3::cautious) sum -= 50;
@@ -641,7 +639,7 @@ int state_points(const Strike& hit) {
 /// Blows lose strength on the way from the back and to the back.
 int distance_points(const Strike& hit) {
     constexpr int kLost[] = {0, -15, -30}, kArcher = 5;
-    GameLib& app = hit.app;
+    const GameLib& app = hit.app;
     const bool shoots =
         hit.user == kArcher && GetCharaWeaponID(app, GetCharaID(app, hit.user)) != -1;
     int sum = 0;
@@ -652,14 +650,12 @@ int distance_points(const Strike& hit) {
 
 }  // namespace
 
-int BtlComboDamageUpGet(const GameLib& app, int hits, bool for_damage) {
+int BtlComboDamageUpGet(int hits, const SkillRow& skill) {
     constexpr int kStep = 25, kMost = 250;
     if (hits < 1) return 0;
     const int step = std::min((hits + 1) / kStep, GDAT::hitDamageBonus.size() - 1);
     int more = std::min((hits + 1) * GDAT::hitDamageBonus[step] / 100, kMost);
-    const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (for_damage && skill.effect1 == SkillCode::chain_counts_more)
-        more += more * skill.param1 / 100;
+    if (skill.effect1 == SkillCode::chain_counts_more) more += more * skill.param1 / 100;
     return more;
 }
 
@@ -671,20 +667,27 @@ int sp_skill_dam_hosei(const GameLib& app, int party_slot, int skill) {
     return kBonuses[std::clamp(get(app, place::break_skill_level(tier, character)), 0, 9)];
 }
 
-int damage_points(GameLib& app, const Hit& hit) {
-    const Strike strike{app, hit.user, hit.target, skill_row(app.selectSkillIdx)};
-    int sum = hit.energy ? energy_points(strike) : body_points(strike);
+int damage_points(const GameLib& app, const Hit& hit, Seed& luck) {
+    const Strike strike(app, hit);
+    int sum = hit.energy ? energy_points(strike, luck) : body_points(strike, luck);
     sum += IsBtlChr(app, hit.target) ? points_against_member(strike)
                                      : points_against_enemy(strike, hit.energy);
     sum += IsBtlChr(app, hit.user) ? points_of_member(strike) : points_of_enemy(strike);
     sum += skill_points(strike) + formation_points(strike) + state_points(strike);
     sum += (strike.worn(WornEffect::chain_damage) + 100) *
-           BtlComboDamageUpGet(app, app.skl_combo_num, true) / 100;
+           BtlComboDamageUpGet(app.skl_combo_num, strike.skill) / 100;
     sum -= strike.target_worn(WornEffect::takes_less);
     const bool held_off =
         strike.skill.effect2 == SkillCode::weaker_against_back && IsBtlChr(app, hit.target);
     if (held_off && row_of(app, hit.target) == row::back) sum -= 25;
     return hit.energy ? sum : sum + distance_points(strike);
+}
+
+void spend_bonuses(GameLib& app, const Hit& hit) {
+    const Strike strike(app, hit);
+    if (IsBtlEnemy(app, hit.target) && strike.has(SkillCode::last_hit_counts)) app.SkillHitNum = 0;
+    if (IsBtlChr(app, hit.user) && spent_ranks(strike)) app.NextStatDeleteFlg[hit.user] = true;
+    if (app.btl_chr_flg3[hit.user] & mark3::next_damage_up) app.BtlNextDamUpFlg[hit.user] = true;
 }
 
 }  // namespace seirinki

@@ -89,7 +89,7 @@ void fall(GameLib& app, const Due& due) {
 /// One more hit of the chain. An enemy's hit may bring its target's next turn forward.
 void BtlDamageHitCountUp(GameLib& app, const Due& due) {
     if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
-    BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor), false);
+    BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor, app.selectSkillIdx), false);
     if (!IsBtlEnemy(app, due.actor)) {
         app.skl_combo_draw_num_max =
             std::max(app.skl_combo_draw_num_max, app.skl_combo_draw_num_sub);

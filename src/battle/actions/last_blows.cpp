@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/action.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_points.h"
 #include "battle/actions/damage_requests.h"
@@ -52,7 +53,7 @@ void blow_up(GameLib& app, int idx) {
     for (int target = 0; target < app.btl_ply_max; ++target) {
         if (app.btl_chr_hp_write[target] < 1) continue;
         std::int64_t damage =
-            BtlDamageChangeKoukaChk(app, {idx, target, false}, app.btl_chr_hp_max[idx]);
+            BtlDamageChangeKoukaChk(app, {action_now(app), idx, target}, app.btl_chr_hp_max[idx]);
         if (app.btl_chr_flg[target] & mark::guards) damage /= 2;
         damage = std::clamp<std::int64_t>(damage, 1, kMostDamage);
         BtlDamageReqCtrl_O(app, target,

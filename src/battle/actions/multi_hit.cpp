@@ -140,7 +140,7 @@ void strike_all(GameLib& app, int flight) {
     app.tag_set_idx_max_kp = app.tag_set_idx_max;
     std::copy_n(begin, std::min<std::size_t>(targets, app.btl_random_tag_tbl.size()),
                 app.btl_random_tag_tbl.begin());
-    const int count = SklKougekiKaisuuGet(app, skill, Hits::drawn, actor);
+    const int count = SklKougekiKaisuuGet(app, skill, actor);
     BtlTargetReset(app);
     if (targets < 1) return;
     if (skill_row(skill).effect1 == SkillCode::last_hit_counts) app.SkillHitNum = count;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/action.h"
 #include "battle/actions/attack_effects.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
@@ -209,7 +210,8 @@ int strike(GameLib& app, int attacker, int target, int wait, bool again) {
 
 void strike_target(GameLib& app, int attacker, int target) {
     constexpr int kKeepsCritical = mark2::always_critical | mark2::next_critical;
-    const int hits = BtlNormalAttackKaisuuGet(app, attacker);
+    const int hits =
+        with_luck(app, [&](Seed& luck) { return BtlNormalAttackKaisuuGet(app, attacker, luck); });
     int wait = IsBtlEffectDrawOk(app) ? app.keep_atk_wait : 0;
     for (int i = 0; i < hits; ++i) {
         wait = strike(app, attacker, target, wait, i > 0);
@@ -311,25 +313,25 @@ void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target) {
     app.other_flg |= action_mark::all_critical;
 }
 
-int BtlNormalAttackKaisuuGet(GameLib& app, int idx) {
+int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& luck) {
     if (!IsBtlChr(app, idx)) return 1;
     const int drawn = soubi_kouka_chk(app, idx, WornEffect::blows_by_luck);
-    const int hits = drawn >= 1 ? srnd(app) % drawn + 2 : 1;
+    const int hits = drawn >= 1 ? srnd(luck) % drawn + 2 : 1;
     const int character = GetCharaID(app, idx);
     const bool learned = character >= 0 && IsSkillMasterZoku(app, character, kLearnedBlow);
     return hits + soubi_kouka_chk(app, idx, WornEffect::more_blows) + learned;
 }
 
-int BtlNormalAttackDamageUpChk(GameLib& app, int idx) {
+int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& luck) {
     constexpr int kMostCharge = 10;
     const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int sum = worn(WornEffect::blow_damage);
     if (IsBtlPlayer(app, idx)) {
-        if (soubi_kouka_chk(app, acting_battler(app), WornEffect::blow_damage_by_hits_in_row))
+        if (soubi_kouka_chk(app, action.actor, WornEffect::blow_damage_by_hits_in_row))
             sum += app.Atk_Hit_Up_Num;
         sum += std::min<int>(app.btl_ply_enazi[idx], kMostCharge) *
                worn(WornEffect::blow_damage_by_charge);
-        if (const int wild = worn(WornEffect::wild_blows)) sum += srnd(app) % (wild + 71) - 70;
+        if (const int wild = worn(WornEffect::wild_blows)) sum += srnd(luck) % (wild + 71) - 70;
         if (JinkeiKoukaChk(app, idx, Formation::normal_attack))
             sum += jinkei_kouka_up_chk(app, idx, 15);
     }

@@ -3,8 +3,10 @@
 #include <cstdint>
 
 #include "common/numbers.h"
+#include "common/random.h"
 
 namespace seirinki {
+struct Action;
 struct GameLib;
 
 // The normal attack, which everybody has. It is set up when it is chosen: targets, and for each of
@@ -24,9 +26,9 @@ int attack_frames(const GameLib& app, int attacker);
 void BtlNormalAttackHitChk(GameLib& app, int idx, int target);
 void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target);
 /// Hits in one blow.
-int BtlNormalAttackKaisuuGet(GameLib& app, int idx);
+int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& luck);
 /// What raises only normal attacks, in percent points.
-int BtlNormalAttackDamageUpChk(GameLib& app, int idx);
+int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& luck);
 
 /// Forgets which blows hit.
 void BtlNormalAttackFlgClear(GameLib& app);

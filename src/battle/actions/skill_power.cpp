@@ -218,6 +218,28 @@ int element_bonus(const GameLib& app, int idx, int skill) {
                : bonus;
 }
 
+/// `luck` says how many of the hits come that a skill may have or not.
+template <class Luck>
+int hits_of(const GameLib& app, int skill, int idx, Luck luck) {
+    const SkillRow row = skill_row(skill);
+    int hits = row.hits;
+    if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == SkillCode::hits_by_level) {
+        hits += luck(std::max(0, row.param3));
+        if (row.effect1 == SkillCode::hits_by_level) {
+            hits = std::min(hits + level_of(app, GetCharaID(app, idx)) / 2, row.param2);
+        }
+    } else if (IsSkillFlgSame(skill, SkillCode::hits_by_charge)) {
+        hits = std::min<int>(row.param3, app.btl_ply_enazi[idx]);
+    } else if (IsSkillFlgSame(skill, SkillCode::more_hits_on_healthy)) {
+        const int target = app.btl_tag_set_tbl[0];
+        const bool healthy =
+            is_battler(target) &&
+            app.btl_chr_hp[target] >= BtlHpCalc(app.btl_chr_hp_max[target], row.param1);
+        if (healthy) hits = row.param3;
+    }
+    return std::max(1, hits);
+}
+
 }  // namespace
 
 int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target) {
@@ -269,26 +291,16 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
     return std::clamp<std::int64_t>(base * power / 100, 1, kMostDamage);
 }
 
-int SklKougekiKaisuuGet(GameLib& app, int skill, Hits which, int idx) {
-    const SkillRow row = skill_row(skill);
-    int hits = row.hits;
-    if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == SkillCode::hits_by_level) {
-        const int more = std::max(0, row.param3);
-        if (which == Hits::drawn) hits += srnd(app) % (more + 1);
-        if (which == Hits::most) hits += more;
-        if (row.effect1 == SkillCode::hits_by_level) {
-            hits = std::min(hits + level_of(app, GetCharaID(app, idx)) / 2, row.param2);
-        }
-    } else if (IsSkillFlgSame(skill, SkillCode::hits_by_charge)) {
-        hits = std::min<int>(row.param3, app.btl_ply_enazi[idx]);
-    } else if (IsSkillFlgSame(skill, SkillCode::more_hits_on_healthy)) {
-        const int target = app.btl_tag_set_tbl[0];
-        const bool healthy =
-            is_battler(target) &&
-            app.btl_chr_hp[target] >= BtlHpCalc(app.btl_chr_hp_max[target], row.param1);
-        if (healthy) hits = row.param3;
-    }
-    return std::max(1, hits);
+int SklKougekiKaisuuGet(GameLib& app, int skill, int idx) {
+    return hits_of(app, skill, idx, [&](int most) { return srnd(app) % (most + 1); });
+}
+
+int fewest_hits(const GameLib& app, int skill, int idx) {
+    return hits_of(app, skill, idx, [](int) { return 0; });
+}
+
+int most_hits(const GameLib& app, int skill, int idx) {
+    return hits_of(app, skill, idx, [](int most) { return most; });
 }
 
 }  // namespace seirinki

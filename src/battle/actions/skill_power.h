@@ -14,7 +14,8 @@ int BtlSkillIryokuGet(GameLib& app, int actor, int target);
 std::int64_t BtlSkillDamageGet(GameLib& app, int target);
 
 /// How many hits a skill has: drawn, or the fewest and the most that there can be.
-enum class Hits { drawn, fewest, most };
-int SklKougekiKaisuuGet(GameLib& app, int skill, Hits which, int idx);
+int SklKougekiKaisuuGet(GameLib& app, int skill, int idx);
+int fewest_hits(const GameLib& app, int skill, int idx);
+int most_hits(const GameLib& app, int skill, int idx);
 
 }  // namespace seirinki

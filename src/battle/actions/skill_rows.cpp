@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/action.h"
 #include "battle/actions/living.h"
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
@@ -29,11 +30,11 @@ int chosen_item(const GameLib& app) {
 }
 
 /// The command would ready a revival that is no better than the one this battler has ready.
-bool has_better_revival(const GameLib& app, int idx) {
+bool has_better_revival(const GameLib& app, const Action& action, int idx) {
     constexpr int kSkillEffect = 4;
     if (!(app.btl_chr_flg[idx] & mark::revival_ready)) return false;
-    if (app.btl_com_dat != command::item) {
-        const SkillRow skill = skill_row(app.selectSkillIdx);
+    if (action.command != command::item) {
+        const SkillRow skill = skill_row(action.skill);
         return skill.effect1 == SkillCode::readies_revival &&
                app.btl_chr_rerays_value[idx] >= skill.param1;
     }
@@ -209,7 +210,7 @@ int shown_wait(GameLib& app, int party_slot, int skill) {
     return wait.own + wait.change;
 }
 
-int BtlNormalAttackRangeGet(GameLib& app, int idx) {
+int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
     const auto worn = [&](WornEffect effect) {
         return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
     };
@@ -236,25 +237,24 @@ bool uses_attack_item(const GameLib& app) {
     return app.btl_com_dat == command::item && IsBtlAtkItem(chosen_item(app));
 }
 
-bool IsRevivalUseOk(const GameLib& app) {
-    if (IsBtlSkillUse(app)) return skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
-    return app.btl_com_dat == command::item &&
+bool IsRevivalUseOk(const GameLib& app, const Action& action) {
+    if (action.uses_skill()) return skill_row(action.skill).effect1 == SkillCode::revives;
+    return action.command == command::item &&
            GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::revives;
 }
 
-bool IsBtlTargetSetOk(const GameLib& app, int idx) {
+bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx) {
     if (app.btl_chr_flg3[idx] & mark3::isolated) return false;
-    if (IsBtlSkillUse(app) && IsNonMeSkill(app.selectSkillIdx) && IsBtlActiveChr(app, idx))
-        return false;
-    const SkillRow skill = skill_row(app.selectSkillIdx);
+    if (action.uses_skill() && IsNonMeSkill(action.skill) && idx == action.actor) return false;
+    const SkillRow skill = skill_row(action.skill);
     if (skill.effect1 == SkillCode::copies_companion) return is_summoned(app, idx);
-    if (has_better_revival(app, idx)) return false;
-    const bool alive = IsBtlAliveChr(app, idx), revives = IsRevivalUseOk(app);
+    if (has_better_revival(app, action, idx)) return false;
+    const bool alive = IsBtlAliveChr(app, idx), revives = IsRevivalUseOk(app, action);
     if (alive && !revives) return true;
     const bool can_rise = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
     if (!alive && revives && can_rise) return true;
     if (skill.effect1 == SkillCode::refreshes_everybody) return true;
-    if (app.btl_com_dat == command::item &&
+    if (action.command == command::item &&
         GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::refreshes)
         return IsBtlPlayer(app, idx);
     return skill.effect1 == SkillCode::revives_or_cures ||

@@ -5,6 +5,7 @@
 // What battles ask of a skill. `data/tables/skills.h` has the rows themselves.
 
 namespace seirinki {
+struct Action;
 struct GameLib;
 
 /// Whether one of a skill's two effects has this code.
@@ -47,17 +48,17 @@ int SkillHandouGet(GameLib& app, int idx, int skill);
 int shown_wait(GameLib& app, int party_slot, int skill);
 
 /// The range code of a battler's normal attack: 0 one, 7 a column, 11 a row, 21 two by two, 23 all.
-int BtlNormalAttackRangeGet(GameLib& app, int idx);
+int BtlNormalAttackRangeGet(const GameLib& app, int idx);
 /// The range code of an item in the hands of this battler.
 int BtlGetItemTarget(const GameLib& app, int idx, int item);
 /// Whether an item attacks, and whether such an item is being used.
 bool IsBtlAtkItem(int item);
 bool uses_attack_item(const GameLib& app);
 
-/// Whether the command being prepared revives.
-bool IsRevivalUseOk(const GameLib& app);
-/// Whether a battler may be a target of the command being prepared.
-bool IsBtlTargetSetOk(const GameLib& app, int idx);
+/// Whether an action revives; things are asked for in the bag's list.
+bool IsRevivalUseOk(const GameLib& app, const Action& action);
+/// Whether a battler may be a target of an action.
+bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx);
 
 // Nobody calls these yet; each says what it is for.
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/action.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/item_action.h"
 #include "battle/actions/normal_attack.h"
@@ -79,25 +80,21 @@ void attack(GameLib& app, int idx) {
     BtlNormalAttackDataSet(app, idx, app.btl_chr_area[target]);
 }
 
-/// The enemy area from which a skill hits the most.
-int best_area(GameLib& app, int range, int usual) {
-    int best = usual, most = 0;
+/// Where a skill is aimed at while somebody is the target: wide ones at the area from which they
+/// hit the most.
+int area_for(const GameLib& app, int skill, int idx, int target) {
+    const int range = GetSkillTargetType(app, skill, idx);
+    int best = app.btl_chr_area[target];
+    if (range < range_code::column) return best;
+    const Action action{idx, BtlSkillModeGet(skill), skill};
+    std::size_t most = 0;
     for (int area = kPartyAreas; area < kAreas; ++area) {
-        BtlTargetReset(app);
-        BtlTargetSetRange(app, area, range);
-        const int hit = app.tag_set_idx_max;
+        const std::size_t hit = reached_by(app, action, area, range).size();
         if (hit <= most) continue;
         most = hit;
         best = area;
     }
-    BtlTargetReset(app);
     return best;
-}
-
-/// Where a skill is aimed at while somebody is the target.
-int area_for(GameLib& app, int skill, int idx, int target) {
-    const int range = GetSkillTargetType(app, skill, idx), own = app.btl_chr_area[target];
-    return range < range_code::column ? own : best_area(app, range, own);
 }
 
 /// In fights of the story whoever stands there counts, too: what does most to them comes first, and

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <utility>
 
+#include "battle/action.h"
 #include "battle/actions/attack_elements.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/normal_attack.h"
@@ -12,7 +13,6 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/targets.h"
-#include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/elements.h"
 #include "data/tables/skills.h"
@@ -22,59 +22,48 @@
 namespace seirinki {
 namespace {
 
-/// Lets somebody act as if it were its turn, and puts everything back.
-class Trial {
-    const Unchanged<BattlerPlaces, BattlerStats, BattleTargets, OneAction, OneTurn, OneBattle>
-        kept_;
-    const UnchangedFields<decltype(GameLib::BtlNextDamUpFlg), decltype(GameLib::NextStatDeleteFlg)>
-        used_up_;  ///< what a real blow would have cost
-    GameLib& app_;
-    const Seed luck_;
-    const int actor_, skill_;
+/// An attack that somebody could begin now. Its luck is always the same.
+class Attack {
+    const GameLib& app_;
+    Action action_;
+    std::vector<int> targets_;
+    Seed luck_ = seed_of(1);
 
   public:
-    Trial(GameLib& app, int actor, int skill, int area)
-        : kept_(app),
-          used_up_(app.BtlNextDamUpFlg, app.NextStatDeleteFlg),
-          app_(app),
-          luck_(get_seed(app)),
-          actor_(actor),
-          skill_(skill) {
-        set_seed(app, Stream::game, 1);
-        app.btl_act_que_tbl[0] = static_cast<std::int16_t>(actor);
-        app.selectSkillIdx = std::max(skill, 0);
-        app.btl_com_dat = skill == kUsualBlow ? int{command::attack} : BtlSkillModeGet(skill);
-        app.attack_hit_flg = true;
-        app.atk_critical_flg = false;
-        BtlTargetReset(app);
-        BtlTargetSetRange(app, area,
-                          skill == kUsualBlow ? BtlNormalAttackRangeGet(app, actor)
-                                              : GetSkillTargetType(app, skill, actor));
+    Attack(const GameLib& app, int actor, int skill, int area)
+        : app_(app), action_{actor, command::attack, 0} {
+        int range = 0;
+        if (skill == kUsualBlow) {
+            range = BtlNormalAttackRangeGet(app, actor);
+        } else {
+            action_ = {actor, BtlSkillModeGet(skill), skill};
+            range = GetSkillTargetType(app, skill, actor);
+        }
+        targets_ = reached_by(app, action_, area, range);
+        action_.targets = static_cast<int>(targets_.size());
     }
-    ~Trial() { set_seed(app_, Stream::game, luck_); }
-    Trial(const Trial&) = delete;
-    Trial& operator=(const Trial&) = delete;
+
+    const std::vector<int>& targets() const { return targets_; }
 
     /// All hits on one battler together.
-    double damage_to(int target) const {
-        constexpr int kOfSeveral = -1;
-        if (skill_ == kUsualBlow) {
-            const int blows = BtlNormalAttackKaisuuGet(app_, actor_);
-            return static_cast<double>(BtlBaceDamageGet(app_, actor_, target, false, kOfSeveral)) *
-                   blows;
-        }
-        const bool energy = IsSkillTypeMagic(skill_);
-        const int shared = IsBtlRandomSkill(skill_) ? BtlTargetCountGet(app_) : 1;
-        return static_cast<double>(BtlBaceDamageGet(app_, actor_, target, energy, kOfSeveral)) *
-               expected_power(app_, skill_, actor_) / 100 / std::max(shared, 1);
+    double damage_to(int target) {
+        const int actor = action_.actor, skill = action_.skill;
+        const bool energy = action_.command == command::energy_skill;
+        const int blows = action_.uses_skill() ? 1 : BtlNormalAttackKaisuuGet(app_, actor, luck_);
+        const auto damage = damage_of(app_, {action_, actor, target, energy}, luck_).amount;
+        if (!action_.uses_skill()) return static_cast<double>(damage) * blows;
+        const int shared = IsBtlRandomSkill(skill) ? action_.targets : 1;
+        return static_cast<double>(damage) * expected_power(app_, skill, actor) / 100 /
+               std::max(shared, 1);
     }
 
     /// 1 for whom it hurts, less for who strikes back, nothing for who ignores it; whoever takes
     /// strength from it counts against it.
     double share_that_hurts(int target) const {
         const int marks3 = app_.btl_chr_flg3[target];
-        const bool energy = skill_ != kUsualBlow && IsSkillTypeMagic(skill_);
-        const int carried = skill_ == kUsualBlow ? 0 : BtlSkillZokuGet(app_, actor_, skill_);
+        const bool energy = action_.command == command::energy_skill;
+        const int carried =
+            action_.uses_skill() ? BtlSkillZokuGet(app_, action_.actor, action_.skill) : 0;
         const auto feeds = [&](int mark, int element) {
             return (marks3 & mark) && (carried & element);
         };
@@ -98,23 +87,23 @@ double threat_of(const GameLib& app, int idx) {
 
 }  // namespace
 
-double reckoned_worth(GameLib& app, int idx, int skill, int area) {
-    const Trial trial(app, idx, skill, area);
+double reckoned_worth(const GameLib& app, int idx, int skill, int area) {
+    Attack attack(app, idx, skill, area);
     double worth = 0;
-    for (const int target : targets_of(app)) {
+    for (const int target : attack.targets()) {
         if (!IsBtlEnemy(app, target) || app.btl_chr_hp[target] < 1) continue;
-        const double part = std::min(1.0, trial.damage_to(target) / app.btl_chr_hp[target]);
-        worth += part * threat_of(app, target) * trial.share_that_hurts(target);
+        const double part = std::min(1.0, attack.damage_to(target) / app.btl_chr_hp[target]);
+        worth += part * threat_of(app, target) * attack.share_that_hurts(target);
     }
     return worth / (100 + (skill == kUsualBlow ? 0 : skill_row(skill).wait));
 }
 
-double reckoned_share(GameLib& app, int idx, int skill, int target) {
-    const Trial trial(app, idx, skill, app.btl_chr_area[target]);
-    return std::min(1.0, trial.damage_to(target) / std::max(app.btl_chr_hp[target], 1));
+double reckoned_share(const GameLib& app, int idx, int skill, int target) {
+    Attack attack(app, idx, skill, app.btl_chr_area[target]);
+    return std::min(1.0, attack.damage_to(target) / std::max(app.btl_chr_hp[target], 1));
 }
 
-GreatBlow awaited_blow(GameLib& app, int idx) {
+GreatBlow awaited_blow(const GameLib& app, int idx) {
     GreatBlow greatest;
     bool asked = false;
     for (const int next : app.btl_act_order_tbl) {

@@ -140,10 +140,9 @@ bool reaches(const GameLib& app, int range, int actor, int idx) {
 
 }  // namespace
 
-int expected_power(GameLib& app, int skill, int idx) {
+int expected_power(const GameLib& app, int skill, int idx) {
     const SkillRow row = skill_row(skill);
-    const int hits =
-        IsBtlSkillMultiAttackType(skill) ? SklKougekiKaisuuGet(app, skill, Hits::fewest, idx) : 1;
+    const int hits = IsBtlSkillMultiAttackType(skill) ? fewest_hits(app, skill, idx) : 1;
     const int power = row.power * hits, hp = app.btl_chr_hp_write[idx];
     const int most = app.btl_chr_hp_max[idx];
     const int ep = app.btl_chr_sp_write[idx], most_ep = app.btl_chr_sp_max[idx];

@@ -10,7 +10,7 @@ struct GameLib;
 std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
                                         bool support);
 /// How hard a skill will hit, all hits together, as far as its user can tell: in percent.
-int expected_power(GameLib& app, int skill, int idx);
+int expected_power(const GameLib& app, int skill, int idx);
 /// The attacks among them, the strongest first.
 std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx);
 /// Whether the skill may be used by itself now.

@@ -107,13 +107,14 @@ void BtlTimeCtrl(GameLib& app) {
     }
 }
 
-int GetBtlComboAddNum(const GameLib& app, int idx) {
-    const bool skill = skill_row(app.selectSkillIdx).effect1 == SkillCode::longer_chain;
-    return 1 + soubi_kouka_chk(app, idx, WornEffect::longer_chain) + skill;
+int GetBtlComboAddNum(const GameLib& app, int idx, int skill) {
+    const bool longer = skill_row(skill).effect1 == SkillCode::longer_chain;
+    return 1 + soubi_kouka_chk(app, idx, WornEffect::longer_chain) + longer;
 }
 
 void BtlComboNumAdd(GameLib& app, int idx) {
-    app.skl_combo_num = more_hits(app.skl_combo_num, GetBtlComboAddNum(app, idx));
+    app.skl_combo_num =
+        more_hits(app.skl_combo_num, GetBtlComboAddNum(app, idx, app.selectSkillIdx));
 }
 
 void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool counts) {

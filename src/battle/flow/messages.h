@@ -28,7 +28,7 @@ void BtlItemKoukaMesageSet(GameLib& app, int item);
 void BtlTimeCtrl(GameLib& app);
 
 /// Hits that one action of a battler adds to the chain.
-int GetBtlComboAddNum(const GameLib& app, int idx);
+int GetBtlComboAddNum(const GameLib& app, int idx, int skill);
 void BtlComboNumAdd(GameLib& app, int idx);
 /// Adds to the number that is shown, and to the chain itself if asked.
 void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool counts);

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "battle/action.h"
 #include "battle/actions/item_action.h"
 #include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
@@ -58,7 +59,7 @@ bool is_item(const GameLib& app) { return app.btl_com_dat == command::item; }
 
 int item_in_hand(const GameLib& app) { return app.have_item_list[std::max(0, app.itemIdx)]; }
 
-int range_of_choice(GameLib& app) {
+int range_of_choice(const GameLib& app) {
     const int actor = acting_battler(app);
     if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
     if (is_item(app)) return BtlGetItemTarget(app, actor, item_in_hand(app));
@@ -164,7 +165,8 @@ bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
     if (idx >= 0) app.selUse = idx;
     const bool giant =
         side.enemies && is_giant(app) && !IsTargetAreaTate(app, range_of_choice(app));
-    if ((area == old && marked) || giant || IsBtlAtkRangeTypeZen(app) || IsBtlAtkAreaKoteiType(app)) {
+    if ((area == old && marked) || giant || IsBtlAtkRangeTypeZen(app) ||
+        IsBtlAtkAreaKoteiType(app)) {
         app.area_check = static_cast<std::int8_t>(old);
         return true;
     }
@@ -173,13 +175,9 @@ bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
 }
 
 /// Whom the command would reach from an area: a bit for each battler.
-int reached_from(GameLib& app, AreaNo area, int range) {
-    BtlTargetReset(app);
-    BtlTargetSetRange(app, area, range);
+int reached_from(const GameLib& app, AreaNo area, int range) {
     int reached = 0;
-    for (int i = 0; i < app.tag_set_idx_max; ++i) {
-        if (is_battler(app.btl_tag_set_tbl[i])) reached |= 1 << app.btl_tag_set_tbl[i];
-    }
+    for (const int idx : reached_by(app, action_now(app), area, range)) reached |= 1 << idx;
     return reached;
 }
 
@@ -329,8 +327,8 @@ void keep_command(GameLib& app, int actor, int data) {
     set(app, place::last_command_tab[character], 0);
 }
 
-/// At whom the next command begins. Who aims at a line means nobody in it: it stays with whom it was
-/// if this command reaches them, too, or else goes to the first that is reached.
+/// At whom the next command begins. Who aims at a line means nobody in it: it stays with whom it
+/// was if this command reaches them, too, or else goes to the first that is reached.
 int enemy_aimed_at(GameLib& app) {
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool line = kind == CursorKind::row || kind == CursorKind::column;
@@ -368,8 +366,8 @@ void take_target(GameLib& app) {
     forget_way(app);
 }
 
-/// Before the first tap a key only shows the cursor. A command that leaves no choice has it from the
-/// start.
+/// Before the first tap a key only shows the cursor. A command that leaves no choice has it from
+/// the start.
 bool shows_cursor(GameLib& app, const AimedSide& side, int range) {
     const bool calls = IsBtlShoukanAction(app);
     const bool choice = app.tap_key_select && has_choice(app, side, range) &&
@@ -463,9 +461,10 @@ void BtlSkillUseInit(GameLib& app, int skill) {
     go_on_to(app, party ? battle_phase::choose_of_party : battle_phase::choose_enemy);
     BtlFastTargetSet_2(app, !party);
     const bool one_of_many = range == 0 || (range >= 7 && range <= 21) || (app.joyTrg & kSelect);
-    const int others = party ? (IsRevivalUseOk(app) ? BtlChrDeadCountGet(app)
-                                                    : BtlLivingCountGet(app, Living::party))
-                             : BtlLivingCountGet(app, Living::enemies);
+    const int others =
+        party ? (IsRevivalUseOk(app, action_now(app)) ? BtlChrDeadCountGet(app)
+                                                      : BtlLivingCountGet(app, Living::party))
+              : BtlLivingCountGet(app, Living::enemies);
     if (get(app, place::option_choose_targets) || (one_of_many && others > 1) ||
         (party && IsBtlShoukanAction(app)))
         app.tap_key_select = true;
@@ -495,21 +494,15 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
 int BtlChrSelectGetRGB(const GameLib& app, int idx) {
     const int what = is_item(app) ? item_in_hand(app) : app.selectSkillIdx;
     const bool for_companions = !is_item(app) && IsBtlShoukanAction(app) && IsBtlPlayer(app, idx);
-    const bool works = IsBtlOneTargetKoukaEffective(app, what, idx) && IsBtlTargetSetOk(app, idx);
+    const bool works =
+        IsBtlOneTargetKoukaEffective(app, what, idx) && IsBtlTargetSetOk(app, action_now(app), idx);
     return works && !for_companions ? 100 : 25;
 }
 
-bool IsKyouseiKeyOn(GameLib& app, int idx) {
+bool IsKyouseiKeyOn(const GameLib& app, int idx) {
     constexpr int kSeveral = 3;  // ranges from here on cover more than one place
     const int range = range_of_choice(app);
-    if (idx < 0 || range < kSeveral) return false;
-    const auto targets = app.btl_tag_set_tbl;
-    const auto count = app.tag_set_idx_max, shown = app.btlTagRange;
-    const bool reaches = reached_from(app, app.btl_chr_area[idx], range) != 0;
-    app.btl_tag_set_tbl = targets;
-    app.tag_set_idx_max = count;
-    app.btlTagRange = shown;
-    return reaches;
+    return idx >= 0 && range >= kSeveral && reached_from(app, app.btl_chr_area[idx], range);
 }
 
 Box figure_of(const GameLib& app, BattlerNo idx) {

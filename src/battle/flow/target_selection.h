@@ -27,7 +27,7 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
 /// Whether a battler is greyed out as a target: 25 or 100 percent.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
 /// Whether the command reaches somebody from where a battler stands.
-bool IsKyouseiKeyOn(GameLib& app, int idx);
+bool IsKyouseiKeyOn(const GameLib& app, int idx);
 
 /// What a battler's figure covers of the screen.
 Box figure_of(const GameLib& app, BattlerNo idx);

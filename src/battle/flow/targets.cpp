@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "battle/action.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -23,49 +24,81 @@ int battler_on(const GameLib& app, AreaNo area) {
     return area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
 }
 
-void add_if_valid(GameLib& app, int idx) {
-    if (is_battler(idx) && IsBtlTargetSetOk(app, idx)) BtlTargetSet(app, idx);
-}
-
-void add_supporter(GameLib& app, int idx) {
-    if (!is_battler(idx)) return;
-    BtlTargetSet(app, is_summoned(app, idx) ? app.btl_master_idx[idx] : idx);
-}
-
-void add_neighbours(GameLib& app, AreaNo area, int actor) {
-    for (int near = 0; near < kPartyAreas; ++near) {
-        const int idx = BtlAreaChrGet(app, near);
-        if (idx != actor && IsBtlAreaRinsetu(area, near)) add_if_valid(app, idx);
-    }
-}
-
-void add_side(GameLib& app, AreaNo area) {
-    const int first = area < kPartyAreas ? 0 : kPartyAreas;
-    const int end = area < kPartyAreas ? kPartyAreas : kAreas;
-    for (int i = first; i < end; ++i) add_if_valid(app, BtlAreaChrGet(app, i));
-}
-
 bool stands_in_front(const GameLib& app, int idx) {
     return std::abs(app.btl_chr_area[idx] % kPartyAreas) < kPartyColumns;
 }
 
-void add_shape(GameLib& app, AreaNo area, int range) {
-    if (area < 0) return;
-    const bool party = area < kPartyAreas;
-    const int width = GetAreaYMax(area), side = party ? 0 : kPartyAreas;
-    const int row = (area - side) / width, column = (area - side) % width;
-    app.emySelSetChkTbl = {};
-    for (const AreaOffset offset :
-         GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
-        const int y = row + offset.row, x = column + offset.column;
-        if (y < 0 || y >= kAreaRows || x < 0 || x >= width) continue;
-        const int idx = battler_on(app, side + y * width + x);
-        if (!is_battler(idx) || !IsBtlTargetSetOk(app, idx)) continue;
-        if (IsBtlEnemy(app, idx) && std::exchange(app.emySelSetChkTbl[idx - app.btl_ply_max], true))
-            continue;
-        BtlTargetSet(app, idx);
+/// Collects whom an action reaches, in the order in which they are hit.
+class Reached {
+    const GameLib& app_;
+    const Action& action_;
+    std::vector<int> found_;
+
+    void add(int idx) {
+        if (is_battler(idx) && IsBtlTargetSetOk(app_, action_, idx)) found_.push_back(idx);
     }
-}
+
+    void add_supporter(int idx) {
+        if (is_summoned(app_, idx)) idx = app_.btl_master_idx[idx];
+        if (is_battler(idx)) found_.push_back(idx);
+    }
+
+    void add_neighbours(AreaNo area) {
+        for (int near = 0; near < kPartyAreas; ++near) {
+            const int idx = BtlAreaChrGet(app_, near);
+            if (idx != action_.actor && IsBtlAreaRinsetu(area, near)) add(idx);
+        }
+    }
+
+    void add_side(AreaNo area) {
+        const int first = area < kPartyAreas ? 0 : kPartyAreas;
+        const int end = area < kPartyAreas ? kPartyAreas : kAreas;
+        for (int i = first; i < end; ++i) add(BtlAreaChrGet(app_, i));
+    }
+
+    void add_shape(AreaNo area, int range) {
+        if (area < 0) return;
+        const int width = GetAreaYMax(area), side = area < kPartyAreas ? 0 : kPartyAreas;
+        const int row = (area - side) / width, column = (area - side) % width;
+        for (const AreaOffset offset :
+             GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
+            const int y = row + offset.row, x = column + offset.column;
+            if (y < 0 || y >= kAreaRows || x < 0 || x >= width) continue;
+            const int idx = battler_on(app_, side + y * width + x);
+            if (!std::ranges::count(found_, idx)) add(idx);  // some stand on several areas
+        }
+    }
+
+  public:
+    Reached(const GameLib& app, const Action& action) : app_(app), action_(action) {}
+
+    std::vector<int> around(AreaNo area, int range) {
+        switch (range) {
+            case range_code::one:
+            case range_code::one_other:
+                add(battler_on(app_, area));
+                break;
+            case range_code::supporter:
+                add_supporter(battler_on(app_, area));
+                break;
+            case range_code::neighbours:
+                if (area < kPartyAreas) add_neighbours(area);
+                break;
+            case range_code::side:
+                add_side(area);
+                break;
+            case range_code::everybody:
+            case range_code::front:
+                for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
+                    if (range == range_code::everybody || stands_in_front(app_, idx)) add(idx);
+                }
+                break;
+            default:
+                add_shape(area, range);
+        }
+        return found_;
+    }
+};
 
 int random_of_side(GameLib& app, int target) {
     const int first = BtlTargetGroupStartGet(app, target), end = BtlTargetGroupEndGet(app, target);
@@ -119,31 +152,16 @@ int BtlTargetSet(GameLib& app, BattlerNo idx) {
     return idx;
 }
 
+std::vector<int> reached_by(const GameLib& app, const Action& action, AreaNo area, int range) {
+    return Reached(app, action).around(area, range);
+}
+
 void BtlTargetSetRange(GameLib& app, AreaNo area, int range) {
-    const int actor = BtlAttackChrIdxGet(app);
-    range = BtlAttackRangeChangeCheck(app, actor, range);
+    Action action = action_now(app);
+    action.actor = BtlAttackChrIdxGet(app);
+    range = BtlAttackRangeChangeCheck(app, action.actor, range);
     app.btlTagRange = static_cast<std::int16_t>(range);
-    switch (range) {
-        case range_code::one:
-        case range_code::one_other:
-            return add_if_valid(app, battler_on(app, area));
-        case range_code::supporter:
-            return add_supporter(app, battler_on(app, area));
-        case range_code::neighbours:
-            return area < kPartyAreas ? add_neighbours(app, area, actor) : void();
-        case range_code::side:
-            return add_side(app, area);
-        case range_code::everybody:
-            for (int idx = 0; idx < app.btl_chr_max; ++idx) add_if_valid(app, idx);
-            return;
-        case range_code::front:
-            for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-                if (stands_in_front(app, idx)) add_if_valid(app, idx);
-            }
-            return;
-        default:
-            return add_shape(app, area, range);
-    }
+    for (const int idx : reached_by(app, action, area, range)) BtlTargetSet(app, idx);
 }
 
 bool IsBtlTargetSetChr(const GameLib& app, BattlerNo idx) {
@@ -167,7 +185,7 @@ BattlerNo BtlAttackChrIdxGet(const GameLib& app) {
                                                       : int{acting_battler(app)};
 }
 
-int BtlAttackRangeChangeCheck(GameLib& app, int actor, int range) {
+int BtlAttackRangeChangeCheck(const GameLib& app, int actor, int range) {
     const bool own = app.btl_com_dat == command::attack && IsBtlChr(app, actor);
     return own ? BtlNormalAttackRangeGet(app, actor) : range;
 }

@@ -9,6 +9,7 @@
 // it, and so which battlers, it covers.
 
 namespace seirinki {
+struct Action;
 struct GameLib;
 
 /// Range codes with a rule of their own; the others cover the shape of
@@ -28,6 +29,9 @@ enum : int {
 };
 }
 
+/// Whom an action would reach from an area, in the order in which they would be hit.
+std::vector<int> reached_by(const GameLib& app, const Action& action, AreaNo area, int range);
+
 // The target list of the action: `btl_tag_set_tbl`, in the order of being added.
 
 /// Empties it.
@@ -39,12 +43,12 @@ void BtlTargetSetRange(GameLib& app, AreaNo area, int range);
 bool IsBtlTargetSetChr(const GameLib& app, BattlerNo idx);
 /// The battlers in it, each once, and how many they are.
 std::vector<int> targets_of(const GameLib& app);
-int BtlTargetCountGet(const GameLib& app);
+int BtlTargetCountGet(const GameLib& app);  ///< nobody calls it yet
 
 /// Whose action is being prepared: the head of the queue, or whoever strikes back.
 BattlerNo BtlAttackChrIdxGet(const GameLib& app);
 /// The range of the command being prepared: a member's normal attack has its own.
-int BtlAttackRangeChangeCheck(GameLib& app, int actor, int range);
+int BtlAttackRangeChangeCheck(const GameLib& app, int actor, int range);
 /// The shape of a range (`skillTargetCheckAreaTbl`).
 int SkillTargetCheckAreaTblIdxGet(int range);
 /// The areas of one side that a range covers from one of them; areas count from the side's first.

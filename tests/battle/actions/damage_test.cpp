@@ -6,6 +6,7 @@
 #include "battle/actions/fight.h"
 #include "battle/actions/last_blows.h"
 #include "common/random.h"
+#include "data/tables/skills.h"
 
 using namespace seirinki;
 
@@ -102,7 +103,7 @@ TEST_F(Damage, MetalIsScratchedOrMissed) {
 TEST_F(Damage, TheChainOfHitsCountsMoreAndMore) {
     for (const auto& [hits, percent] :
          {std::pair{0, 0}, {1, 1}, {24, 25}, {99, 240}, {104, 250}, {999, 250}}) {
-        EXPECT_EQ(BtlComboDamageUpGet(app, hits, false), percent) << hits;
+        EXPECT_EQ(BtlComboDamageUpGet(hits, {}), percent) << hits;
     }
 }
 

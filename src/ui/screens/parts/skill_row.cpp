@@ -17,8 +17,8 @@ namespace {
 std::string power_text(GameLib& app, int slot, int skill) {
     const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, slot);
     if (power < 1) return "---";
-    const int least = SklKougekiKaisuuGet(app, skill, Hits::fewest, slot);
-    const int most = SklKougekiKaisuuGet(app, skill, Hits::most, slot);
+    const int least = fewest_hits(app, skill, slot);
+    const int most = most_hits(app, skill, slot);
     std::string text = std::to_string(power);
     if (most > 1) text += "×" + std::to_string(least);
     return most > least ? text + "~" + std::to_string(most) : text;

@@ -1,0 +1,12 @@
+#include "battle/action.h"
+
+#include "battle/flow/battlers.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+
+Action action_now(const GameLib& app) {
+    return {acting_battler(app), app.btl_com_dat, app.selectSkillIdx, app.tag_set_idx_max};
+}
+
+}  // namespace seirinki
