@@ -151,7 +151,18 @@ std::string Drawings::put(std::string_view name, Look look, const Box& box,
         drawing.view.empty() ? "0 0 " + look["w"] + ' ' + look["h"] : drawing.view;
     return "<svg" + size(within.x, within.y, within) + "><svg" +
            size(box.x - within.x, box.y - within.y, box) + " overflow=\"visible\" viewBox=\"" +
-           view + "\">" + expand(drawing, look) + "</svg></svg>\n";
+           view + "\">" + with_colours(expand(drawing, look)) + "</svg></svg>\n";
+}
+
+/// What is drawn in a shade that only another drawing has would be left out in silence.
+std::string Drawings::with_colours(std::string text) const {
+    for (std::size_t at = 0;;) {
+        const std::string name(between(text, "url(#", ")", at));
+        if (at == text.npos) return text;
+        const std::string defined = "id=\"" + name + '"';
+        if (text.find(defined) == text.npos && shared_.find(defined) == shared_.npos)
+            throw std::runtime_error("no #" + name + " in this drawing's own <defs>");
+    }
 }
 
 /// Replaces every `var(--name, default)`; a default may hold further variables.

@@ -50,6 +50,7 @@ class Drawings {
         std::string body;
     };
     std::string resolve(std::string_view text, const Look& look) const;
+    std::string with_colours(std::string text) const;
     std::string expand(const Drawing& drawing, const Look& look) const;
     std::string expand_use(std::string_view tag, const Look& look) const;
     const Drawing& find(std::string_view name) const;
