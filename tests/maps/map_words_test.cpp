@@ -190,6 +190,9 @@ TEST(MapWords, PeopleAreToldWhatTheyShut) {
     EXPECT_EQ(drawn.map.people[0].shuts, "");
     EXPECT_EQ(drawn.map.people[1].shuts, "");
     EXPECT_EQ(drawn.map.people[2].shuts, "this box (cell 4 9)");
+    drawn.map.boxes.clear();
+    compile_land(drawn.map, kGround, kThings);
+    EXPECT_EQ(drawn.map.people[2].shuts, "the open ground around 0 7");
 }
 
 TEST(MapWords, NobodyGetsPastWhatMustHappen) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <deque>
+#include <iterator>
 #include <optional>
 #include <set>
 
@@ -354,19 +355,32 @@ void stand(Blocked& blocked, int x, int y) {
         blocked.set(x + quarter % 2, y + quarter / 2, true);
 }
 
-/// Puts people on the map one after the other, for two may shut a way together.
+/// Puts people on the map one after the other, for two may shut a way together. Open ground behind
+/// them counts as well, for somebody will want to go there.
 void find_who_shuts(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes,
                     std::size_t missed) {
+    constexpr std::size_t kCorner = 6;  // cells; more are a meadow
     Blocked crowded = blocked;
     for (const Standing& one : map.people) stand(crowded, one.x, one.y);
-    if (Ways(map, crowded, stairs, holes).out_of_reach().size() == missed) return;
+    Ways among(map, crowded, stairs, holes);
+    std::set<std::pair<int, int>> open = map.reached;
+    if (among.out_of_reach().size() == missed &&
+        among.reached().size() + map.people.size() + kCorner >= open.size())
+        return;
     for (Standing& one : map.people) {
         stand(blocked, one.x, one.y);
-        const std::vector<Trouble> now = Ways(map, blocked, stairs, holes).out_of_reach();
+        Ways ways(map, blocked, stairs, holes);
+        const std::vector<Trouble> now = ways.out_of_reach();
+        std::set<std::pair<int, int>> left = ways.reached(), lost;
+        std::ranges::set_difference(open, left, std::inserter(lost, lost.end()));
         if (now.size() > missed)
             one.shuts = now[0].what + " (cell " + std::to_string(now[0].place.x) + " " +
                         std::to_string(now[0].place.y) + ")";
+        else if (lost.size() > kCorner)
+            one.shuts = "the open ground around " + std::to_string(lost.begin()->first) + " " +
+                        std::to_string(lost.begin()->second);
         missed = now.size();
+        open = std::move(left);
     }
 }
 
