@@ -31,6 +31,17 @@ void add_line(GameLib& app, std::string text, int kind) {
     kinds[at] = static_cast<std::int16_t>(kind);
 }
 
+/// A shop's keeper asks the same after every trade: once is enough to read.
+bool asks_again(const GameLib& app) {
+    if (!app.scr_msg_shop_msg_flg || app.name_win_idx != app.keep_scr_name_idx) return false;
+    int at = app.scr_keep_msg_idx;
+    for (auto line = app.a_msg.rbegin(); line != app.a_msg.rend(); ++line) {
+        if (is_blank(*line)) continue;
+        if (at == 0 || app.scr_keep_msg[--at] != get_pname_chg(app, *line)) return false;
+    }
+    return true;
+}
+
 /// The message goes on where it was. Nothing leads back from it.
 void close_history(GameLib& app) {
     Bridge::UiSleepPop(app, XdGUI::EPrefab::Menu08_Rireki);
@@ -55,7 +66,7 @@ void msg_rireki_init(GameLib& app) {
 void msg_rireki_set(GameLib& app) {
     const bool spoken = app.name_win_idx != -1 && app.name_win_cod != kNobodySpeaks;
     const auto first = std::ranges::find_if_not(app.a_msg, is_blank);
-    if (first == app.a_msg.end()) return;
+    if (first == app.a_msg.end() || asks_again(app)) return;
     if (!spoken)
         add_line(app, {}, kLogGap);
     else if (app.name_win_idx != app.keep_scr_name_idx)
