@@ -23,7 +23,7 @@ enum class EComTab {
     MagicMenu, SkillBattle, MagicBattle, MSAllBattle, CustomMan, CustomStr, CustomArmMan, CustomArmStr,
     CustomArmDis, CustomArmFav, StatusChar, TrophyMenu, Quest, Hosiban, EquipWeapon, EquipArmor, EquipAce,
     EquipMagyoku, EquipRunic, CustomMaterialWep, DrawOnlyTab, DropDetail, HatakeDetail, CustomMain,
-    JinkeiMenu, ItemComposter, TabSkill,
+    JinkeiMenu, ItemComposter, TabSkill, EquipRing,
 };
 
 /// A tab, by what its list shows.
@@ -36,7 +36,7 @@ enum class ETabType {
     KyoukaHosiban, EquipWeapon, EquipArmor, EquipAce, EquipMagyoku, EquipRunic, CustomFavWep1,
     CustomFavWep2, CustomFavWep3, CustomFavWep4, CustomFavWep5, CustomFavWep6, CustomFavArm, Versatility,
     ZakkaSupplies, ShopBuguWep, ShopBuguArm, ShopGuildItem, ShopGuildBugu, Jinkei, ComposterSupplies,
-    ComposterWeapon, ComposterArmor, ComposterOrnament, Help, Options,
+    ComposterWeapon, ComposterArmor, ComposterOrnament, Help, Options, EquipRing,
 };
 
 /// What a list of things holds.

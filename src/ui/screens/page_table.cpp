@@ -64,7 +64,7 @@ const std::vector<PageRow>& table() {
 
         {Page::weapon_choice, "gear", choice(Menu01_ItemBugu, 0), beside_choice(EComTab::EquipWeapon, 0)},
         {Page::armour_choice, "gear", choice(Menu01_ItemBugu, 1), beside_choice(EComTab::EquipArmor, 1)},
-        {Page::ring_choice, "gear", choice(Menu01_item, 2), beside_choice(EComTab::EquipAce, 2)},
+        {Page::ring_choice, "gear", choice(Menu01_item, 2), beside_choice(EComTab::EquipRing, 2)},
         {Page::ornament_choice, "gear", choice(Menu01_item, 3), beside_choice(EComTab::EquipAce, 3)},
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
         {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},

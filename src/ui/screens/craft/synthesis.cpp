@@ -262,10 +262,12 @@ void Menu02_CustomBugu_Controller::ask() {
 
 void Menu02_CustomBugu_Controller::act() {
     constexpr std::array kEffects{753, 750, 751, 752, 753, 750, 754};  // by tab
+    const Growth growth = growth_of(app, synthesis_);
     const Synthesised result = CustomAction(app, synthesis_);
     Bridge::DialogBeginTypeMessage(
         app, EDialog::Dialog_Text,
-        {.text = say::gear_strengthened,
+        {.text = growth.levels > 0 ? std::string(say::gear_strengthened)
+                                   : say::gear_fed(progress(growth)),
          .Layer = Layer,
          .effect = {.number = kEffects[tab_], .x = kMiddleX, .y = kMiddleY}},
         while_alive(this, [this, result] { offer(result); }));
