@@ -9,7 +9,7 @@
 namespace tables {
 namespace {
 
-constexpr int kDrawn = 150, kGroups = 320, kAreas = 71, kLevels = 57, kLures = 72;
+constexpr int kDrawn = 150, kGroups = 320, kAreas = 71, kLures = 72;
 constexpr std::size_t kOpenings = 15;
 const Names kTunes{"", "battle", "strong-enemy", "last-enemy", "duel"};
 
@@ -135,7 +135,7 @@ void write_areas(CppFile& out, const std::vector<Entry>& areas) {
         if (groups.empty()) area.fail("\"groups\" says who comes here");
         return braced(groups);
     });
-    table("List<int>", "map_monster_lv_tbl", kLevels, "1",
+    table("List<int>", "map_monster_lv_tbl", kMostAreas, "1",
           [](const Entry& area) { return std::to_string(area.number("level", 1)); });
     table("Table<int>", "mayose_table", kLures, "{-1}", [](const Entry& area) {
         return area.has("lure") ? braced({area.number("lure", 0), area.id}) : "{-1}";
@@ -171,10 +171,17 @@ std::vector<std::string> group_lines(const std::filesystem::path& content) {
     return lines;
 }
 
+std::vector<Entry> read_areas(const std::filesystem::path& content) {
+    auto areas = read_entries(content / "data/areas.txt");
+    for (const Entry& area : areas)
+        if (area.id < 0 || area.id >= kMostAreas) area.fail("areas have the numbers 0 to 56");
+    return areas;
+}
+
 void write_groups(const Folders& folders) {
     const Names monsters = monster_names(folders.content);
     const auto all = read_entries(folders.content / "data/groups.txt");
-    const auto areas = read_entries(folders.content / "data/areas.txt");
+    const auto areas = read_areas(folders.content);
     CppFile out(folders.made / "groups.cpp",
                 {"data/tables/battle_cast.h", "data/tables/encounters.h"});
     std::vector<const Entry*> rows(kGroups);
