@@ -97,15 +97,16 @@ struct LaterBoxes {
 };
 inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {}};
 
-/// The small map of a map shows its inn and shops only once a value is at `least`.
-struct LateIcons {
+/// The small map of a map shows its inn and shops only while a value is from `from` to below
+/// `until`, -1 for good. Of several rows for a map all have to hold.
+struct MapIcons {
     int map;
-    int value, least;
+    int value, from, until;
 };
-inline constexpr List<LateIcons> mini_map_sisetu_icon_jyouken{
+inline constexpr List<MapIcons> mini_map_sisetu_icon_jyouken{
     "mini_map_sisetu_icon_jyouken",
     {
-        {7, 7, 10},  // カシュナの町, once the soldiers are gone
+        {7, 7, 10, -1},  // カシュナの町, once the soldiers are gone
     }};
 
 // Floors and water.

@@ -105,11 +105,12 @@ void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, i
 }
 
 bool IsSisetuIconDraw(const GameLib& app) {
-    return std::ranges::none_of(SYSDAT::mini_map_sisetu_icon_jyouken,
-                                [&](const SYSDAT::LateIcons& rule) {
-                                    return rule.map == get(app, place::map) &&
-                                           get(app, place::save16(rule.value)) < rule.least;
-                                });
+    const auto holds = [&](const SYSDAT::MapIcons& rule) {
+        const int value = get(app, place::save16(rule.value));
+        return rule.map != get(app, place::map) ||
+               (value >= rule.from && (rule.until < 0 || value < rule.until));
+    };
+    return std::ranges::all_of(SYSDAT::mini_map_sisetu_icon_jyouken, holds);
 }
 
 void draw_facilities(GameLib& app, const MapFrame& frame) {
