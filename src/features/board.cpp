@@ -49,7 +49,7 @@ bool take_reward(GameLib& app, const QuestDat& quest) {
     const bool taken = Quest::GetSubReward(app, quest.quest_no) == Received::taken;
     app.item_col_idx2 = get_item_icon(reward.item);
     SMINC_SetName(app, std::string(GetItemName(reward.item)) + "×" + full_width(reward.count), 0);
-    set(app, place::board_reward, taken ? kTaken : kLeft);
+    set(app, place::came_of_visit, taken ? kTaken : kLeft);
     return taken;
 }
 

@@ -502,6 +502,7 @@ bool trade_basket(GameLib& app) {
         for (const HaveItem& good : goods)
             if (const int count = in_basket(app, good.ListIndex)) take_home(app, good, count);
     }
+    set(app, place::came_of_visit, SellMode(app) ? 1 + get(app, place::shop_variant) : 1);
     const bool kept = !purchase || purchase->keep();
     show_goods(app);
     return kept;

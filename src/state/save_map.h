@@ -664,8 +664,9 @@ inline constexpr Place recorded_view_x = save16(5893);
 inline constexpr Place recorded_view_y = save16(5894);
 /// expression for the next named speaker, once: face × 100 + mouth, −1 = none
 inline constexpr Place next_expression = save16(5896);
-/// what became of the reward at the quest board: 1 taken, 2 left there
-inline constexpr Place board_reward = save16(5897);
+/// what came of a visit. At the quest board: 1 the reward is taken, 2 left there. In a shop: 1
+/// something is bought, 2 gear is sold, 3 other things
+inline constexpr Place came_of_visit = save16(5897);
 /// engine passes to run before the next picture when a message call returns (%Z(0)); then 0
 inline constexpr Place return_hidden_passes = save16(5996);
 /// level on which the player passes a multi-level crossing, 0 = none
