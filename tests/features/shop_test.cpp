@@ -238,7 +238,7 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     set(app, place::shop_variant, 2);
     shop_req(app, Trade::sell, 0, 0);
     EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal,
-              "ＧＯＬＤの所持上限を超えるので、\n売却できません。");
+              "ＧＯＬＤが持ちきれなくなります。\nこれ以上は売れません。");
 }
 
 TEST_F(Shops, RingsOfAnotherOutfitStay) {

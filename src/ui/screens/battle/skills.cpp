@@ -98,7 +98,7 @@ void BattleSkills::tell(const int* skill) {
     if (!skill) {
         panel_->SetHyoudai({});
         panel_->SetFlavoer({});
-        panel_->SetEmptyText(list_.count() > 0 ? say::press_skill_once_and_again
+        panel_->SetEmptyText(list_.count() > 0 ? say::press_once_and_again
                                                : say::shown_once_learned);
         return BtlActWaitTest(app, -1);
     }

@@ -25,8 +25,7 @@ void GoodsScreen::begin(std::string_view title, int selected, int first) {
 
 void GoodsScreen::tell(const HaveItem* thing) {
     if (thing) return panel_->SetItem(thing->ItemId, tells_price_, remark(*thing));
-    panel_->SetEmptyText(list_.count() > 0 ? say::press_item_once_and_again
-                                           : say::nothing_to_explain);
+    panel_->SetEmptyText(list_.count() > 0 ? say::press_once_and_again : say::nothing_to_explain);
     panel_->SetNone();
 }
 
