@@ -49,6 +49,7 @@ TEST_F(Shops, ABasketChangesHandsAtOnce) {
     EXPECT_EQ(get(app, place::gold), 1000 - most * good.Price);
     EXPECT_EQ(get_have_item_num(app, good.ItemId), held + most);
     EXPECT_TRUE(basket_is_empty(app));
+    EXPECT_EQ(get(app, place::came_of_visit), 1) << "the keeper says goodbye to a customer";
 
     set(app, place::gold, good.Price - 1);
     EXPECT_FALSE(room_for(app, row(ItemGroup::supply, good.ItemId)).refusal.empty());
