@@ -78,7 +78,16 @@ void draw_lands(GameLib& app, float way, int speed) {
     if (app.genCnt - land * each < speed) load_land(app, land);  // the first frame in it
     const float come = 2 * static_cast<float>(app.genCnt - land * each) / kChange;
     if (land > 0 && come < 2) draw_land(app, land - 1, way, std::min(2 - come, 1.f));
-    draw_land(app, land, way, std::min(come, 1.f));
+    draw_land(app, land, way, land > 0 ? std::min(come, 1.f) : 1);
+}
+
+/// The first land and who walks on it come out of the dark together.
+void draw_dark(GameLib& app) {
+    constexpr int kLasts = 60, kOpaque = 255;
+    const int dark = kOpaque - std::min(app.genCnt, kLasts) * kOpaque / kLasts;
+    if (dark > 0)
+        fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight,
+                    static_cast<std::uint32_t>(dark) << 24);
 }
 
 struct Pose {
@@ -154,6 +163,7 @@ void draw_way_home(GameLib& app, int speed) {
     draw_pictures(app, speed);
     draw_lands(app, kStride * static_cast<float>(std::min(app.genCnt, arrival())), speed);
     draw_party(app);
+    draw_dark(app);
 }
 
 bool draw_names(GameLib& app) {
