@@ -21,9 +21,10 @@ struct RoundButton {
     int x, icon;
     std::string_view caption;
     int key;
+    bool mirrored = false;
 };
 constexpr RoundButton kBack{1046, 38, "戻　る", KEY_DIR_SOFT1};
-constexpr RoundButton kNext{1046, 38, "次　へ", KEY_DIR_SOFT1};
+constexpr RoundButton kNext{1046, 38, "次　へ", KEY_DIR_SOFT1, true};
 constexpr RoundButton kTitle{20, 80, "タイトル", KEY_DIR_SOFT2};
 
 /// The icon shrinks while the button is held. `light` is its brightness in percent.
@@ -34,8 +35,11 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     const int scale = held ? 56 : 70;
     const auto x = static_cast<float>(button.x);
     draw_ptn_sub2(app, kDisc, x, kTop, {.light = light});
+    auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
+    mirrored = button.mirrored;
     draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (held ? 12 : 6),
                     {.zoom = Vec2(scale), .light = light});
+    mirrored = 0;
     setColor(app, 0xffffff);
     setFont(app, held ? 14 : 18);
     app.huti_col = 0x101430;
