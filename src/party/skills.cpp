@@ -116,6 +116,21 @@ int GetCharaSkillListLength(CharacterNo character, int tab) {
     return GDAT::skl_max_tbl[list_of(character, tab)];
 }
 
+namespace {
+
+/// What an energy skill costs a confused member in this turn, else 0.
+int drawn_price(const GameLib& app, SlotNo slot, int skill) {
+    const bool confused = app.battle_flg && skill < kFirstBreakSkill &&
+                          app.btl_chr_stat[static_cast<std::size_t>(slot)] & ailment::confusion;
+    return confused ? app.konranMpData[skill] : 0;
+}
+
+}  // namespace
+
+bool is_dearer_now(const GameLib& app, SlotNo slot, int skill) {
+    return drawn_price(app, slot, skill) > skill_row(skill).cost;
+}
+
 int skill_price(GameLib& app, SlotNo slot, int skill) {
     const auto battler = static_cast<std::size_t>(slot);
     const SkillRow row = skill_row(skill);
@@ -131,9 +146,7 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
         WornEffect::cheaper_earth_skills, WornEffect::cheaper_wind_skills,
         WornEffect::cheaper_light_skills, WornEffect::cheaper_dark_skills};
     const bool energy = skill < kFirstBreakSkill;
-    if (energy && app.battle_flg && app.btl_chr_stat[battler] & ailment::confusion &&
-        app.konranMpData[skill] > 0)
-        cost = app.konranMpData[skill];
+    if (const int drawn = drawn_price(app, slot, skill)) cost = drawn;
     if (row.effect2 == SkillCode::costs_share_of_ep)
         cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
     int percent = worn(WornEffect::dearer_skills) - worn(WornEffect::cheaper_skills);

@@ -47,6 +47,8 @@ int GetCharaSkillListLength(CharacterNo character, int tab);
 int skill_price(GameLib& app, SlotNo slot, int skill);
 /// The same for an action that is really done: a mark that made it free is used up.
 int GetSkillShouhi(GameLib& app, SlotNo slot, int skill);
+/// Whether a skill costs more than usual, because its owner is confused.
+bool is_dearer_now(const GameLib& app, SlotNo slot, int skill);
 
 /// How often a character used a skill, up to 9,999. Break skills are counted for all together.
 int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill);

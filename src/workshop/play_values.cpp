@@ -36,6 +36,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     };
     names.add("marked", [suffering] { return suffering(ailment::any_target); });
     names.add("sealed", [suffering] { return suffering(ailment::seal); });
+    names.add("confused", [suffering] { return suffering(ailment::confusion); });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
     for (int layer = 0; layer < 8; ++layer) {
         names.add("screen" + std::to_string(layer), [&app, layer] {

@@ -34,6 +34,7 @@ constexpr AilmentKind kKinds[] = {
     {ailment_no::paralysis, counter::paralysis, 12, 12, &GameLib::mahiEfeReqFlg},
     {ailment_no::seal, counter::seal, 15, 15, &GameLib::poisonEfeReqFlg},
     {ailment_no::sleep, counter::sleep, 11, 11, &GameLib::toushouEfeReqFlg},
+    {ailment_no::confusion, counter::confusion, 14, 14, &GameLib::toushouEfeReqFlg},
     {ailment_no::darkness, counter::darkness, 13, 13, &GameLib::toushouEfeReqFlg},
 };
 
@@ -77,7 +78,6 @@ struct Guard {
     int ailment;
     WornEffect effects[3];
 };
-constexpr int kConfusion = 18;
 constexpr Guard kGuards[] = {
     {ailment_no::poison,
      {WornEffect::guards_poison, WornEffect::guards_poison_paralysis_seal,
@@ -87,7 +87,7 @@ constexpr Guard kGuards[] = {
       WornEffect::guards_most_ailments}},
     {ailment_no::seal, {WornEffect::guards_seal, WornEffect::guards_poison_paralysis_seal}},
     {ailment_no::sleep, {WornEffect::guards_sleep, WornEffect::guards_most_ailments}},
-    {kConfusion, {WornEffect::guards_confusion, WornEffect::guards_most_ailments}},
+    {ailment_no::confusion, {WornEffect::guards_confusion, WornEffect::guards_most_ailments}},
     {ailment_no::darkness, {WornEffect::guards_darkness, WornEffect::guards_most_ailments}},
 };
 

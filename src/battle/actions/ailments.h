@@ -8,7 +8,15 @@ struct GameLib;
 
 /// Ailments by the number that skills and enemies use; it is also that of their bit.
 namespace ailment_no {
-enum : int { target = 10, poison = 11, paralysis = 12, seal = 13, sleep = 14, darkness = 19 };
+enum : int {
+    target = 10,
+    poison = 11,
+    paralysis = 12,
+    seal = 13,
+    sleep = 14,
+    confusion = 18,
+    darkness = 19
+};
 }
 
 inline constexpr int kCertain = 200;  ///< a chance that nothing lowers

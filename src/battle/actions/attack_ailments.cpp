@@ -203,6 +203,7 @@ constexpr EffectRow kFirstAilments[] = {
     {SkillCode::paralyses, paralyse},
     {SkillCode::seals, [](SkillEffect& it) { inflict(it, ailment_no::seal, it.skill.param1); }},
     {SkillCode::lulls, [](SkillEffect& it) { inflict(it, ailment_no::sleep, it.value); }},
+    {SkillCode::confuses, [](SkillEffect& it) { inflict(it, ailment_no::confusion, it.value); }},
     {SkillCode::blinds, [](SkillEffect& it) { inflict(it, ailment_no::darkness, it.value); }},
     {SkillCode::poisons_and_paralyses,
      [](SkillEffect& it) {

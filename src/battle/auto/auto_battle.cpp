@@ -27,6 +27,7 @@
 #include "effects/battle_effects.h"
 #include "party/items.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "party/tactics.h"
 #include "party/worn.h"
 #include "state/battler_marks.h"
@@ -132,7 +133,9 @@ bool hurt(GameLib& app, int idx, bool break_skills) {
     for (const int skill : skills) {
         const bool last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kPassesOver && !last) continue;
-        if (skill_row(skill).effect1 == SkillCode::revives || !koudou_ply_chk(app, skill)) continue;
+        if (skill_row(skill).effect1 == SkillCode::revives || !koudou_ply_chk(app, skill) ||
+            is_dearer_now(app, idx, skill))
+            continue;
         use_on_enemy(app, idx, {skill, target});
         return true;
     }

@@ -169,7 +169,9 @@ void repeat(GameLib& app, int actor) {
         case choice::break_skill:
             go_on_to(app, battle_phase::skill_list);
             // Since then a ring may have changed hands, and its skills with it.
-            if (!skill_usable(app, GetCharaID(app, actor), last.choice)) return;
+            if (!skill_usable(app, GetCharaID(app, actor), last.choice) ||
+                is_dearer_now(app, actor, last.choice))
+                return;
             return btl_use_skill(app, last.choice);
         default:
             return aim_attack(app);

@@ -51,11 +51,12 @@ constexpr StateIcon kStates[]{
     {mark::hurt_at_turn, 0, 0, 494},
 };
 
-/// What only enemies bring: somebody is sealed, or the one at whom they aim.
+/// What only enemies bring: somebody is sealed, confused, or the one at whom they aim.
 struct Held {
     int bits, counter, pattern;
 };
 constexpr Held kHeld[]{{ailment::seal, counter::seal, 549},
+                       {ailment::confusion, counter::confusion, 552},
                        {ailment::any_target, counter::target, 544}};
 
 bool is_blunt_by_nature(const GameLib& app, int idx) {

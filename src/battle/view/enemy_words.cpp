@@ -79,6 +79,7 @@ constexpr State kToldStates[]{
     {0, 0, mark3::flinched},
     {0, 0, 0, 0, ailment::seal},
     {0, 0, 0, 0, ailment::any_target},
+    {0, 0, 0, 0, ailment::confusion},
 };
 
 /// Everything that its icons say, most urgent first.

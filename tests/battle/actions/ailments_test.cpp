@@ -89,10 +89,12 @@ TEST_F(Ailments, WhoIsConfusedPaysAnotherPriceInEachTurn) {
     app.btl_act_que_tbl[0] = 0;
     std::set<int> prices;
     for (int turn = 0; turn < 8; ++turn) {
-        app.btl_chr_stat[0] = ailment::confusion;
+        BtlBadStatusSet(app, 0, ailment_no::confusion);
         app.btlStatusChkPha = 0;
         BtlStatusChk(app);
-        prices.insert(skill_price(app, 0, kFireball));
+        const int price = skill_price(app, 0, kFireball);
+        prices.insert(price);
+        EXPECT_EQ(is_dearer_now(app, 0, kFireball), price > skill_row(kFireball).cost);
         EXPECT_EQ(skill_price(app, 0, kFirstBreakSkill), gauge);
     }
     EXPECT_GT(prices.size(), 4u);
