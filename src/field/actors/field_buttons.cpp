@@ -132,14 +132,21 @@ int closed_top_edge(const GameLib& app) {
 /// The open bar reaches upwards, where there is room for it.
 int top_edge(const GameLib& app) {
     const int closed = app.sys->field_bar_top;
-    const bool in_corner = closed + kBar < kGrowsBy - app.sys->screen_ofy;
-    return in_corner ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
+    return bar_grows_down(app) ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
 }
 
 Box bar_window(const GameLib& app) {
     const float open = openness(app);
     const int left = static_cast<int>(84 * open), up = static_cast<int>(kGrowsBy * open);
     return {left_edge(*app.sys) - left, top_edge(app) + kBar - up, 84 + left, 154 + up};
+}
+
+/// The menu's button stays where it is while the bar opens around it. Whoever presses there wants
+/// the menu.
+int row_of(const GameLib& app, const BarButton& drawn) {
+    constexpr int kUpper = 269, kLower = 349;
+    if (!bar_grows_down(app)) return drawn.y;
+    return drawn.y + static_cast<int>((kUpper + kLower - 2 * drawn.y) * openness(app));
 }
 
 /// Percent. The closed bar waits until the party has stood still for a moment.
@@ -181,7 +188,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
                         answers(app, drawn.button);
     const int number = static_cast<int>(drawn.button);
     const bool lit = bar_has_cursor(app) && app.hard_key_now == number;
-    const int x = left_edge(*app.sys) + drawn.x, y = top_edge(app) + drawn.y;
+    const int x = left_edge(*app.sys) + drawn.x, y = top_edge(app) + row_of(app, drawn);
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell,
                                        key_now(app, KEY_DIR_0 + number),
                                        {.alpha = alpha, .light = usable || lit ? 100 : 25});
@@ -334,6 +341,10 @@ bool bar_shown(const GameLib& app) {
 }
 
 }  // namespace
+
+bool bar_grows_down(const GameLib& app) {
+    return app.sys->field_bar_top + kBar < kGrowsBy - app.sys->screen_ofy;
+}
 
 Box field_bar_area(const GameLib& app) {
     constexpr int kShoes = 84, kBag = 92;

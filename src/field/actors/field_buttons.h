@@ -13,6 +13,9 @@ void FieldBtnDraw(GameLib& app);
 bool IsAirShipWindowDrawChk(const GameLib& app);
 inline constexpr int kCabinKey = 21;
 
+/// The bar rests in the upper corner: it opens downwards, and its lower row stands above.
+bool bar_grows_down(const GameLib& app);
+
 /// Where the bar is; a tap there is no place to walk to.
 Box field_bar_area(const GameLib& app);
 

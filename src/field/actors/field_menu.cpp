@@ -98,8 +98,9 @@ bool run_key_cursor(GameLib& app) {
         const int step = app.joyCnt & back ? -1 : app.joyCnt & on ? 1 : 0;
         return next_place(place, step, 2, only_held(app));
     };
+    const bool turned = bar_grows_down(app);
     const int column = along(app.hard_key_x, kLeft, kRight),
-              row = along(app.hard_key_y, kUp, kDown);
+              row = along(app.hard_key_y, turned ? kDown : kUp, turned ? kUp : kDown);
     if (column != app.hard_key_x || row != app.hard_key_y) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         look_at(app, column, row);
