@@ -8,6 +8,7 @@
 #include "data/engine/scripts.h"
 #include "data/tables/shops.h"
 #include "data/texts/battle.h"
+#include "field/actors/tap_walk.h"
 #include "input/buttons.h"
 #include "input/devices.h"
 #include "input/keys.h"
@@ -36,7 +37,7 @@ constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 
 /// Answers that leave the picture bright are short, and stand beside whoever speaks.
-constexpr int kBrightWidth = 400, kBrightPitch = 48, kBrightMargin = 32;
+constexpr int kBrightWidth = 400, kBrightPitch = 52, kBrightMargin = 32;
 
 int pitch(const GameLib& app) {
     if (app.choice_is_bright) return kBrightPitch;
@@ -163,6 +164,7 @@ void confirm(GameLib& app, int row, bool by_key) {
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.tap_key_select = by_key;
+    refuse_reading_taps(app);
     const bool counter = app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg;
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
@@ -256,7 +258,7 @@ std::string_view keeper_question(const GameLib& app) {
 }
 
 void draw_answer_rows(GameLib& app) {
-    constexpr int kTextTop = 6, kTouchTop = 10, kRowHeight = 34, kTouchHeight = 42;
+    constexpr int kTextTop = 6, kTouchTop = 13, kRowHeight = 34, kTouchHeight = 48;
     constexpr std::uint32_t kVeil = 0xe5000000, kTimeColour = 0xffe9bd62;
     const int above = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // its window has them

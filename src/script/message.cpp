@@ -5,6 +5,7 @@
 
 #include "common/notify.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/tap_walk.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/sound.h"
@@ -149,6 +150,7 @@ void wait_for_key(GameLib& app, bool just_fed) {
         // Who skips, or has just been asked something, finds these words in the log as well.
         const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
         if (!logged) msg_rireki_set(app);
+        refuse_reading_taps(app);
         return next_msg_set(app);
     }
     complete_page(app);

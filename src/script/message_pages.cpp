@@ -57,7 +57,7 @@ void end_message(GameLib& app) {
     else
         set(app, place::view_held, 0);
     app.scr_unprotect_flg = 0;
-    refuse_reading_taps(app, kReadsOn);
+    end_reading(app);
     set(app, place::reward_amount, 0);
     set(app, place::box_message_mode, 0);
     app.player_walk_end_flg = app.player_walk_end_flg_bk = 0;

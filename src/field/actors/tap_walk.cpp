@@ -106,12 +106,17 @@ std::optional<Dot> tapped(const GameLib& app) {
     return click || x == -1 ? click : dot_of_map(app, x, y);
 }
 
-/// Who has read to the end clicks on in the same place. Elsewhere the ground is meant.
+/// Who has read to the end clicks on in the same place, and that click means nothing else, however
+/// long it lasts. Elsewhere the ground is meant.
 void hear_click_elsewhere(GameLib& app, Dot tap) {
     constexpr int kSamePlace = 60;
     const RouteWork& route = app.sys->route;
+    if (route.refused_x == kNone) return;
     const int away = std::max(std::abs(tap.x - route.refused_x), std::abs(tap.y - route.refused_y));
-    if (route.refused_x != kNone && away > kSamePlace) app.ply_next_pos_wait = 0;
+    if (away > kSamePlace)
+        app.ply_next_pos_wait = 0;
+    else if (app.sys->came_down().there())
+        app.sys->nowTapMoveCancelArea = true;
 }
 
 bool is_block(const GameLib& app, int num) {
@@ -566,8 +571,13 @@ void refuse_taps(GameLib& app, int frames) {
     app.sys->route.refused_x = kNone;
 }
 
-void refuse_reading_taps(GameLib& app, int frames) {
-    refuse_taps(app, frames);
+void refuse_reading_taps(GameLib& app) {
+    constexpr int kClicksOn = 40;
+    if (touch_posi_ctrl(app)) refuse_taps(app, kClicksOn);
+}
+
+void end_reading(GameLib& app) {
+    if (app.ply_next_pos_wait == 0) return;
     const Dot read = dot_of_map(app, app.sys->last_tap_x, app.sys->last_tap_y);
     app.sys->route.refused_x = read.x;
     app.sys->route.refused_y = read.y;

@@ -25,9 +25,12 @@ bool on_a_button(const GameLib& app, Point at);
 std::optional<Dot> clicked_now(const GameLib& app);
 /// Right after a page was read, or a key has ended a way, no tap counts.
 bool refuses_taps(const GameLib& app);
-/// Taps don't count for so many frames: any, or those that still mean the page of a talk.
+/// No tap counts for so many frames.
 void refuse_taps(GameLib& app, int frames);
-void refuse_reading_taps(GameLib& app, int frames);
+/// Who turns a page by a tap may tap on for a moment: in the same place that means the talk, also
+/// when it is over.
+void refuse_reading_taps(GameLib& app);
+void end_reading(GameLib& app);
 /// While a step is under way: a click, however short, counts at its end.
 void keep_click(GameLib& app);
 

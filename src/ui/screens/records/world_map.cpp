@@ -1,10 +1,14 @@
 #include "ui/screens/records/world_map.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "data/engine/world.h"
 #include "data/tables/map_files.h"
 #include "features/warps.h"
 #include "field/map/world_picture.h"
 #include "party/story.h"
+#include "runtime/ui/pointer.h"
 #include "say/quests.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -46,6 +50,22 @@ rt::Vec2 on_picture(rt::Vec2 size, const WorldPlace& place) {
     return on_picture(size, at.PosX, at.PosY);
 }
 
+/// Tells where on its object somebody presses, seen from its middle.
+class MapPress : public rt::ui::Touchable {
+  public:
+    MapPress() = default;
+    MapPress(const MapPress&) = delete;
+
+    std::function<void(rt::Vec2)> on_press;
+
+    unsigned takes() const override { return kClicks; }
+    void clicked(const rt::ui::Pointer& pointer) override {
+        const rt::Rect place = rt::ui::box_of(object()).rect();
+        const rt::Vec2 at(glm::inverse(object().to_world()) * rt::Vec4(pointer.point, 0, 1));
+        on_press(at - rt::Vec2(place.x + place.w / 2, place.y + place.h / 2));
+    }
+};
+
 }  // namespace
 
 void Game01_Walk_Controller::Initialize() {
@@ -54,7 +74,7 @@ void Game01_Walk_Controller::Initialize() {
     screen().get<rt::ui::Image>("map_place/world_map")->sprite =
         UiPattern::GetSprite(app, picture, 0);
     draw_marks();
-    place_points();
+    screen().object("map_place")->add<MapPress>().on_press = [this](rt::Vec2 at) { press(at); };
     UiSoftButton& warp = add_button("soft_L_button", "転移", InputFocus::SPECIAL_KEY_X, [this] {
         if (const WorldPlace* place = thing()) chosen(*place);
     });
@@ -110,20 +130,18 @@ void Game01_Walk_Controller::draw_marks() {
                                                                        : "…？？？";
 }
 
-void Game01_Walk_Controller::place_points() {
-    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
+/// Places lie closer together than fingers are wide: a press means the nearest one.
+void Game01_Walk_Controller::press(rt::Vec2 at) {
+    constexpr float kReach = 40;
     const std::vector<WorldPlace> places = things();
-    points_ = Layout::Make<UiElementsBase>(
-        app, screen(), "map_place/point", static_cast<int>(places.size()),
-        [&](UiElementsBase& point, int row) {
-            point.Root()->set_active(!places[row].heading());
-            if (places[row].heading()) return;
-            rt::ui::box_of(*point.Root()).position = on_picture(size, places[row]);
-            point.Root()->get<rt::ui::Button>()->on_click.add([this, row] {
-                show(row);
-                chosen(*thing());
-            });
-        });
+    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
+    const auto away = [&](const WorldPlace& place) {
+        return place.heading() ? kReach : glm::distance(on_picture(size, place), at);
+    };
+    const auto nearest = std::ranges::min_element(places, {}, away);
+    if (nearest == places.end() || away(*nearest) >= kReach) return;
+    show(static_cast<int>(nearest - places.begin()));
+    chosen(*thing());
 }
 
 void Game01_Walk_Controller::write(UiElementsBaseList& row, const WorldPlace& place) {

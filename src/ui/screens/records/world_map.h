@@ -25,11 +25,10 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
 
   private:
     void draw_marks();
-    /// Lets every place of the list be pressed on the map as well.
-    void place_points();
+    /// On the picture, seen from its middle: places can be chosen there as well.
+    void press(rt::Vec2 at);
 
     std::vector<std::unique_ptr<UiElementsBase>> marks_;
-    std::vector<std::unique_ptr<UiElementsBase>> points_;
     std::vector<rt::Handle<rt::ui::Image>> goals_;  ///< those of them that move
 };
 
