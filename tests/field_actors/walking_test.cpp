@@ -18,6 +18,7 @@
 #include "field/actors/steps.h"
 #include "field/actors/warps.h"
 #include "input/keys.h"
+#include "runtime/devices.h"
 #include "script/marks.h"
 #include "state/save_map.h"
 #include "support/small_map.h"
@@ -274,6 +275,24 @@ TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawn
             EXPECT_EQ(get(map.app, place::event_kind), kTalk)
                 << frames << " frames in mode " << mode;
         }
+    }
+}
+
+TEST(Walking, AThumbThatHoldsATouchscreenLeadsOneCellAndNoFurther) {
+    constexpr int kThumb = 20;
+    rt::Devices hands;
+    hands.feed({.kind = rt::DeviceEvent::Kind::touch, .phase = rt::TouchPhase::began});
+    for (const bool holds : {false, true}) {
+        SmallMap map({"############", "#.........@#", "############"});
+        if (holds) map.game.sys.devices = &hands;
+        map.app.v2_scr_x[0] = 9 * kCell;
+        map.tap(kThumb, kCell + 30);
+        rest_finger(map, kThumb, 60);
+        EXPECT_EQ(map.x() == 9 * kCell, holds) << map.x();
+        lift_finger(map);
+        map.tap(kThumb, kCell + 30);
+        map.frames(30);
+        EXPECT_LT(map.x(), 9 * kCell) << "it may tap there, too";
     }
 }
 

@@ -17,6 +17,7 @@
 #include "field/map/map_drawing.h"
 #include "input/keys.h"
 #include "input/touches.h"
+#include "runtime/devices.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -78,9 +79,16 @@ void note_finger(GameLib& app) {
     app.sys->route.finger_came = app.sysTim;
 }
 
+/// A thumb at the side of a touchscreen may only hold it.
+bool may_hold_screen(const gameSystem& sys, Point finger) {
+    constexpr int kThumb = 48;
+    const bool touches = sys.devices && !sys.devices->touches().empty();
+    return touches && (finger.x < kThumb || finger.x > sys.disp_width - kThumb);
+}
+
 /// While the player walks, the map moves on below the finger. One that rests still means what it
-/// came down on, until that is reached and no tap lasts so long; then it steers. A double click
-/// means one place, too.
+/// came down on, until that is reached and no tap lasts so long; then it steers, unless it may only
+/// hold the screen. A double click means one place, too.
 bool finger_rests(const GameLib& app) {
     constexpr int kTrembles = 16, kDoubleClick = 20;
     const gameSystem& sys = *app.sys;
@@ -88,9 +96,9 @@ bool finger_rests(const GameLib& app) {
     const int set_out = sys.route.finger_came;
     const bool clicks = clicked_now(app).has_value();
     const bool on_its_way = has_target(app) && !(clicks && app.sysTim - set_out > kDoubleClick);
-    const bool still_taps =
-        !clicks && set_out >= sys.tracked_since[sys.guide] && !finger_stays(app);
-    return (on_its_way || still_taps) && finger.there() &&
+    const bool still_taps = set_out >= sys.tracked_since[sys.guide] && !finger_stays(app);
+    const bool leads_no_further = !clicks && (still_taps || may_hold_screen(sys, finger));
+    return (on_its_way || leads_no_further) && finger.there() &&
            std::abs(sys.last_tap_x - finger.x) <= kTrembles &&
            std::abs(sys.last_tap_y - finger.y) <= kTrembles;
 }
