@@ -315,7 +315,7 @@ void Update(GameLib& app) {
     state.IsFocusMove = state.held = false;
     if (begins_with_keys(app)) return;
     if (state.infos.empty()) {
-        if (state.slides_in) keep_early_keys(app);
+        keep_early_keys(app);
     } else {
         const int count = static_cast<int>(state.infos.size());
         if (state.selected < 0 || state.selected >= count) state.selected = 0;

@@ -78,6 +78,11 @@ void uncover(GameLib& app, const OpenPage& page) {
     end_page(app, page);
 }
 
+/// Whether a press on one of the party's panels chooses who leads on the way.
+void SetTopCockpitSelect(GameLib& app, bool active) {
+    SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu_Base, active);
+}
+
 }  // namespace
 
 void open_page(GameLib& app, Opening page, std::vector<Opening> with, Below below) {
@@ -100,6 +105,7 @@ bool leave_page(GameLib& app) {
         const OpenPage page = pages.back();
         pages.pop_back();
         uncover(app, page);
+        SetTopCockpitSelect(app, IsContainPrefab(app, EPrefab::Menu00_TOP));
     });
     return true;
 }

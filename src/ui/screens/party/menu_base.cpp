@@ -92,10 +92,7 @@ void Menu_Base_View::SetActive(bool active) {
 
 void Menu_Base_Controller::Setup() {
     const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
-    if (!in_menu || view().saved || parted(app)) return;
-    for (const auto& cockpit : view().cockpits) {
-        cockpit->SetOnClickAction([this](int index, int character) { choose(index, character); });
-    }
+    RecieveCommand(ECommand::CockpitSelect, in_menu);
 }
 
 void Menu_Base_Controller::Run() {
@@ -106,9 +103,27 @@ void Menu_Base_Controller::Run() {
     }
 }
 
-/// Whoever is chosen leads the party on the field.
+void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable) {
+    for (const auto& cockpit : view().cockpits) {
+        cockpit->SetOnClickAction({});
+        if (!isSelectable) continue;
+        cockpit->SetOnClickAction([this](int index, int character) { choose(index, character); });
+    }
+}
+
+/// Who leads is seen without one.
+void Menu_Base_Controller::show_cursor(int selected) {
+    using Mode = SelectableCursor::Mode;
+    for (const auto& cockpit : view().cockpits) {
+        const bool lit = mode_ == Select::MenuSkill && cockpit->Id == selected;
+        cockpit->SetCursorMode(lit ? Mode::Select : Mode::None);
+    }
+}
+
 void Menu_Base_Controller::choose(int index, int character) {
     Bridge::Sound::PlaySe(app, ESound::OK);
+    show_cursor(index);
+    if (mode_ != Select::MenuTop) return;
     lead_with(app, character);
     notify_req(app, say::leader_changes, get_chr_name(app, character), false);
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
@@ -117,6 +132,11 @@ void Menu_Base_Controller::choose(int index, int character) {
 void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
     if (!has_view()) return;
     switch (command) {
+        case ECommand::CockpitSelect:
+            mode_ = static_cast<Select>(std::clamp(param, 0, 2));
+            show_cursor(hen_tairetu_idx_get(app, get(app, place::leader)));
+            if (mode_ == Select::MenuSkill) return;
+            return SetCockpitSelectable(mode_ == Select::MenuTop && !view().saved && !parted(app));
         case ECommand::SelectEquip:
             return view().Preview(GearPreview::from(param));
         case ECommand::CockpitActive:

@@ -21,7 +21,8 @@ struct GearPreview {
     }
 };
 
-/// The party's panels below the lists of the menu. Whose panel is pressed leads on the way.
+/// The party's panels below the lists of the menu. Until a screen wants something else, whose panel
+/// is pressed leads on the way.
 class Menu_Base_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -57,7 +58,14 @@ class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
     void RecieveCommand(ECommand command, int param) override;
 
   private:
+    /// What a press on a panel means: nothing, who leads on the way, or who a skill is for.
+    enum class Select { None, MenuTop, MenuSkill };
+
+    void SetCockpitSelectable(bool isSelectable);
+    void show_cursor(int selected);
     void choose(int index, int character);
+
+    Select mode_ = Select::None;
 };
 
 }  // namespace seirinki::XdGUI
