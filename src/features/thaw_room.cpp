@@ -163,19 +163,20 @@ std::string take_clock_warning(GameLib& app) {
     if (count == get(app, place::clock_violations_shown)) return {};
     set(app, place::clock_violations_shown, count);
     std::string text;
-    if (count < 2) {
+    const int suspicions = count - 1;  // an empty battery turns a clock back, too, but once
+    if (suspicions == 1) {
         text = say::clock_changed;
-    } else if (count == 2) {
+    } else if (suspicions == 2) {
         text = say::clock_changed_again;
-    } else {
+    } else if (suspicions > 2) {
         constexpr int kHour = 3600;
         struct Lock {
             int seconds;
             const char* text;
         };
-        const Lock lock = count == 3   ? Lock{kHour / 2, "３０分"}
-                          : count == 4 ? Lock{kHour, "１時間"}
-                                       : Lock{3 * kHour, "３時間"};
+        const Lock lock = suspicions == 3   ? Lock{kHour / 2, "３０分"}
+                          : suspicions == 4 ? Lock{kHour, "１時間"}
+                                            : Lock{3 * kHour, "３時間"};
         set(app, place::thaw_lock_seconds, lock.seconds);
         set(app, place::thaw_locked, 1);
         app.keepGmeTime = now_get_game_time(app);

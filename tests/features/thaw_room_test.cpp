@@ -34,8 +34,7 @@ TEST(ThawRoom, GivesSixThingsInHalfADay) {
     EXPECT_EQ(count, kMostThawed);
     EXPECT_EQ(GetSyuusyuuItemValue(app), 0);
     EXPECT_EQ(visit_after(1), 0) << "the clock went back";
-    EXPECT_FALSE(take_clock_warning(app).empty());
-    EXPECT_TRUE(take_clock_warning(app).empty());
+    EXPECT_TRUE(take_clock_warning(app).empty()) << "a battery was empty";
     EXPECT_EQ(visit_after(13), kMostThawed);
 }
 
@@ -82,8 +81,10 @@ TEST(ThawRoom, AClockTurnedBackAgainAndAgainClosesItForHalfAnHourOfPlay) {
         return take_clock_warning(app);
     };
     app.keepGmeTime = 100 * kHour;  // of a game that was played before
+    EXPECT_EQ(turn_back(), "");
     for (int i = 0; i < 2; ++i) {
         EXPECT_NE(turn_back().find("端末時間の操作が検知されました。"), std::string::npos);
+        EXPECT_TRUE(take_clock_warning(app).empty()) << "it is said once";
         EXPECT_FALSE(IsHatakeInjusticeLock(app));
     }
     EXPECT_NE(turn_back().find("３０分経過するまで"), std::string::npos);
