@@ -25,6 +25,7 @@ struct MachineSettings {
     bool as_chip = false;
     std::filesystem::path assets;
     std::filesystem::path icon;    ///< of the window, a PNG picture
+    std::filesystem::path window;  ///< a file that keeps its size, and whether it fills the screen
     std::filesystem::path record;  ///< a file that gets all device events
     std::filesystem::path replay;  ///< a file whose device events are played back
 };
@@ -37,6 +38,7 @@ struct Host {
     std::function<void(bool paused)> pause;  ///< the window was hidden or shown again
     std::function<void()> resized;           ///< `width` and `height` have changed
     std::function<void()> closing;           ///< the last thing before the machine stops
+    std::function<void()> slow;  ///< ten seconds have had fewer than 25 pictures a second
     /// How long this thread has worked on a frame, drawing and all, in ms. Whoever wants to know
     /// has every frame drawn, without a window as well.
     std::function<void(double work)> measured;

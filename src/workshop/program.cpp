@@ -257,6 +257,7 @@ int run_program(int argc, char** argv, const char* assets) {
                              .as_chip = options.headless && !options.holds,
                              .assets = options.assets,
                              .icon = options.assets / "pictures" / "icon.png",
+                             .window = fits_desktop ? settings.parent_path() / "window" : "",
                              .record = options.record,
                              .replay = options.replay});
         Host host(machine, {options.storage, options.seed, read_settings(settings)});

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <fstream>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -13,8 +15,8 @@
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/keys.h"
 #include "runtime/graphics/output.h"
-#include "runtime/image.h"
 #include "runtime/graphics/pads.h"
+#include "runtime/image.h"
 
 namespace rt {
 namespace {
@@ -22,6 +24,24 @@ namespace {
 using Steady = std::chrono::steady_clock;
 
 constexpr auto kPadRests = std::chrono::minutes(5);
+
+/// What a window comes back with, a line of three numbers in a file of its own.
+struct Shape {
+    int width = 1136, height = 640;
+    Uint32 fills = 0;  ///< the screen, or what the desktop leaves of it
+};
+constexpr Uint32 kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
+
+/// None for one that would be larger than this screen.
+std::optional<Shape> read_shape(const std::filesystem::path& file) {
+    Shape shape;
+    SDL_Rect screen{};
+    std::ifstream in(file);
+    if (!(in >> shape.width >> shape.height >> shape.fills)) return {};
+    const bool fits = SDL_GetDisplayBounds(0, &screen) == 0 && shape.width <= screen.w &&
+                      shape.height <= screen.h;
+    return fits ? std::optional(shape) : std::nullopt;
+}
 
 class Window : public Output {
   public:
@@ -46,6 +66,8 @@ class Window : public Output {
   private:
     void show_icon(const std::filesystem::path& file);
     void fit_desktop();
+    void fill_screen(bool on);
+    void keep_shape();
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
     std::pair<int, int> size() const;
     std::pair<int, int> picture_size() const;
@@ -57,6 +79,8 @@ class Window : public Output {
     /// From window places, counted from the top left, to pixels from the bottom left.
     Vec2 pixel(float x, float y) const;
 
+    const std::filesystem::path shape_file_;
+    Shape shape_;  ///< before it filled the screen
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
     Pads pads_;
@@ -68,21 +92,24 @@ class Window : public Output {
     Steady::time_point pad_used_ = last_frame_ - kPadRests;
 };
 
-Window::Window(const MachineSettings& settings) {
-    constexpr int kUsualWidth = 1136, kUsualHeight = 640;
-    const bool fits_desktop = settings.width == 0;
-    const int width = fits_desktop ? kUsualWidth : settings.width;
-    const int height = fits_desktop ? kUsualHeight : settings.height;
-    // Where software draws, one thread holds 60 frames a second at the usual size. More of them
-    // wait for memory most of the time and only pay off in large windows.
-    const bool large = settings.fullscreen || width * height > 1280 * 720;
-    setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
+Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
         throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
     }
+    const std::optional<Shape> last = read_shape(shape_file_);
+    const bool fits_desktop = settings.width == 0 && !last;
+    if (last)
+        shape_ = *last;
+    else if (!fits_desktop)
+        shape_ = {settings.width, settings.height,
+                  settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0};
+    // Where software draws, one thread holds 60 frames a second at the usual size. More of them
+    // wait for memory most of the time and only pay off in large windows.
+    const bool large = shape_.fills || shape_.width * shape_.height > 1280 * 720;
+    setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
     // Without a display the library would go on with a window that nobody can see.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy") {
@@ -94,10 +121,10 @@ Window::Window(const MachineSettings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (settings.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    flags |= shape_.fills & kFills;
     if (fits_desktop) flags |= SDL_WINDOW_HIDDEN;  // until it has its size
     window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                               SDL_WINDOWPOS_CENTERED, width, height, flags);
+                               SDL_WINDOWPOS_CENTERED, shape_.width, shape_.height, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         const std::string why = SDL_GetError();
@@ -143,7 +170,17 @@ void Window::fit_desktop() {
     SDL_ShowWindow(window_);
 }
 
+/// A line for the next start.
+void Window::keep_shape() {
+    if (shape_file_.empty()) return;
+    if (!fills_screen()) SDL_GetWindowSize(window_, &shape_.width, &shape_.height);
+    const Uint32 fills = SDL_GetWindowFlags(window_) & kFills;
+    write_file(shape_file_, std::to_string(shape_.width) + ' ' + std::to_string(shape_.height) +
+                                ' ' + std::to_string(fills) + '\n');
+}
+
 Window::~Window() {
+    keep_shape();
     pads_.close();
     if (gl::context() == number_) gl::set_context(0);
     SDL_GL_DeleteContext(context_);
@@ -185,8 +222,13 @@ void Window::wait_for_frame() {
     last_frame_ = std::clamp(last_frame_ + frame, now - frame, now + slack);
 }
 
+void Window::fill_screen(bool on) {
+    if (!fills_screen()) SDL_GetWindowSize(window_, &shape_.width, &shape_.height);
+    SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
 void Window::resize(int width, int height, bool fullscreen) {
-    SDL_SetWindowFullscreen(window_, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    fill_screen(fullscreen);
     if (!fullscreen) SDL_SetWindowSize(window_, width, height);
 }
 
@@ -289,8 +331,7 @@ void Window::take_key(const SDL_KeyboardEvent& event, News& news) {
         if (!types || std::ranges::find(kEditing, key) == std::end(kEditing)) return;
         news.devices.push_back({Kind::key, code, false});
     }
-    if (down && event.keysym.sym == SDLK_F11)
-        SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (down && event.keysym.sym == SDLK_F11) fill_screen(!fills_screen());
     if (down && types && key == Key::v && event.keysym.mod & KMOD_CTRL) {
         char* copied = SDL_GetClipboardText();
         news.devices.push_back({.kind = Kind::text, .text = copied});
