@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "battle/view/connect.h"
+#include "common/notify.h"
 #include "common/sjis.h"
 #include "core/back_key.h"
 #include "core/boot_phases.h"
@@ -48,6 +49,7 @@
 #include "runtime/machine.h"
 #include "runtime/memory.h"
 #include "runtime/ui/field.h"
+#include "say/system.h"
 #include "script/field_lock.h"
 #include "script/set_up.h"
 #include "state/game_system.h"
@@ -190,6 +192,16 @@ void keep_what_was_done(GameLib& app) {
     game_save(app, now_get_game_time(app), kAutoSlot);
 }
 
+/// Once, and only whom the option can still help.
+void offer_speed(GameLib& app) {
+    constexpr Place kOffered = place::sys_byte(355);
+    const bool plays = !app.sys->host->away && app.gamPha == kPhaseField;
+    if (!plays || get(app, kOffered) || picture_quality(app) == PictureQuality::low) return;
+    set(app, kOffered, 1);
+    store_system_record(app);
+    notify_req(app, say::pictures_come_slowly, say::speed_can_be_chosen, true);
+}
+
 GameLib* playing = nullptr;
 
 /// A display that goes away, as it does when one logs out, ends the program amid a frame.
@@ -255,6 +267,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.focus = [this](bool on) { focus(on); };
     machine.host.pause = [this](bool paused) { focus(!paused); };
     machine.host.resized = [this] { fit_window(app(), machine_); };
+    machine.host.slow = [this] { offer_speed(app()); };
     // Most of it are grids of maps, which stay empty until one stands there.
     rt::give_empty_memory_back(std::as_writable_bytes(std::span(sys_.get(), 1)));
 }

@@ -82,6 +82,7 @@ struct Machine::Inside {
     int exit_code = 0;
     std::chrono::steady_clock::time_point last_frame = std::chrono::steady_clock::now();
     Pace pace;
+    SlowPictures slow_pictures;
 
     void make_current() {
         output->make_current();
@@ -136,7 +137,9 @@ void Machine::set_resolution(int width, int height, bool fullscreen) {
 
 void Machine::set_frame_rate(int frames_a_second) {
     inside_->output->set_frame_rate(frames_a_second);
-    inside_->pace = {};  // nothing is owed for pictures that were meant to take longer
+    // Nothing is owed for pictures that were meant to take longer.
+    inside_->pace = {};
+    inside_->slow_pictures = {};
 }
 
 void Machine::set_margin_light(float light) { inside_->stage.margin_light = light; }
@@ -194,6 +197,7 @@ void Machine::hear_news() {
 bool Machine::run_frame() {
     const float seconds = inside_->picture_seconds();
     const int frames = 1 + (inside_->headless ? 0 : inside_->pace.unseen_frames(seconds));
+    if (inside_->slow_pictures.count(seconds) && host.slow) host.slow();
     for (int left = frames; left > 0 && !inside_->ended; --left) {
         play_frame(seconds / static_cast<float>(frames), left == 1);
     }
@@ -202,8 +206,7 @@ bool Machine::run_frame() {
 
 void Machine::play_frame(float seconds, bool seen) {
     const double begun = host.measured ? work_so_far() : 0;
-    const bool paints =
-        seen && (!inside_->headless || host.measured) && inside_->output->is_seen();
+    const bool paints = seen && (!inside_->headless || host.measured) && inside_->output->is_seen();
     inside_->make_current();
     hear_news();
     constexpr long kFirstPicture = 5;  // nothing may delay that

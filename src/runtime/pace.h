@@ -29,4 +29,22 @@ class Pace {
     float behind_ = 0;  ///< in frames; less than none when pictures came early
 };
 
+/// Finds out whether a machine is too weak for what it has to draw.
+class SlowPictures {
+  public:
+    /// True when ten seconds have had fewer than 25 pictures a second.
+    bool count(float seconds) {
+        ++pictures_;
+        passed_ += seconds;
+        if (passed_ < 10) return false;
+        const bool slow = pictures_ < 250;
+        *this = {};
+        return slow;
+    }
+
+  private:
+    int pictures_ = 0;
+    float passed_ = 0;
+};
+
 }  // namespace rt

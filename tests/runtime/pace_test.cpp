@@ -33,4 +33,18 @@ TEST(Pace, leaves_nothing_out_after_a_single_hitch) {
     }
 }
 
+TEST(SlowPictures, are_told_after_ten_seconds) {
+    const auto told_after = [](float picture) {
+        rt::SlowPictures pictures;
+        float passed = 0;
+        while (passed < 60) {
+            passed += picture;
+            if (pictures.count(picture)) break;
+        }
+        return passed;
+    };
+    EXPECT_NEAR(told_after(1 / 20.0f), 10, 0.1);
+    EXPECT_GT(told_after(1 / 30.0f), 59);
+}
+
 }  // namespace
