@@ -176,20 +176,20 @@ void Devices::touch(const DeviceEvent& event) {
 }
 
 bool Devices::take_presses() {
-    constexpr Key kArrowKeys[] = {Key::up, Key::down, Key::left, Key::right};
-    constexpr PadButton kArrowButtons[] = {PadButton::up, PadButton::down, PadButton::left,
-                                           PadButton::right};
     bool any = false;
     const auto take = [&any](Press& press) {
         if (!press.pressed) return;
         press = {};
         any = true;
     };
-    for (std::size_t i = 0; i < keys_.size(); ++i)
-        if (std::ranges::find(kArrowKeys, Key(i)) == std::end(kArrowKeys)) take(keys_[i]);
-    for (std::size_t i = 0; i < buttons_.size(); ++i)
-        if (std::ranges::find(kArrowButtons, PadButton(i)) == std::end(kArrowButtons))
-            take(buttons_[i]);
+    const auto take_all_but = [&](auto& presses, auto first_arrow, auto last_arrow) {
+        for (std::size_t i = 0; i < presses.size(); ++i) {
+            const auto code = decltype(first_arrow)(i);
+            if (code < first_arrow || code > last_arrow) take(presses[i]);
+        }
+    };
+    take_all_but(keys_, Key::up, Key::right);
+    take_all_but(buttons_, PadButton::up, PadButton::right);
     for (Press& button : mouse_buttons_) take(button);
     const auto began = [](const Touch& touch) { return touch.phase == TouchPhase::began; };
     return std::erase_if(touches_, began) > 0 || any;

@@ -27,11 +27,8 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
 Program::Program(const Shader& shader, std::string_view code) {
     const GLuint id = name.get();
     attach(id, GL_VERTEX_SHADER, kVertexCode, "");
-    // Figures have twice the dots of a small window. In one that is a little larger, their copy of half
-    // the size would look out of focus; so that is taken only where it fits.
-    constexpr std::string_view kSharper = "\n#define texture(from, where) texture(from, where, -0.4)\n";
-    attach(id, GL_FRAGMENT_SHADER, kFragmentHead,
-           std::string(gl::has_chip() ? kSharper : "") + std::string(code));
+    const std::string_view picture = gl::has_chip() ? kSharpPicture : kPlainPicture;
+    attach(id, GL_FRAGMENT_SHADER, std::string(kFragmentHead).append(picture), code);
     glLinkProgram(id);
     glUseProgram(id);
     to_clip = glGetUniformLocation(id, "to_clip");

@@ -42,6 +42,11 @@ out vec4 result;
 vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as `result` wants it
 )";
 
+// Figures have twice the dots of a small window. In one that is a little larger, their copy of half
+// the size would look out of focus; so a chip takes that only where it fits.
+const std::string_view kPlainPicture = "#define picture(place) texture(_MainTex, place)\n",
+                       kSharpPicture = "#define picture(place) texture(_MainTex, place, -0.4)\n";
+
 namespace {
 
 constexpr std::string_view kPlain = R"(
@@ -49,11 +54,11 @@ void main() { result = tint; }
 )";
 
 constexpr std::string_view kTextured = R"(
-void main() { result = texture(_MainTex, at) * tint; }
+void main() { result = picture(at) * tint; }
 )";
 
 constexpr std::string_view kWhite = R"(
-void main() { result = texture(_MainTex, at); }
+void main() { result = picture(at); }
 )";
 
 /// A glyph's picture is only its opacity.
@@ -99,7 +104,7 @@ constexpr std::string_view kModel = R"(
 uniform float _Cutoff;
 uniform vec4 light;  // on this piece
 void main() {
-    result = texture(_MainTex, at) * tint * light;
+    result = picture(at) * tint * light;
     if (result.a < _Cutoff) discard;
 }
 )";
@@ -121,7 +126,7 @@ float noise(vec2 place) {
                mix(grain(cell + vec2(0, 1)), grain(cell + vec2(1, 1)), part.x), part.y);
 }
 void main() {
-    result = texture(_MainTex, at) * tint * light;
+    result = picture(at) * tint * light;
     float most = max(max(result.r, result.g), result.b);
     if (most > result.a && most > 0.0) result.rgb *= mix(1.0, result.a / most, 0.8);
     if (_LineAlpha > 0.0) {

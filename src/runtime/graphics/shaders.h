@@ -42,5 +42,7 @@ const Shader* find_shader(std::string_view name);
 /// What all shaders share: the vertex shader, and the lines before a fragment shader's own code.
 extern const std::string_view kVertexCode;
 extern const std::string_view kFragmentHead;
+/// `picture(place)`, for a fragment shader: in software, and on a chip.
+extern const std::string_view kPlainPicture, kSharpPicture;
 
 }  // namespace rt
