@@ -57,7 +57,7 @@ struct Held {
 };
 constexpr Held kHeld[]{{ailment::seal, counter::seal, 549},
                        {ailment::confusion, counter::confusion, 552},
-                       {ailment::any_target, counter::target, 544}};
+                       {ailment::any_target, counter::target, 504}};
 
 bool is_blunt_by_nature(const GameLib& app, int idx) {
     return IsBtlEnemy(app, idx) &&

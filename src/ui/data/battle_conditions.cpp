@@ -34,7 +34,7 @@ constexpr Row kConditions[]{
     {.icon = 231, .stat = ailment::sleep},
     {.icon = 287, .stat = ailment::seal},
     {.icon = 290, .stat = ailment::confusion},
-    {.icon = 282, .stat = ailment::any_target},
+    {.icon = 242, .stat = ailment::any_target},
     {.icon = 236,
      .flg = mark::blocks_damage | mark::guards,
      .flg2 = kEnergyGuards,
