@@ -79,11 +79,10 @@ bool has_bar(const GameLib& app, int idx) {
 
 constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< of a plate
 constexpr int kElementWide = 25, kPlanWide = 57, kIconWide = 38, kInRow = 3;
-constexpr int kBelowFeet = 32;
-constexpr int kLowest = 486;  ///< below stand what members suffer, and their panels
+constexpr int kBelowFeet = 4;
 
-/// Everything that is told of an enemy stands on one plate: the bar, above it element, plan and up
-/// to three icons, and above these, in a second row, the others. Who is struck shows the bar alone.
+/// Everything that is told of an enemy stands on one plate: the bar, below it element, plan and up
+/// to three icons, in a second row the others. Who is struck shows the bar alone.
 struct Plate {
     int x = 0, y = 0, width = 0, height = 0;
     int row = 0;  ///< width of what stands over the bar
@@ -101,7 +100,7 @@ int column_of(const GameLib& app, int idx) {
 
 bool shows_plan(const GameLib& app, int idx) { return party_looks(app) && intent_of(app, idx); }
 
-/// Where the middle of a plate's lower edge is, from its owner's feet; with the model it comes and
+/// Where the middle of a plate's upper edge is, from its owner's feet; with the model it comes and
 /// goes.
 class Hook : public rt::Component {
   public:
@@ -125,14 +124,24 @@ Plate unhung_plate(const GameLib& app, int idx) {
             .row = row};
 }
 
+/// Above the party's panels, and above what its members suffer.
+int lowest(const GameLib& app) {
+    constexpr int kPanels = 513, kSuffered = 486;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (count_icons(app, idx) > 0) return app.sys->screen_ofy + kSuffered;
+    }
+    return app.sys->screen_ofy + kPanels;
+}
+
 Plate hung(const GameLib& app, int idx, Plate plate, int right, int down) {
     const int beside_buttons = get(app, place::option_commands_left) ? 188 : 152;
-    plate.x = std::max(column_of(app, idx) + right - plate.width / 2, beside_buttons);
-    plate.y = std::min(app.btl_chr_down_y[idx] + down, kLowest) - plate.height;
+    plate.x = std::max(column_of(app, idx) + right - plate.width / 2,
+                       app.sys->screen_ofx + beside_buttons);
+    plate.y = std::min(app.btl_chr_down_y[idx] + down, lowest(app) - plate.height);
     return plate;
 }
 
-/// How much a plate would cover of faces and of other plates.
+/// How much a plate would cover of figures, above all of their faces, and of other plates.
 int covered(const GameLib& app, const Plate& plate, const std::vector<Plate>& others) {
     constexpr int kWidest = 100, kHighest = 80;
     int sum = 0;
@@ -141,14 +150,17 @@ int covered(const GameLib& app, const Plate& plate, const std::vector<Plate>& ot
         if (app.btl_chr_hp[idx] < 1) continue;
         const int width = std::min<int>(app.btl_chr_width[idx], kWidest);
         const int height = app.btl_chr_height[idx];
-        sum += shared(plate, {column_of(app, idx) - width / 2, app.btl_chr_down_y[idx] - height,
-                              width, std::min(height * 2 / 3, kHighest)});
+        Plate figure{column_of(app, idx) - width / 2, app.btl_chr_down_y[idx] - height, width,
+                     height};
+        sum += shared(plate, figure);
+        figure.height = std::min(height * 2 / 3, kHighest);
+        sum += 2 * shared(plate, figure);
     }
     return sum;
 }
 
-/// A plate hangs at its owner's feet. In a crowd it moves a little, so that it covers nobody's face
-/// and no other plate; there it stays while somebody acts.
+/// A plate hangs below its owner's feet. In a crowd it moves a little, so that it covers nobody's
+/// face and no other plate; there it stays while somebody acts.
 void hang_plates(const GameLib& app) {
     constexpr int kStep = 8, kFarthest = 5, kWay = 12;
     if (!party_looks(app) || closeness(app) != 1) return;
@@ -165,11 +177,12 @@ void hang_plates(const GameLib& app) {
                 const int way = kWay * kStep * (up + std::abs(right));
                 if (way >= least) continue;
                 const int x = right * kStep, y = kBelowFeet - up * kStep;
-                const int price = way + covered(app, hung(app, idx, plate, x, y), plates);
+                const Plate there = hung(app, idx, plate, x, y);
+                const int price = way + covered(app, there, plates);
                 if (price >= least) continue;
                 least = price;
                 hook->right = x;
-                hook->down = y;
+                hook->down = there.y - app.btl_chr_down_y[idx];
             }
         }
         plates.push_back(hung(app, idx, plate, hook->right, hook->down));
@@ -205,7 +218,7 @@ Plate plate_of(const GameLib& app, int idx) {
 void BtlEmyStatusDraw(GameLib& app, int idx) {
     const Plate plate = plate_of(app, idx);
     const int icons = count_icons(app, idx), in_row = std::min(icons, kInRow);
-    const int bar = plate.y + plate.height - kRim - kBarHigh, row = bar - kRowHigh;
+    const int bar = plate.y + kRim, row = bar + kBarHigh + (icons > kInRow ? kRowHigh : 0);
     const int first = plate.x + (plate.width - plate.row) / 2;
     const int second = first + plate.row - in_row * kIconWide;     // where icons begin
     const int middle = icons > kInRow ? row - kRowHigh / 2 : row;  // beside two rows of icons
@@ -232,10 +245,7 @@ void BtlShoukanStatusDraw(GameLib& app, int idx) {
 
 }  // namespace
 
-int bar_top(const GameLib& app, int idx) {
-    const Plate plate = plate_of(app, idx);
-    return plate.y + plate.height - kBarHigh - 2 * kRim;
-}
+int bar_top(const GameLib& app, int idx) { return plate_of(app, idx).y; }
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
     return party_looks(app) || app.dam_bar_write_flg[idx];

@@ -45,33 +45,18 @@ struct Plan {
     int y(int place) const { return top + place % width * column_step; }
 };
 
-/// To the left it is small and high up: there nobody stands.
-Plan plan_of_enemies(bool on_the_left) {
-    if (on_the_left) {
-        return {.enemies = true,
-                .first = kPartyAreas,
-                .width = kEnemyColumns,
-                .columns = kEnemyColumns,
-                .first_key = battle_key::enemy_area,
-                .left = 1069,
-                .top = 130,
-                .row_step = -54,
-                .column_step = 54,
-                .icon = 48,
-                .frame = {948, 114, 182, 188}};
-    }
-    return {.enemies = true,
-            .first = kPartyAreas,
-            .width = kEnemyColumns,
-            .columns = kEnemyColumns,
-            .first_key = battle_key::enemy_area,
-            .left = 1024,
-            .top = 242,
-            .row_step = -80,
-            .column_step = 78,
-            .icon = 68,
-            .frame = {840, 222, 276, 264}};
-}
+/// Small and high up: there nobody stands.
+constexpr Plan kPlanOfEnemies{.enemies = true,
+                              .first = kPartyAreas,
+                              .width = kEnemyColumns,
+                              .columns = kEnemyColumns,
+                              .first_key = battle_key::enemy_area,
+                              .left = 1069,
+                              .top = 130,
+                              .row_step = -54,
+                              .column_step = 54,
+                              .icon = 48,
+                              .frame = {948, 114, 182, 188}};
 
 Plan plan_of_party(int members) {
     constexpr int kBottom = 499;  // the party's panels lie below
@@ -94,8 +79,8 @@ Plan plan_of_party(int members) {
 Plan plan_of(const GameLib& app) {
     constexpr int kScreen = 1136;
     const bool on_the_left = get(app, place::option_commands_left);
-    Plan plan = app.btl_pha == battle_phase::choose_enemy ? plan_of_enemies(on_the_left)
-                                                          : plan_of_party(app.player_max);
+    Plan plan =
+        app.btl_pha == battle_phase::choose_enemy ? kPlanOfEnemies : plan_of_party(app.player_max);
     const int margin = app.sys->screen_ofx;
     const int shift = on_the_left ? kScreen - plan.frame.width - 2 * plan.frame.x - margin : margin;
     plan.left += shift;
