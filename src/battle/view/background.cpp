@@ -186,6 +186,11 @@ Colour light_of_place(const rt::Object& background) {
     return light ? light->colour : Colour{1, 1, 1, 1};
 }
 
+bool lies_in_snow(const GameLib& app) {
+    constexpr int kSnow[]{8, 11, 15};
+    return std::ranges::count(kSnow, app.keep_btl_field) > 0;
+}
+
 void Btl3DMapLoad(GameLib& app, int number, int variant) {
     model_data_read(app, model_place::background, "bg_map/" + name_of(number));
     app.keep_btl_field = static_cast<std::int16_t>(number);

@@ -21,6 +21,9 @@ int light_of_stage(const GameLib& app);
 /// What night, dusk, rain or the shade of a cave leave of the background's light where one fights.
 Colour light_of_place(const rt::Object& background);
 
+/// White ground, on which light and ice are hard to see.
+bool lies_in_snow(const GameLib& app);
+
 /// Loads a background. `variant` is one of its two sets of decorations, -1 for any.
 void Btl3DMapLoad(GameLib& app, int number, int variant);
 /// For a new battle: keeps the background that is there already, with other decorations, or takes

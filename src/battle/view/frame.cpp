@@ -1,5 +1,7 @@
 #include "battle/view/frame.h"
 
+#include <algorithm>
+
 #include "battle/flow/defeat.h"
 #include "battle/flow/phases.h"
 #include "battle/view/background.h"
@@ -59,10 +61,13 @@ float BtlAmbientLightControl(GameLib& app) {
 /// The background has its own light in it: the stage's falls on the fighters alone. Mist lies over
 /// all of them, so little of it is left.
 void BtlMapDraw(GameLib& app) {
-    constexpr float kMist = 0.3f;
+    constexpr float kMist = 0.3f, kOnSnow = 0.7f, kDarkest = 0.3f;
     rt::Object* background = model_object(app, model_place::background);
     if (!background) return;
-    const float light = 1 - darkness(app) * (1 - BtlAmbientLightControl(app));
+    const bool snow = lies_in_snow(app);
+    const float share = snow ? std::max(darkness(app), kOnSnow) : darkness(app);
+    float light = 1 - share * (1 - BtlAmbientLightControl(app));
+    if (snow) light = std::max(light * light, kDarkest);
     thin_white_fog(app, kMist * light * light);
     const rt::Colour stage = background->scene().ambient;
     const Colour place = light_of_place(*background);
