@@ -251,6 +251,24 @@ TEST_F(Language, WhoeverLeadsOnHasABalloon) {
     }
 }
 
+TEST_F(Language, WhoeverSharesLinesSaysThemUnderTheirOwnName) {
+    enter(
+        "person 漁師 at 3 3 looks fisher · 商人 at 5 3 looks grocer · 漁師2 at 7 3 looks fisher\n"
+        "talk 漁師 商人 漁師2\n  once: 塩をやろう。\n  else: 塩だ。\n");
+    begin_event(2, kTalk, kFirstPerson + 1);
+    EXPECT_EQ(line(0), "塩をやろう。");
+    read_all();
+    std::vector<int> speakers;
+    for (int person = kFirstPerson; person < kFirstPerson + 3; ++person) {
+        begin_event(2, kTalk, person);
+        EXPECT_EQ(line(0), "塩だ。");
+        speakers.push_back(app.name_win_idx);
+        read_all();
+    }
+    EXPECT_NE(speakers[0], speakers[1]);
+    EXPECT_EQ(speakers[0], speakers[2]);
+}
+
 TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
     enter(
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  : 右か？\n  ? 右\n    : そう。\n  ?2 ……\n"

@@ -68,18 +68,45 @@ std::string Script::image() {
     return bytes + label(kEnd) + std::string(2, '\0');
 }
 
-/// "talk NAME …": several people may share what they say.
+/// 兵士2 speaks as 兵士.
+std::string_view spoken_name(std::string_view name) {
+    return name.substr(0, name.find_last_not_of("0123456789") + 1);
+}
+
+/// Whether lines below the current one are said by whoever is spoken to.
+bool says_so_themselves(const Script& script) {
+    for (std::size_t at = script.next; at < script.lines.size(); ++at) {
+        const ScriptLine& line = script.lines[at];
+        if (line.indent == 0 && !line.text.empty()) return false;
+        if (line.text.starts_with(": ")) return true;
+    }
+    return false;
+}
+
+/// "talk NAME …": several people may share what they say, each under their own name.
 void talk(Script& script, Words& words) {
-    std::vector<std::string> names;
-    std::vector<int> people;
+    struct Speakers {
+        std::vector<std::string> names;
+        std::vector<int> people;
+    };
+    const bool themselves = says_so_themselves(script);
+    std::vector<Speakers> all;
     do {
-        names.emplace_back(words.peek());
-        people.push_back(script.local.character(words));
+        const std::string name(words.peek());
+        const auto known = std::ranges::find_if(all, [&](const Speakers& some) {
+            return !themselves || spoken_name(some.names[0]) == spoken_name(name);
+        });
+        Speakers& same = known == all.end() ? all.emplace_back() : *known;
+        same.names.push_back(name);
+        same.people.push_back(script.local.character(words));
     } while (!words.done());
-    script.cast.let_talk(people);
     const std::size_t below = script.next;
-    script.messages.section(people, script.lines, script.next, names);
-    script.news.add(people, names[0], script.lines, below);
+    for (const auto& [names, people] : all) {
+        script.next = below;
+        script.cast.let_talk(people);
+        script.messages.section(people, script.lines, script.next, names, all[0].names[0]);
+        script.news.add(people, all[0].names[0], script.lines, below);
+    }
 }
 
 /// A place without a picture that says something.

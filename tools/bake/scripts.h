@@ -394,9 +394,10 @@ class MessageWriter {
         : local_(local), names_(local.names), next_section_(next) {}
 
     /// A section with the lines below the one before `from`, which moves past them. Several numbers
-    /// lead to it. Lines that begin with a colon are said by the first of `talkers`.
+    /// lead to it. Lines that begin with a colon are said by the first of `talkers`. Sections that
+    /// share their lines share a `name`, too, and with it what happens only once.
     void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
-                 const std::vector<std::string>& talkers = {});
+                 const std::vector<std::string>& talkers = {}, const std::string& name = {});
     /// The next section may go on where another has left, and the people of that one go with it.
     void takes_over() { takes_over_ = true; }
     const std::string& bytes() const { return bytes_; }

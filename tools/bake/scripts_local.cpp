@@ -89,7 +89,7 @@ int Local::character(Words& words) const {
 
 int Local::mark(const ScriptLine& line, const std::string& name, bool defines) {
     if (const auto known = marks_.find(name); known != marks_.end()) {
-        if (defines && known->second.defined)
+        if (defines && known->second.defined && known->second.line.number != line.number)
             script_error(line, "there is another " + name + " on this map already");
         known->second.defined |= defines;
         return known->second.number;

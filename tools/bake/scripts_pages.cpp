@@ -570,10 +570,11 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
 }
 
 void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& lines,
-                            std::size_t& from, const std::vector<std::string>& talkers) {
+                            std::size_t& from, const std::vector<std::string>& talkers,
+                            const std::string& name) {
     painted_ = false;
     talkers_ = talkers;
-    name_ = talkers.empty() ? std::to_string(numbers[0]) : talkers[0];
+    name_ = name.empty() ? std::to_string(numbers[0]) : name;
     onces_ = untils_ = 0;
     for (const int number : numbers) line(section_label(number));
     const int indent = from > 0 ? lines[from - 1].indent : 0;
