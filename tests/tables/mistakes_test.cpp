@@ -126,6 +126,8 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data/skills.txt", "code raises-atk", "code raise-atk",
                 "did you mean \"raises-atk\"?"},
         Mistake{"data/skills.txt", "code raises-atk", "code isolates", "only members come back"},
+        Mistake{"data/skills.txt", "power 300 · row", "power 300 · row · cross",
+                "バーンブラスト: is \"row\" or \"cross\", not both"},
         Mistake{"data/skills.txt", "shows fire-1", "shows fyre-1",
                 "no content/effects/fyre-1.effect"},
         Mistake{"data/quests.txt", "pays エリクサー 1", "pays エリクサ 1",
