@@ -18,22 +18,10 @@ const Parameters::Value* Parameters::find(std::string_view name) const {
     return known == values_.end() ? nullptr : &known->value;
 }
 
-float Parameters::number(std::string_view name, float otherwise) const {
-    const Value* value = find(name);
-    const float* number = value ? std::get_if<float>(value) : nullptr;
-    return number ? *number : otherwise;
-}
-
 Colour Parameters::colour(std::string_view name, const Colour& otherwise) const {
     const Value* value = find(name);
     const Vec4* v = value ? std::get_if<Vec4>(value) : nullptr;
     return v ? Colour{v->x, v->y, v->z, v->w} : otherwise;
-}
-
-std::shared_ptr<Texture> Parameters::texture(std::string_view name) const {
-    const Value* value = find(name);
-    const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-    return texture ? *texture : nullptr;
 }
 
 Material::Material(std::string_view shader) { set_shader(shader); }

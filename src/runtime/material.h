@@ -33,9 +33,7 @@ class Parameters {
     }
 
     bool has(std::string_view name) const { return find(name) != nullptr; }
-    float number(std::string_view name, float otherwise = 0) const;
     Colour colour(std::string_view name, const Colour& otherwise = {}) const;
-    std::shared_ptr<Texture> texture(std::string_view name) const;
     void clear() { values_.clear(); }
 
     /// Whatever is set under this name; or none.
@@ -73,7 +71,6 @@ class Material {
     bool depth_test = false;
     bool depth_write = false;
 
-    std::shared_ptr<Texture> texture() const { return parameters.texture("_MainTex"); }
     void set_texture(std::shared_ptr<Texture> texture) {
         parameters.set("_MainTex", std::move(texture));
     }

@@ -23,15 +23,6 @@ Vec3 euler_of_quat(const Quat& turn) {
     return glm::degrees(Vec3(x, std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1])));
 }
 
-Quat look_rotation(Vec3 forward, Vec3 up) {
-    const Vec3 z = glm::normalize(forward);
-    Vec3 x = glm::cross(up, z);
-    if (glm::dot(x, x) < 1e-12f)
-        x = glm::cross(std::abs(z.x) < 0.9f ? Vec3(1, 0, 0) : Vec3(0, 1, 0), z);
-    x = glm::normalize(x);
-    return glm::quat_cast(glm::mat3(x, glm::cross(z, x), z));
-}
-
 Quat blend(const Quat& from, const Quat& to, float t) {
     const Quat nearer = glm::dot(from, to) < 0 ? -to : to;
     return glm::normalize(from * (1 - t) + nearer * t);

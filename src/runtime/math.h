@@ -52,8 +52,6 @@ struct Rect {
 Quat quat_of_euler(Vec3 degrees);
 /// The angles that give this turn back.
 Vec3 euler_of_quat(const Quat& turn);
-/// The turn that looks along `forward` with `up` upwards.
-Quat look_rotation(Vec3 forward, Vec3 up = {0, 1, 0});
 /// Normalised linear blend over the shorter way.
 Quat blend(const Quat& from, const Quat& to, float t);
 

@@ -58,7 +58,6 @@ void Particles::play(bool with_all) {
     each(with_all, [](Particles& p) {
         if (!p.throws()) p.time_ = p.owed_ = 0;
         p.playing_ = true;
-        p.stopped_ = false;
     });
 }
 
@@ -66,27 +65,9 @@ void Particles::pause(bool with_all) {
     each(with_all, [](Particles& p) { p.playing_ = false; });
 }
 
-void Particles::stop(bool with_all) {
-    each(with_all, [](Particles& p) { p.stopped_ = true; });
-}
-
-void Particles::clear(bool with_all) {
-    each(with_all, [](Particles& p) { p.thrown_.clear(); });
-}
-
-void Particles::simulate(float seconds, bool with_all) {
-    each(with_all, [&](Particles& p) {
-        p.thrown_.clear();
-        p.time_ = p.owed_ = 0;
-        p.stopped_ = false;
-        constexpr float kStep = 1.0f / 60;
-        for (float left = seconds; left > 0; left -= kStep) p.advance(std::min(left, kStep));
-    });
-}
-
 bool Particles::throws() const {
     const float lasts = style->rate > 0 ? style->emits : 0;
-    return !stopped_ && (style->loop || time_ <= style->delay + lasts);
+    return style->loop || time_ <= style->delay + lasts;
 }
 
 bool Particles::alive(bool with_all) const {

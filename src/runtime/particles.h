@@ -60,10 +60,6 @@ class Particles : public Renderer {
 
     void play(bool with_all = true);
     void pause(bool with_all = true);
-    void stop(bool with_all = true);   ///< throws no more; the thrown ones live on
-    void clear(bool with_all = true);  ///< the thrown ones are gone
-    /// Starts anew and lives through some seconds at once.
-    void simulate(float seconds, bool with_all = true);
 
     bool playing() const { return playing_; }
     /// Whether it still throws or any thrown one lives, here or below.
@@ -99,7 +95,6 @@ class Particles : public Renderer {
     float time_ = 0;
     float owed_ = 0;  ///< part of a particle that the rate has not thrown yet
     bool playing_ = true;
-    bool stopped_ = false;
 };
 
 /// A ribbon that an object leaves behind where it moves.

@@ -60,12 +60,6 @@ class MeshRenderer : public Renderer {
     std::vector<std::shared_ptr<Material>> materials;
     Parameters own;  ///< this renderer's own values for its materials, such as "_Color"
 
-    /// The box in the world, along its axes, that holds the whole mesh.
-    struct Bounds {
-        Vec3 low{0}, high{0};
-    };
-    Bounds bounds() const;
-
     void draw(Painter& painter) override;
 };
 

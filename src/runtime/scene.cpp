@@ -130,11 +130,6 @@ void Object::set_world_rotation(const Quat& rotation) {
     set_rotation(parent_ ? glm::inverse(parent_->world_rotation()) * rotation : rotation);
 }
 
-void Object::look_at(const Vec3& place, const Vec3& up) {
-    const Vec3 way = place - world_position();
-    if (glm::dot(way, way) > 0) set_world_rotation(look_rotation(way, up));
-}
-
 void Object::adopt(std::unique_ptr<Component> component) {
     Component& added = *component;
     added.object_ = this;

@@ -178,8 +178,6 @@ class Object {
     void set_position(const Vec3& position) { position_ = position, moved(); }
     void set_rotation(const Quat& rotation) { rotation_ = rotation, moved(); }
     void set_scale(const Vec3& scale) { scale_ = scale, moved(); }
-    /// Looks at a place in the world.
-    void look_at(const Vec3& place, const Vec3& up = {0, 1, 0});
     /// Turns it further, about its own axes.
     void turn(Vec3 degrees) { set_rotation(rotation_ * quat_of_euler(degrees)); }
 

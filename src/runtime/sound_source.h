@@ -12,16 +12,13 @@ class SoundSource : public Component {
   public:
     explicit SoundSource(std::shared_ptr<const Clip> clip) : clip(std::move(clip)) {}
     SoundSource(const SoundSource& other)
-        : Component(other), clip(other.clip), starts(other.starts), volume_(other.volume_) {}
+        : Component(other), clip(other.clip), starts(other.starts) {}
 
     std::shared_ptr<const Clip> clip;
     float starts = -1;  ///< seconds after it was first shown; below 0 it waits for `play`
 
     /// Plays it from its start, after a while of scaled seconds.
     void play(float after = 0);
-    void stop();
-    float volume() const { return volume_; }
-    void set_volume(float volume);
 
   protected:
     void created() override;
@@ -32,8 +29,7 @@ class SoundSource : public Component {
 
   private:
     std::unique_ptr<Player> player_;  ///< none where no machine mixes sound
-    float volume_ = 1;
-    double due_ = -1;  ///< when it begins; below 0: no longer awaited
+    double due_ = -1;                 ///< when it begins; below 0: no longer awaited
 };
 
 }  // namespace rt

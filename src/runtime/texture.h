@@ -74,10 +74,7 @@ class Texture {
     Filter filter() const { return filter_; }
     void set_filter(Filter filter);
 
-    /// Replaces part of the picture; x and y count pixels from the top left. What lies outside is
-    /// cut off.
-    void update(int x, int y, const Image& part);
-    /// What it shows now. Pictures of opacity only can neither be changed nor read.
+    /// What it shows now. Pictures of opacity only can't be read.
     Image read() const;
 
     struct Memory;  ///< the part in graphics memory

@@ -18,13 +18,6 @@ void Tweens::move(const Vec3& to, float seconds, Ease ease, std::function<void()
         std::move(ease), std::move(end));
 }
 
-void Tweens::scale(const Vec3& to, float seconds, Ease ease, std::function<void()> end) {
-    run(
-        seconds,
-        [this, from = object().scale(), to](float t) { object().set_scale(glm::mix(from, to, t)); },
-        std::move(ease), std::move(end));
-}
-
 void Tweens::animate() {
     if (paused_) return;
     // Steps and ends may start or stop changes, so the ones under way are held apart.

@@ -21,7 +21,6 @@ class Tweens : public Component {
     void run(float seconds, std::function<void(float)> step, Ease ease = {},
              std::function<void()> end = {});
     void move(const Vec3& to, float seconds, Ease ease = {}, std::function<void()> end = {});
-    void scale(const Vec3& to, float seconds, Ease ease = {}, std::function<void()> end = {});
 
     void set_paused(bool paused) { paused_ = paused; }
     /// Leaves everything where it is; no `end` is called.

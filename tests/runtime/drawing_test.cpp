@@ -83,11 +83,6 @@ TEST_F(Drawing, TexturesStandUprightAndCanBeChangedInPart) {
     EXPECT_EQ(seen.at(5, 35), kBlue);
     EXPECT_EQ(seen.at(35, 35), (Rgba8{128, 128, 128, 255}));
     EXPECT_EQ(texture->read().pixels, image.pixels);
-
-    texture->update(1, 1, Image(9, 9, kRed));
-    seen = picture();
-    EXPECT_EQ(seen.at(5, 35), kBlue);
-    EXPECT_EQ(seen.at(35, 35), kRed);
 }
 
 TEST_F(Drawing, PartsBlendInTheirOrder) {
@@ -270,14 +265,6 @@ TEST_F(Drawing, APartOfAPictureCanBeShown) {
     renderer.materials[0]->set_texture(std::make_shared<rt::Texture>(image, rt::Filter::nearest));
     renderer.own.set("_MainTex_ST", rt::Vec4(0.5f, 1, 0.5f, 0));
     EXPECT_EQ(picture().at(5, 5), kGreen);
-}
-
-TEST_F(Drawing, RenderersKnowTheirBounds) {
-    rt::MeshRenderer& renderer = quad(1, {1, 2, 3, 4}, "model");
-    renderer.object().set_position({10, 0, 0});
-    renderer.object().set_scale({-1, 2, 1});
-    EXPECT_EQ(renderer.bounds().low, rt::Vec3(6, 4, 0));
-    EXPECT_EQ(renderer.bounds().high, rt::Vec3(9, 12, 0));
 }
 
 TEST_F(Drawing, SmallWindowsShowTheSameFromSmallerCopies) {

@@ -52,8 +52,6 @@ TEST(Effect, ThrowsParticlesThatLiveAndDie) {
     const float time = particles.time();
     scene.step();
     EXPECT_EQ(particles.time(), time);
-    particles.simulate(0.25f);
-    EXPECT_NEAR(static_cast<double>(particles.count()), 15, 1);
 }
 
 TEST(Effect, MistakesAreNamedByTheirLine) {

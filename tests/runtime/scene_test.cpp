@@ -111,14 +111,6 @@ TEST(Scene, ChangingTheParentCanKeepTheWorldPlace) {
     EXPECT_LT(glm::distance(child.world_position(), rt::Vec3(11, 2, 3)), 1e-5f);
 }
 
-TEST(Scene, ObjectsLookAtPlaces) {
-    Scene scene;
-    Object& object = scene.create("a");
-    object.set_position({0, 0, -2});
-    object.look_at({5, 0, -2});
-    EXPECT_LT(glm::distance(object.world_rotation() * rt::Vec3(0, 0, 1), rt::Vec3(1, 0, 0)), 1e-5f);
-}
-
 TEST(Scene, EulerAnglesGoThereAndBack) {
     for (const rt::Vec3 angles :
          {rt::Vec3(10, 20, 30), rt::Vec3(-80, 170, -5), rt::Vec3(90, 40, 0)}) {

@@ -54,16 +54,15 @@ std::shared_ptr<const Clip> Clip::load(const std::filesystem::path& file) {
 /// What a player's owner and the mixing thread share; guarded by the mixer's lock.
 struct Player::Inside {
     float volume = 1;
-    bool muted = false;
     Voice* clip = nullptr;  ///< the one among `voices` that plays the player's clip
-    std::vector<std::unique_ptr<Voice>> voices;
+    std::vector<std::shared_ptr<Voice>> voices;
 
     void add_to(std::span<float> mix) {
-        for (const auto& voice : voices) voice->add_to(mix, muted ? 0 : volume);
+        for (const auto& voice : voices) voice->add_to(mix, volume);
         forget_ended();
     }
     void pass(std::size_t frames) {
-        for (const auto& voice : voices) voice->pass(frames, muted ? 0 : volume);
+        for (const auto& voice : voices) voice->pass(frames, volume);
         forget_ended();
     }
     void forget_ended() {
@@ -77,7 +76,6 @@ struct Player::Inside {
 struct Mixer::Inside {
     std::mutex lock;
     std::vector<std::shared_ptr<Player::Inside>> players;
-    float volume = 1;
     bool paused = false;
     SDL_AudioDeviceID device = 0;
     double look_again = 0;  ///< seconds until a device that was lost is looked for; 0: none was
@@ -88,10 +86,21 @@ struct Mixer::Inside {
 
     void mix(std::span<float> out) {
         std::ranges::fill(out, 0.0f);
+        // Reading and unpacking take their time: whoever changes a volume doesn't wait for them.
+        const std::vector<std::shared_ptr<Voice>> due = voices();
+        for (const auto& voice : due) voice->unpack(out.size());
         const std::lock_guard hold(lock);
-        if (paused) return;
         for (const auto& player : players) player->add_to(out);
-        for (float& sample : out) sample = std::clamp(sample * volume, -1.0f, 1.0f);
+        for (float& sample : out) sample = std::clamp(sample, -1.0f, 1.0f);
+    }
+    /// All that sound now.
+    std::vector<std::shared_ptr<Voice>> voices() {
+        const std::lock_guard hold(lock);
+        std::vector<std::shared_ptr<Voice>> all;
+        if (paused) return all;
+        for (const auto& player : players)
+            all.insert(all.end(), player->voices.begin(), player->voices.end());
+        return all;
     }
     void pass(std::size_t frames) {
         const std::lock_guard hold(lock);
@@ -169,11 +178,6 @@ void Mixer::set_paused(bool paused) {
     inside_->paused = paused;
 }
 
-void Mixer::set_volume(float volume) {
-    const std::lock_guard hold(inside_->lock);
-    inside_->volume = volume;
-}
-
 void Mixer::record() {
     inside_->recorded = true;
     inside_->recording.clear();
@@ -199,22 +203,17 @@ void Player::set_clip(std::shared_ptr<const Clip> clip, float leaves) {
 }
 
 void Player::play(bool loop) {
-    if (!clip_) return;
-    const std::lock_guard hold(mixer_->lock);
-    if (inside_->clip && inside_->clip->state == Voice::State::paused) {
-        inside_->clip->state = Voice::State::playing;
-        return;
-    }
-    if (inside_->clip) inside_->clip->state = Voice::State::leaving;
-    inside_->voices.push_back(std::make_unique<Voice>(clip_, loop));
-    inside_->clip = inside_->voices.back().get();
+    if (clip_) begin(std::make_shared<Voice>(clip_, loop), 0);
 }
 
 void Player::loop_from(double seconds, float rise) {
-    if (!clip_) return;
-    auto voice = std::make_unique<Voice>(clip_, seconds, rise);
+    if (clip_) begin(std::make_shared<Voice>(clip_, seconds, rise), rise);
+}
+
+/// A voice opens its file when it is made: that is done before the mixer has to wait.
+void Player::begin(std::shared_ptr<Voice> voice, float other_leaves) {
     const std::lock_guard hold(mixer_->lock);
-    if (inside_->clip) inside_->clip->leave(rise);
+    if (inside_->clip) inside_->clip->leave(other_leaves);
     inside_->clip = voice.get();
     inside_->voices.push_back(std::move(voice));
 }
@@ -222,11 +221,6 @@ void Player::loop_from(double seconds, float rise) {
 double Player::position() const {
     const std::lock_guard hold(mixer_->lock);
     return inside_->clip ? inside_->clip->position() : 0;
-}
-
-void Player::pause() {
-    const std::lock_guard hold(mixer_->lock);
-    if (inside_->clip) inside_->clip->state = Voice::State::paused;
 }
 
 void Player::stop() {
@@ -237,14 +231,13 @@ void Player::stop() {
 
 bool Player::playing() const {
     const std::lock_guard hold(mixer_->lock);
-    return std::ranges::any_of(inside_->voices, [](const auto& voice) {
-        return voice->state == Voice::State::playing && !voice->ended();
-    });
+    return std::ranges::any_of(
+        inside_->voices, [](const auto& voice) { return !voice->leaves() && !voice->ended(); });
 }
 
 void Player::play_once(const std::shared_ptr<const Clip>& clip) {
     if (!clip) return;
-    auto voice = std::make_unique<Voice>(clip, false);
+    auto voice = std::make_shared<Voice>(clip, false);
     const std::lock_guard hold(mixer_->lock);
     auto& voices = inside_->voices;
     if (voices.size() >= kMostShortSounds) {
@@ -255,19 +248,9 @@ void Player::play_once(const std::shared_ptr<const Clip>& clip) {
     voices.push_back(std::move(voice));
 }
 
-float Player::volume() const {
-    const std::lock_guard hold(mixer_->lock);
-    return inside_->volume;
-}
-
 void Player::set_volume(float volume) {
     const std::lock_guard hold(mixer_->lock);
     inside_->volume = volume;
-}
-
-void Player::set_muted(bool muted) {
-    const std::lock_guard hold(mixer_->lock);
-    inside_->muted = muted;
 }
 
 }  // namespace rt

@@ -10,6 +10,8 @@
 
 namespace rt {
 
+class Voice;
+
 /// A sound: an Ogg Vorbis file that is unpacked while it plays.
 class Clip {
   public:
@@ -50,7 +52,6 @@ class Mixer {
     void advance(double seconds);
     /// Everything stands still until it is let go on, as while the window is hidden.
     void set_paused(bool paused);
-    void set_volume(float volume);
 
     /// Keeps what is mixed into memory from now on, for `recording`.
     void record();
@@ -76,13 +77,12 @@ class Player {
     const std::shared_ptr<const Clip>& clip() const { return clip_; }
     /// Takes another clip, or none. What plays leaves within so many seconds.
     void set_clip(std::shared_ptr<const Clip> clip, float leaves = 0);
-    /// Plays the clip from its start, or on from where it was paused.
+    /// Plays the clip from its start.
     void play(bool loop = false);
     /// Lets the clip loop on from where it was after so many seconds; it comes up within `rise`.
     void loop_from(double seconds, float rise);
     /// For how many seconds the clip has been playing.
     double position() const;
-    void pause();
     /// Ends the clip and everything that `play_once` started.
     void stop();
     /// Whether the clip or a short sound can still be heard.
@@ -91,13 +91,13 @@ class Player {
     /// Plays a sound once, over whatever this player is already playing.
     void play_once(const std::shared_ptr<const Clip>& clip);
 
-    float volume() const;
     void set_volume(float volume);
-    void set_muted(bool muted);
 
     struct Inside;
 
   private:
+    void begin(std::shared_ptr<Voice> voice, float other_leaves);
+
     std::shared_ptr<const Clip> clip_;
     std::shared_ptr<Inside> inside_;
     std::shared_ptr<Mixer::Inside> mixer_;

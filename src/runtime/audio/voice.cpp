@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace rt {
 
@@ -86,7 +87,7 @@ Voice::Voice(std::shared_ptr<const Clip> clip, double from, float rise)
 float Voice::moved(float gain, std::size_t frames) {
     const float way =
         glide_ > 0 ? static_cast<float>(frames) / (glide_ * static_cast<float>(Mixer::kRate)) : 1;
-    presence_ = std::clamp(presence_ + (state == State::playing ? way : -way), 0.0F, 1.0F);
+    presence_ = std::clamp(presence_ + (leaves_ ? -way : way), 0.0F, 1.0F);
     return gain * presence_;
 }
 
@@ -104,35 +105,40 @@ void Voice::fetch(std::size_t bytes) {
     }
 }
 
-std::size_t Voice::take(std::size_t count) {
+void Voice::take(std::size_t count) {
     samples_.resize(count);
     const std::size_t bytes = count * sizeof(float);
     fetch(bytes);
     const int got = SDL_AudioStreamGet(converter_.get(), samples_.data(), static_cast<int>(bytes));
-    return got > 0 ? static_cast<std::size_t>(got) / sizeof(float) : 0;
+    samples_.resize(got > 0 ? static_cast<std::size_t>(got) / sizeof(float) : 0);
 }
 
-void Voice::add_to(std::span<float> mix, float gain) {
-    if (ended_ || (state == State::paused && gain_ == 0)) return;
-    gain = moved(gain, mix.size() / 2);
-    if (gain_ < 0) gain_ = gain;
+void Voice::unpack(std::size_t count) {
+    if (ended_) return;
     for (constexpr std::size_t kAtOnce = 4096; unheard_ > 0;) {
         const std::size_t frames = std::min(unheard_, kAtOnce);
         take(2 * frames);
         unheard_ -= frames;
     }
-    const std::size_t count = take(mix.size());
+    take(count);
+    ready_ = true;
+}
+
+void Voice::add_to(std::span<float> mix, float gain) {
+    if (ended_ || !std::exchange(ready_, false)) return;
+    gain = moved(gain, mix.size() / 2);
+    if (gain_ < 0) gain_ = gain;
     const float step = (gain - gain_) / static_cast<float>(mix.size());
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < samples_.size(); ++i) {
         mix[i] += samples_[i] * (gain_ + step * static_cast<float>(i));
     }
     gain_ = gain;
     frames_ += mix.size() / 2;
-    ended_ = count < mix.size();
+    ended_ = samples_.size() < mix.size();
 }
 
 void Voice::pass(std::size_t frames, float gain) {
-    if (ended_ || (state == State::paused && gain_ == 0)) return;
+    if (ended_) return;
     gain_ = moved(gain, frames);
     frames_ += frames;
     unheard_ += frames;

@@ -45,34 +45,31 @@ class Decoder {
 /// One clip on its way to the listener.
 class Voice {
   public:
-    enum class State { playing, paused, leaving };
-
     Voice(std::shared_ptr<const Clip> clip, bool loop);
     /// A loop that goes on where one was after so many seconds, and comes up within `rise` seconds.
     Voice(std::shared_ptr<const Clip> clip, double from, float rise);
 
-    State state = State::playing;
-    void leave(float seconds) {
-        state = State::leaving;
-        glide_ = seconds;
-    }
+    void leave(float seconds) { leaves_ = true, glide_ = seconds; }
+    bool leaves() const { return leaves_; }
     /// For how many seconds its clip has been playing.
     double position() const { return from_ + static_cast<double>(frames_) / Mixer::kRate; }
 
-    /// Adds the next samples to `mix`. The loudness glides to `gain` within them, so that no change
-    /// clicks; a paused or leaving voice glides into silence.
+    /// Makes the next samples ready for `add_to`. Only the mixer does so, and nobody waits for it.
+    void unpack(std::size_t count);
+    /// Adds these samples to `mix`. The loudness glides to `gain` within them, so that no change
+    /// clicks; a leaving voice glides into silence.
     void add_to(std::span<float> mix, float gain);
     /// The same time goes by where nobody listens: nothing is unpacked until somebody does.
     void pass(std::size_t frames, float gain);
     /// Nothing more will come.
-    bool ended() const { return ended_ || (state == State::leaving && gain_ == 0); }
+    bool ended() const { return ended_ || (leaves_ && gain_ == 0); }
 
   private:
     /// The loudness after so many frames more, on its way to `gain` or to silence.
     float moved(float gain, std::size_t frames);
     void fetch(std::size_t bytes);
-    /// Takes the next samples; returns how many there were.
-    std::size_t take(std::size_t count);
+    /// Fills `samples_` with the next ones, fewer at the end.
+    void take(std::size_t count);
 
     std::shared_ptr<const Clip> clip_;
     Decoder decoder_;
@@ -81,6 +78,8 @@ class Voice {
     std::size_t frames_ = 0;   ///< that have gone by
     std::size_t unheard_ = 0;  ///< how many of them at the end were not unpacked
     bool loop_;
+    bool leaves_ = false;
+    bool ready_ = false;    ///< `samples_` wait to be added
     bool drained_ = false;  ///< the file has nothing more to give
     bool ended_ = false;
     float gain_ = -1;  ///< of the last sample; below 0 before the first

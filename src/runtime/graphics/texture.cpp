@@ -287,32 +287,6 @@ void Texture::set_filter(Filter filter) {
     }
 }
 
-void Texture::update(int x, int y, const Image& part) {
-    if (memory_->parts) return log_once("a picture of opacity only cannot be changed");
-    const int left = std::max(x, 0), right = std::min(x + part.width, width_);
-    const int top = std::max(y, 0), bottom = std::min(y + part.height, height_);
-    if (left >= right || top >= bottom) return;
-    if (memory_->file) {  // from now on it is a picture of its own
-        memory_->waiting = read();
-        memory_->file = nullptr;
-        memory_->texture.reset();
-    }
-    if (memory_->texture) {
-        const auto rows = packed(part, left - x, top - y, right - left, bottom - top);
-        glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
-        glTexSubImage2D(GL_TEXTURE_2D, 0, left, height_ - bottom, right - left, bottom - top,
-                        colour_order(), GL_UNSIGNED_BYTE, rows.data());
-        memory_->copies = false;
-        if (gl::has_chip() && filter_ == Filter::smooth) make_copies(*memory_);
-        return;
-    }
-    Image& waiting = memory_->waiting;
-    for (int row = top; row < bottom; ++row) {
-        const Rgba8* from = &part.at(left - x, row - y);
-        std::copy(from, from + (right - left), &waiting.at(left, row));
-    }
-}
-
 Image Texture::read() const {
     if (memory_->file) {
         const Image whole = read_picture(memory_->file, width_, height_);

@@ -76,10 +76,4 @@ void VirtualList::refresh() {
     }
 }
 
-void VirtualList::refill() {
-    for (std::size_t i = 0; i < rows_.size(); ++i) {
-        if (rows_[i].index >= 0) fill_(static_cast<int>(i));
-    }
-}
-
 }  // namespace rt::ui

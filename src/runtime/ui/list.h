@@ -28,8 +28,6 @@ class VirtualList : public Component {
     void clear();
     /// Brings the rows in line with the view at once, not only before the next picture.
     void refresh();
-    /// Fills all rows again.
-    void refill();
 
     int count() const { return count_; }
     const std::vector<Row>& rows() const { return rows_; }

@@ -72,10 +72,6 @@ Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
 
 void Touchable::shown() { shown_since_ = scene().clock.real_now; }
 
-bool Pointers::busy() const {
-    return std::ranges::any_of(tracks_, [](const Track& t) { return t.press || t.drag; });
-}
-
 void Pointers::update() {
     const Devices* input = devices;
     if (!input && scene().machine) input = &scene().machine->devices;

@@ -89,9 +89,6 @@ class Pointers : public Component {
     /// Instead of those of the scene's machine.
     const Devices* devices = nullptr;
 
-    /// Whether a finger or the mouse button is down on something that takes pointers.
-    bool busy() const;
-
   protected:
     void update() override;
     int update_order() const override { return -500; }

@@ -13,8 +13,6 @@ Templates::Templates(const Resources& resources, std::shared_ptr<Font> font)
 
 Templates::~Templates() = default;
 
-bool Templates::loaded(std::string_view name) const { return made_.contains(name); }
-
 void Templates::forget() {
     made_.clear();
     files_.clear();

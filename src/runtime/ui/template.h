@@ -40,7 +40,6 @@ class Templates {
 
     /// The template in the file NAME.xml; none when there is no such file or it is wrong.
     const Object* find(std::string_view name);
-    bool loaded(std::string_view name) const;
     /// Files are kept, for many have parts in common. Once the templates have been read they only
     /// take room.
     void close_files();
