@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <iterator>
+#include <limits>
 #include <string>
 
 #include "data/engine/world.h"
@@ -101,9 +103,40 @@ class Standpoint {
     std::optional<std::vector<Dot>> ground_;
 };
 
-}  // namespace
-
-namespace {
+/// Looks at this map from where the party is, then from behind each door to another part of it, the
+/// nearest first, until `look` says that it has seen enough; it is told the doors on the way there.
+/// Returns the ground that was in reach.
+std::vector<Dot> look_through_doors(
+    GameLib& app,
+    const std::function<bool(Standpoint& here, const std::vector<int>& doors)>& look) {
+    forget_land(app);
+    struct Stand {
+        std::optional<Dot> at;
+        std::vector<int> doors;
+    };
+    std::vector<Dot> ground;
+    std::vector<Stand> stands{{}};
+    std::vector<bool> seen(app.worp_flg.size());
+    for (std::size_t i = 0; i < stands.size(); ++i) {
+        const std::vector<int> doors = stands[i].doors;
+        Standpoint here(app, stands[i].at);
+        if (look(here, doors)) break;
+        std::ranges::copy(here.ground(), std::back_inserter(ground));
+        for (int door = 0; door < app.worp_chr_cnt; ++door) {
+            if (seen[door] || !is_open(app, door)) continue;
+            if (map_behind(app, door) != kHere || !here.gets_to_door(door)) continue;
+            seen[door] = true;
+            // Most doors lead to where another one has led already.
+            const Dot there = behind(app, door);
+            const bool known =
+                std::ranges::any_of(ground, [&](Dot at) { return between(at, there) < kCell / 2; });
+            if (known) continue;
+            stands.push_back({there, doors});
+            stands.back().doors.push_back(door);
+        }
+    }
+    return ground;
+}
 
 /// Where the screen shows a dot of the map.
 Point on_screen(const GameLib& app, Dot dot) {
@@ -190,86 +223,38 @@ std::optional<Dot> gate_of(const GameLib& app, int map) {
 }
 
 std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
-    forget_land(app);
-    struct Stand {
-        std::optional<Dot> at;
-        std::vector<int> doors;
-    };
-    std::vector<Stand> stands{{}};
-    std::vector<bool> seen(app.worp_flg.size());
-    for (std::size_t i = 0; i < stands.size(); ++i) {
-        Standpoint here(app, stands[i].at);
+    std::optional<std::vector<int>> way;
+    look_through_doors(app, [&](Standpoint& here, const std::vector<int>& doors) {
         constexpr int kEarshot = 4;
-        const bool near = i == 0 || target >= kTappedWarp ||
+        const bool near = doors.empty() || target >= kTappedWarp ||
                           here.gets_near({goal.x, goal.y, kCell, kCell}, kEarshot);
-        if (near && here.reaches(goal, target)) return stands[i].doors;
-        for (int door = 0; door < app.worp_chr_cnt; ++door) {
-            if (seen[door] || !is_open(app, door)) continue;
-            if (map_behind(app, door) != kHere || !here.gets_to_door(door)) continue;
-            seen[door] = true;
-            std::vector<int> doors = stands[i].doors;
-            doors.push_back(door);
-            stands.push_back({behind(app, door), std::move(doors)});
-        }
-    }
-    return std::nullopt;
+        if (near && here.reaches(goal, target)) way = doors;
+        return way.has_value();
+    });
+    return way;
 }
 
 std::vector<Dot> ground_through_doors(GameLib& app) {
-    forget_land(app);
-    std::vector<Dot> ground;
-    std::vector<std::optional<Dot>> stands{std::nullopt};
-    std::vector<bool> seen(app.worp_flg.size());
-    for (std::size_t i = 0; i < stands.size(); ++i) {
-        Standpoint here(app, stands[i]);
-        std::ranges::copy(here.ground(), std::back_inserter(ground));
-        for (int door = 0; door < app.worp_chr_cnt; ++door) {
-            if (seen[door] || !is_open(app, door)) continue;
-            if (map_behind(app, door) != kHere || !here.gets_to_door(door)) continue;
-            seen[door] = true;
-            // Most doors lead to where another one has led already.
-            const Dot there = behind(app, door);
-            const bool known =
-                std::ranges::any_of(ground, [&](Dot at) { return between(at, there) < kCell / 2; });
-            if (!known) stands.emplace_back(there);
-        }
-    }
-    return ground;
+    return look_through_doors(app, [](Standpoint&, const std::vector<int>&) { return false; });
 }
 
 std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out) {
-    forget_land(app);
-    struct Stand {
-        std::optional<Dot> at;
-        std::vector<int> doors;
-    };
-    std::vector<Stand> stands{{}};
-    std::vector<bool> seen(app.worp_flg.size());
     std::vector<int> best;
-    int least = 0;
-    for (std::size_t i = 0; i < stands.size(); ++i) {
-        Standpoint here(app, stands[i].at);
+    int least = std::numeric_limits<int>::max();
+    look_through_doors(app, [&](Standpoint& here, const std::vector<int>& doors) {
         for (int door = 0; door < app.worp_chr_cnt; ++door) {
-            if (seen[door] || !is_open(app, door)) continue;
             const int there = map_behind(app, door);
-            if (there != map && there != kWorld && there != kHere) continue;
-            if (!here.gets_to_door(door)) continue;
-            seen[door] = true;
-            std::vector<int> doors = stands[i].doors;
-            doors.push_back(door);
-            if (there == map) return doors;
-            if (there == kHere) {
-                stands.push_back({behind(app, door), std::move(doors)});
-                continue;
-            }
+            if (!is_open(app, door) || (there != map && there != kWorld)) continue;
             constexpr int kDoor = 1000;
-            int price = static_cast<int>(doors.size()) * kDoor;
-            if (out) price += between(behind(app, door), *out) * kDoor;
-            if (!best.empty() && price >= least) continue;
+            int price = there == map ? 0 : (static_cast<int>(doors.size()) + 1) * kDoor;
+            if (price > 0 && out) price += between(behind(app, door), *out) * kDoor;
+            if (price >= least || !here.gets_to_door(door)) continue;
             least = price;
-            best = std::move(doors);
+            best = doors;
+            best.push_back(door);
         }
-    }
+        return least == 0;
+    });
     return best;
 }
 
