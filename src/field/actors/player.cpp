@@ -360,18 +360,22 @@ bool taps_load(const GameLib& app, Dot tap) {
            tap.y < at.y + kCell;
 }
 
-int chosen_direction(GameLib& app, int speed) {
+/// What takes no step: a tap on the load puts it down, and somebody else may be asked to lead.
+bool acts_on_the_spot(GameLib& app) {
     const Dot tap = tap_on_map(app);
     if (taps_load(app, tap)) {
         set_down(app);
-        return -1;
+        return true;
     }
-    std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     const bool walks = (app.joy & kDirections) || app.ply_next_pos_x != -1;
-    if (ask_for_change(app, walks, tap.x, tap.y)) {
-        app.joy = app.joyTrg = 0;
-        return -1;
-    }
+    if (!ask_for_change(app, walks, tap.x, tap.y)) return false;
+    app.joy = app.joyTrg = 0;
+    return true;
+}
+
+/// Where new keys or the way of a finger lead, -1 for nowhere.
+int chosen_direction(GameLib& app, int speed) {
+    std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     if (walks_by_touch(app)) {
         std::int64_t keys = app.joy & kDirections;
         touch_pos_chg_key(app, keys, speed);
@@ -381,17 +385,24 @@ int chosen_direction(GameLib& app, int speed) {
         }
     }
     refuse_way_back(app, pressed);
-    int direction = walking_direction(app, pressed);
-    if (get(app, place::walk_input_off) == 1) direction = -1;
-    save_after_walk(app, direction >= 0);
-    if (direction < 0) direction = key_vect_get(app, app.joy);
-    return direction < 0 && keeps_walking(app) ? app.jidou_muki : direction;
+    const int direction = walking_direction(app, pressed);
+    return get(app, place::walk_input_off) == 1 ? -1 : direction;
+}
+
+/// Does what the player wants, and returns where that leads. A rest on the way saves the game.
+int follow_player(GameLib& app, int speed) {
+    if (acts_on_the_spot(app)) return -1;
+    const int chosen = chosen_direction(app, speed);
+    save_after_walk(app, chosen >= 0);
+    if (chosen >= 0) return chosen;
+    const int held = key_vect_get(app, app.joy);
+    return held < 0 && keeps_walking(app) ? app.jidou_muki : held;
 }
 
 int direction_of_frame(GameLib& app, int speed) {
     if (app.worpWalk) return app.gchr_muki[leader(app)];
     if (app.movKey) return keeps_walking(app) ? app.jidou_muki : -1;
-    return chosen_direction(app, speed);
+    return follow_player(app, speed);
 }
 
 /// A first turn on the spot takes a frame, so that one can look around without walking.
