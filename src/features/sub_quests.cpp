@@ -4,6 +4,7 @@
 #include <string>
 
 #include "common/notify.h"
+#include "data/engine/map_rules.h"
 #include "data/texts/quests.h"
 #include "features/book.h"
 #include "features/daily_quests.h"
@@ -11,6 +12,7 @@
 #include "field/map/encounters.h"
 #include "party/items.h"
 #include "party/quest_lists.h"
+#include "party/story.h"
 #include "say/quests.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -188,8 +190,7 @@ bool has_request(const GameLib& app, int number, int destination) {
 
 bool IsWarpLockQuest(const GameLib& app, int row) {
     return std::ranges::any_of(QDAT::sub_quest_rura_lock_tbl, [&](const QuestWarpLock& lock) {
-        const int value = get(app, place::save16(lock.variable));
-        return lock.position == row && value >= lock.low && value < lock.high;
+        return lock.position == row && is_now(app, {lock.variable, lock.low, lock.high});
     });
 }
 

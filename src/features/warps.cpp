@@ -13,6 +13,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
 #include "field/map/mini_map.h"
+#include "party/story.h"
 #include "render/sprite_tables.h"
 #include "say/quests.h"
 #include "state/cell.h"
@@ -94,9 +95,7 @@ void request_warp(GameLib& app, WarpTo kind, int to) {
 
 int RuraMapChgChk(const GameLib& app, int destination) {
     for (const SYSDAT::WarpDetour& rule : SYSDAT::rura_seigen_tbl) {
-        const int value = get(app, place::save16(rule.value));
-        if (rule.destination == destination && value >= rule.least && value < rule.end)
-            return rule.instead;
+        if (rule.destination == destination && is_now(app, rule.when)) return rule.instead;
     }
     return -1;
 }
@@ -117,11 +116,10 @@ namespace {
 
 /// Whether the story keeps the party from coming straight to a client there.
 bool IsSubQuestRuraSeigen(const GameLib& app, int map) {
-    return std::ranges::any_of(
-        SYSDAT::sub_quest_rura_seigen_tbl, [&](const SYSDAT::ClientDetour& rule) {
-            const int value = get(app, place::save16(rule.value));
-            return rule.map == map && value >= rule.least && value < rule.end;
-        });
+    return std::ranges::any_of(SYSDAT::sub_quest_rura_seigen_tbl,
+                               [&](const SYSDAT::ClientDetour& rule) {
+                                   return rule.map == map && is_now(app, rule.when);
+                               });
 }
 
 }  // namespace

@@ -35,11 +35,15 @@ bool has_passed(const GameLib& app, Gate gate) {
     return get(app, place::story_progress[needed->chapter]) >= needed->step;
 }
 
+bool is_now(const GameLib& app, const SYSDAT::StoryTime& when) {
+    const int value = get(app, place::save16(when.value));
+    return value >= when.from && (when.until < 0 || value < when.until);
+}
+
 bool IsNowMapRuraLock(const GameLib& app) {
     const int here = get(app, place::place_name);
     return std::ranges::any_of(SYSDAT::map_rura_kinsi_tbl, [&](const SYSDAT::WarpBan& ban) {
-        const int value = get(app, place::save16(ban.value));
-        return ban.place == here && value >= ban.from && (ban.until < 0 || value < ban.until);
+        return ban.place == here && is_now(app, ban.when);
     });
 }
 

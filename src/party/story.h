@@ -2,6 +2,9 @@
 
 namespace seirinki {
 struct GameLib;
+namespace SYSDAT {
+struct StoryTime;
+}
 
 /// Moments of the story at which something opens, or changes for good. The first ones are rows of
 /// `storyHensuChkTbl`.
@@ -30,6 +33,9 @@ enum class Gate : int {
     warps_for_good,  ///< until `ending` no saved game keeps them locked
 };
 bool has_passed(const GameLib& app, Gate gate);
+
+/// Whether the story is in such a stretch of time.
+bool is_now(const GameLib& app, const SYSDAT::StoryTime& when);
 
 /// Whether the place where the party is lets nobody warp away for now.
 bool IsNowMapRuraLock(const GameLib& app);

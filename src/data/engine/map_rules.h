@@ -6,47 +6,51 @@
 // Rules that a map can set. "value" is a saved short of the story.
 namespace seirinki::SYSDAT {
 
+/// While a value is from `from` to below `until`, -1 for good.
+struct StoryTime {
+    int value, from, until;
+};
+
 // Warps.
 
-/// Another destination takes the place of one while a value is from `least` to below `end`.
+/// Another destination takes the place of one.
 struct WarpDetour {
     int destination, instead;
-    int value, least, end;
+    StoryTime when;
 };
 inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
 
-/// Nobody can warp away from a place while a value is from `from` to below `until`, -1 for good.
-/// For scenes whose doors are shut as well; where the party can walk out, scripts write `no-warps`.
+/// Nobody can warp away from a place. For scenes whose doors are shut as well; where the party can
+/// walk out, scripts write `no-warps`.
 struct WarpBan {
     int place;
-    int value, from, until;
+    StoryTime when;
 };
 inline constexpr List<WarpBan> map_rura_kinsi_tbl{
     "map_rura_kinsi_tbl",
     {
-        {6, 110, 2, 3},  // リン村: raul-help
-        {6, 110, 5, 8},
-        {7, 381, 2, 3},    // カシュナの町: flats
-        {8, 213, 11, 20},  // スモールタウン: children-rule
-        {10, 385, 1, 4},   // ガルヘルの町: noon
-        {12, 10, 12, 13},  // 隠れ里ノルテ: norte
-        {12, 10, 14, 15},
-        {12, 10, 71, 72},
-        {12, 395, 20, 21},  // childrens-play
-        {24, 376, 5, 6},    // エナジタワー: kitchen-bowls
-        {27, 227, 1, 2},    // 水の神殿: water-guards
+        {6, {110, 2, 3}},  // リン村: raul-help
+        {6, {110, 5, 8}},
+        {7, {381, 2, 3}},    // カシュナの町: flats
+        {8, {213, 11, 20}},  // スモールタウン: children-rule
+        {10, {385, 1, 4}},   // ガルヘルの町: noon
+        {12, {10, 12, 13}},  // 隠れ里ノルテ: norte
+        {12, {10, 14, 15}},
+        {12, {10, 71, 72}},
+        {12, {395, 20, 21}},  // childrens-play
+        {24, {376, 5, 6}},    // エナジタワー: kitchen-bowls
+        {27, {227, 1, 2}},    // 水の神殿: water-guards
     }};
 
-/// Who warps to a client on a map arrives at its way in while a value is from `least` to below
-/// `end`.
+/// Who warps to a client on a map arrives at its way in.
 struct ClientDetour {
     int map;
-    int value, least, end;
+    StoryTime when;
 };
 inline constexpr List<ClientDetour> sub_quest_rura_seigen_tbl{
     "sub_quest_rura_seigen_tbl",
     {
-        {7, 6, 90, 95},  // カシュナの町 is full of soldiers
+        {7, {6, 90, 95}},  // カシュナの町 is full of soldiers
     }};
 
 /// Another cell of the world to leave a map to, once the story has come so far.
@@ -97,16 +101,16 @@ struct LaterBoxes {
 };
 inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {}};
 
-/// The small map of a map shows its inn and shops only while a value is from `from` to below
-/// `until`, -1 for good. Of several rows for a map all have to hold.
+/// The small map of a map shows its inn and shops only then. Of several rows for a map all have to
+/// hold.
 struct MapIcons {
     int map;
-    int value, from, until;
+    StoryTime when;
 };
 inline constexpr List<MapIcons> mini_map_sisetu_icon_jyouken{
     "mini_map_sisetu_icon_jyouken",
     {
-        {7, 7, 10, -1},  // カシュナの町, once the soldiers are gone
+        {7, {7, 10, -1}},  // カシュナの町, once the soldiers are gone
     }};
 
 // Floors and water.

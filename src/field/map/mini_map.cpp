@@ -15,6 +15,7 @@
 #include "field/map/views.h"
 #include "field/map/world_picture.h"
 #include "input/keys.h"
+#include "party/story.h"
 #include "render/clip.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
@@ -106,9 +107,7 @@ void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, i
 
 bool IsSisetuIconDraw(const GameLib& app) {
     const auto holds = [&](const SYSDAT::MapIcons& rule) {
-        const int value = get(app, place::save16(rule.value));
-        return rule.map != get(app, place::map) ||
-               (value >= rule.from && (rule.until < 0 || value < rule.until));
+        return rule.map != get(app, place::map) || is_now(app, rule.when);
     };
     return std::ranges::all_of(SYSDAT::mini_map_sisetu_icon_jyouken, holds);
 }
