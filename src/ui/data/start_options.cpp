@@ -6,6 +6,7 @@
 #include "state/game_lib.h"
 #include "state/save_map.h"
 #include "ui/data/options.h"
+#include "ui/framework/input_focus.h"
 
 namespace seirinki::XdGUI::Info::Start {
 
@@ -37,7 +38,7 @@ void Step(GameLib& app, int row, int by) {
     const int option = GDAT::startOptionTbl[row];
     const int count = GDAT::startOptionSetumei[row].size();
     const int value = GetOptionItemValue(app, option);
-    Bridge::Option::SetOptionDat(app, option, (value + by + count) % count);
+    Bridge::Option::SetOptionDat(app, option, InputFocus::next_value(app, value, by, count));
 }
 
 }  // namespace seirinki::XdGUI::Info::Start

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "input/keys.h"
+#include "input/masks.h"
 #include "runtime/camera.h"
 #include "runtime/log.h"
 #include "runtime/ui/binder.h"
@@ -570,6 +571,10 @@ bool IsSelectKey(GameLib& app, int keyType) {
     constexpr EKey kKeys[] = {EKey::X, EKey::Y, EKey::LT, EKey::RT, EKey::Plus, EKey::Start};
     if (keyType < 0 || keyType > SPECIAL_KEY_START) return false;
     return down(app, kKeys[keyType]);
+}
+
+int next_value(GameLib& app, int now, int step, int count) {
+    return next_place(now, step, count, focus(app).held);
 }
 
 }  // namespace seirinki::XdGUI::InputFocus

@@ -89,4 +89,7 @@ void SpecialKeyDelete(GameLib& app, int layer);
 void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable);
 bool IsSelectKey(GameLib& app, int keyType);
 
+/// The place `step` further among `count`, round the end; an arrow that is held stops there.
+int next_value(GameLib& app, int now, int step, int count);
+
 }  // namespace seirinki::XdGUI::InputFocus

@@ -1,6 +1,5 @@
 #include "ui/screens/party/tab_bar.h"
 
-#include "input/masks.h"
 #include "party/roster.h"
 #include "ui/data/char_info.h"
 #include "ui/data/menu_top.h"
@@ -118,7 +117,7 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 
 void Menu_ComTab_Controller::AddTab(int add) {
     FocusState& focus = screen_work(app).focus;
-    const int next = next_place(selected, add, view().TabMax(), focus.held);
+    const int next = InputFocus::next_value(app, selected, add, view().TabMax());
     if (next != selected) return DecidedTab(next, true);
     focus.isTabMoveModeLock = focus.builds_tab = false;  // no other one is on its way
 }

@@ -56,7 +56,7 @@ void Game01_Arena02_Controller::step(int by) {
     const int count = static_cast<int>(cups_.size());
     if (count < 2) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
-    select((level_ + by + count) % count);
+    select(InputFocus::next_value(app, level_, by, count));
 }
 
 void Game01_Arena02_Controller::select(int level) {

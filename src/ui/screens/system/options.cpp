@@ -5,7 +5,6 @@
 
 #include "common/deeds.h"
 #include "common/text.h"
-#include "input/masks.h"
 #include "say/system.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
@@ -15,7 +14,6 @@
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
-#include "ui/framework/screen_work.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/page_table.h"
@@ -128,8 +126,7 @@ void Option00_Controller::step(int row, int by) {
     if (row != list_.selected() || count <= 1) return;
     Bridge::Sound::PlaySe(app, Bridge::IsKeyInput(app) ? ESound::Select : ESound::OK);
     const int value = Option::GetSelectNum(app, row);
-    if (!Option::IsGauge(row))
-        return store(row, next_place(value, by, count, screen_work(app).focus.held));
+    if (!Option::IsGauge(row)) return store(row, InputFocus::next_value(app, value, by, count));
     constexpr int kStep = 10, kFull = 100;
     const int below = value - value % kStep;
     const int next = by > 0 ? below + kStep : below == value ? value - kStep : below;

@@ -8,6 +8,7 @@
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/select_list.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/parts/value_row.h"
@@ -119,8 +120,9 @@ class PadSettings : public ControllerBase {
     }
 
     void step(const OptionRow& row, int by) {
-        const int place = GetOptionItemValue(app, row.option) - row.first + by;
-        Bridge::Option::SetOptionDat(app, row.option, row.first + (place + row.count) % row.count);
+        const int now = GetOptionItemValue(app, row.option) - row.first;
+        Bridge::Option::SetOptionDat(app, row.option,
+                                     row.first + InputFocus::next_value(app, now, by, row.count));
     }
 
     void hear_pad(bool on) {
