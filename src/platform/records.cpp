@@ -287,13 +287,15 @@ void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
     std::vector<std::string> paths;
     for (const NewRecord& record : records) paths.push_back(path_of(app, record.number));
     RecordWork& work = work_of_records(app);
-    const auto write = [paths = std::move(paths), records = std::move(records)] {
-        bool all = true;
-        for (std::size_t i = 0; i < records.size(); ++i) all = store(paths[i], records[i]) && all;
-        return all;
-    };
-    work.writing =
-        std::async(std::launch::async, [&work, write] { return store_ours(work, write); });
+    work.writing = std::async(std::launch::async,
+                              [&work, paths = std::move(paths), records = std::move(records)] {
+                                  return store_ours(work, [&] {
+                                      bool all = true;
+                                      for (std::size_t i = 0; i < records.size(); ++i)
+                                          all = store(paths[i], records[i]) && all;
+                                      return all;
+                                  });
+                              });
 }
 
 std::optional<bool> stored_meanwhile(GameLib& app) {
