@@ -114,7 +114,7 @@ bool history_allowed(const GameLib& app) {
     if (get(app, place::log_blocked) || get(app, place::scene_haste) == 2) return false;
     if (get(app, place::skip_text) || app.rireki_disp_flg || get(app, place::shop_request))
         return false;
-    if (any_of(kind, {4, 5, 8, 9, 10, 11, 12, 13})) return false;
+    if (any_of(kind, {4, 5, 8, 9, 10, 11, 12, 13, 14})) return false;
     if (app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg ||
         app.mes_quest_data_draw)
         return false;
