@@ -137,6 +137,8 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data/quests.txt", "asks おばあさんとの思い出の詰まったコインを",
                 "asks おばあさんとの思い出がいくつも詰まった銀のコインを",
                 "is 3 letters too long, a line has 22"},
+        Mistake{"data/quests.txt", "noticed 206", "noticed 205",
+                "noticed 205 is that of \"資材調達担当者の依頼\""},
         Mistake{"data/story.txt", "begins 4=80", "begins 12=80", "its last scene comes again"},
         Mistake{"data/shops.txt", "sells as リン村の道具屋", "sells as リン村",
                 "there is no shop \"リン村\""},

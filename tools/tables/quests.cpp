@@ -134,10 +134,23 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
     out.end();
 }
 
+/// The number behind `word`, which no other quest may have: both would count, or be told, together.
+int own_number(const Entry& quest, const char* word, std::map<int, std::string>& taken) {
+    const int number = quest.number(word, -1);
+    if (number < 0) return number;
+    const auto [known, is_new] = taken.try_emplace(number, quest.name);
+    if (!is_new)
+        quest.fail(std::string(word) + " " + std::to_string(number) + " is that of \"" +
+                       known->second + "\"; free ones stand in content/scripts/values.txt",
+                   quest.find(word)->line);
+    return number;
+}
+
 /// What some quests have and others don't: rows that name their quest.
 void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const Names& items,
                     const Names& monsters) {
     constexpr int kFirstState = 400;
+    std::map<int, std::string> counters, notices;
     out.begin("QDAT", "List<QuestCount>", "sub_quest_mon_cnt");
     for (const Entry* quest : quests) {
         const bool things = quest->has("wants");
@@ -146,8 +159,9 @@ void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const
                                             : counted(*quest, quest->text("defeats"), monsters);
         if (!things && !(quest->has("counted") && quest->has("noticed")))
             quest->fail("defeats MONSTER N · counted VALUE · noticed FLAG");
-        out.add(braced({quest->id, kFirstState + quest->id, count, quest->number("counted", -1),
-                        target, things, quest->number("noticed", -1)}),
+        out.add(braced({quest->id, kFirstState + quest->id, count,
+                        own_number(*quest, "counted", counters), target, things,
+                        own_number(*quest, "noticed", notices)}),
                 quest->name);
     }
     out.end();
