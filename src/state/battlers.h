@@ -9,9 +9,17 @@
 
 namespace seirinki {
 
-/// Where each battler stands and when it acts. Party first, enemies after.
+/// Whose turn comes when: the queue, and how long each battler still waits. Small, so that whoever
+/// looks ahead takes a copy and lets that run.
+struct Timeline {
+    Array<int16_t, 15> btl_act_que_tbl{};
+    Array<int, 15> btl_act_que_time_cnt{};
+    Array<int16_t, 15> btl_chr_add_agl{};  ///< changed speed, in percent
+};
+
+/// Where each battler stands. Party first, enemies after.
 struct BattlerPlaces {
-    Array<int16_t, 15> btl_act_que_tbl{}, btl_chr_pos{}, btl_chr_area{}, btl_chr_keep_area{};
+    Array<int16_t, 15> btl_chr_pos{}, btl_chr_area{}, btl_chr_keep_area{};
     Array<int16_t, 15> btl_chr_down_x{}, btl_chr_down_y{}, btl_chr_cen_x{};
     Array<int16_t, 15> btl_chr_cen_y{};
     Array<int16_t, 15> btl_chr_init_tairetu{}, btl_chr_tairetu{}, btl_chr_tairetu_keep{};
@@ -31,7 +39,7 @@ struct BattlerStats {
     Array<int, 15> btl_chr_stat{};
     Array<int16_t, 15> btl_chr_size{}, btl_hitogata_idx{}, btl_chr_turn{}, btl_chr_skill{};
     Array<int16_t, 15> btl_chr_img_no{}, btl_chr_col_no{}, btl_chr_add_str{}, btl_chr_add_def{};
-    Array<int16_t, 15> btl_chr_add_agl{}, btl_chr_add_mnd{}, btl_chr_add_mdef{}, btl_chr_add_str2{};
+    Array<int16_t, 15> btl_chr_add_mnd{}, btl_chr_add_mdef{}, btl_chr_add_str2{};
     Array<int16_t, 15> btl_chr_add_def2{}, btl_chr_add_agl2{}, btl_chr_add_mnd2{};
     Array<int16_t, 15> btl_chr_add_mdef2{}, btl_chr_atk_keep{}, btl_chr_def_keep{};
     Array<int16_t, 15> btl_chr_mnd_keep{}, btl_chr_mdef_keep{}, btl_chr_agl_keep{};
@@ -87,7 +95,6 @@ struct BattleTargets {
     Array<bool, 15> btlSkillKoukaChk{};
     Array<int16_t, 9> btl_emy_thk{};
     int16_t atc_end_idx = 0;
-    Array<int, 15> btl_act_que_time_cnt{};
     std::string btl_msg_log_tbl, btl_msg_log_tbl2;
     int16_t btl_msg_log_time = 0, btl_msg_log_time2 = 0;
     bool btl_skl_msg_flg = false;

@@ -2,7 +2,9 @@
 
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/order_preview.h"
 #include "battle/flow/timeline.h"
+#include "party/skills.h"
 #include "state/battler_marks.h"
 #include "state/save_map.h"
 
@@ -12,7 +14,7 @@ namespace {
 
 /// Whoever is next acts and ends its turn.
 void pass_turn(GameLib& app) {
-    BtlActEndTimeSet(app, acting_battler(app), true, false);
+    BtlActEndTimeSet(app, acting_battler(app));
     app.act_chr_flg = false;
     BtlActQueCtrl(app, true, false);
 }
@@ -22,7 +24,7 @@ TEST(Timeline, EverybodyActsInTheOrderThatIsShown) {
     GameLib& app = game.app;
     for (int group = 1; group <= 20; ++group) {
         game.meet(group);
-        BtlActOrderTblSet(app, true);
+        BtlActOrderTblSet(app);
         const auto shown = app.btl_act_order_tbl;
         for (std::size_t turn = 0; turn < shown.size(); ++turn) {
             ASSERT_TRUE(app.act_chr_flg);
@@ -30,6 +32,32 @@ TEST(Timeline, EverybodyActsInTheOrderThatIsShown) {
             pass_turn(app);
         }
     }
+}
+
+TEST(Timeline, TheOrderAfterASkillIsTheOneThatComes) {
+    BattleGame game;
+    GameLib& app = game.app;
+    int later = 0;
+    for (int skill = 0; skill < kPartySkills; ++skill) {
+        game.meet(5);
+        while (!IsBtlPlayer(app, acting_battler(app))) pass_turn(app);
+        BtlActOrderTblSet(app);
+        const auto before = app.btl_act_order_tbl;
+        BtlActChgSkillWaitTempSet(app, skill);
+        const auto shown = app.btl_act_order_tbl;
+        later += shown != before;
+
+        app.selectSkillIdx = skill;
+        app.main_koudou_data[0][1] = 1;
+        app.other_flg |= action_mark::skill_wait;
+        for (std::size_t turn = 0; turn < shown.size(); ++turn) {
+            ASSERT_EQ(acting_battler(app), shown[turn]) << "skill " << skill << ", turn " << turn;
+            pass_turn(app);
+            app.selectSkillIdx = 0;
+            app.other_flg &= ~action_mark::skill_wait;
+        }
+    }
+    EXPECT_GT(later, 0);
 }
 
 TEST(Timeline, LookingAheadChangesNothing) {
@@ -41,7 +69,7 @@ TEST(Timeline, LookingAheadChangesNothing) {
     const auto counters = app.btl_act_que_time_cnt;
     const auto queue = app.btl_act_que_tbl;
     const auto flags = app.btl_chr_flg;
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     EXPECT_EQ(app.btl_act_que_time_cnt, counters);
     EXPECT_EQ(app.btl_act_que_tbl, queue);
     EXPECT_EQ(app.btl_chr_flg, flags);

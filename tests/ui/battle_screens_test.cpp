@@ -51,7 +51,7 @@ struct BattleScreens : testing::Test {
         BtlChrPosSet(app);
         BtlActQueInit(app);
         BtlActQueCtrl(app, false, true);
-        BtlActOrderTblSet(app, false);
+        BtlActOrderTblSet(app);
         BtlActTblCopy(app);
         app.battle_flg = true;
         app.normalBtlMode = true;

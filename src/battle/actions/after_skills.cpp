@@ -93,9 +93,7 @@ void heal_everybody(End& it) {
     it.shows = true;
 }
 
-void hasten(End& it, int idx) {
-    BtlSkillKasokuSet(it.app, idx, it.app.selectSkillIdx, it.code, true);
-}
+void hasten(End& it, int idx) { BtlSkillKasokuSet(it.app, idx, it.app.selectSkillIdx, it.code); }
 
 void raise_mind(End& it) {
     const bool by_luck = it.skill.param3 == 100 || it.skill.param3 == 99;
@@ -259,7 +257,7 @@ void reward_critical(End& it) {
     if (!it.app.atk_critical_flg) return;
     if (const int percent = it.worn(WornEffect::critical_hastens_all)) {
         for (int idx = 0; idx < BtlPlayerMaxGet(it.app); ++idx) {
-            BtlKasokuSet(it.app, idx, percent, true);
+            BtlKasokuSet(it.app, idx, percent);
         }
         it.shows = true;
     }
@@ -344,7 +342,7 @@ void follow_up(End& it) {
     if (it.skill.effect1 == SkillCode::hastens_companions_on_hunted &&
         app.BtlTagBreakHitogataQuickFlg) {
         for_each_friend(it, [&](int idx) {
-            if (is_summoned(app, idx)) BtlQuickSet(app, idx, true);
+            if (is_summoned(app, idx)) BtlQuickSet(app, idx);
         });
     }
     if (IsSkillFlgSame(skill, SkillCode::swaps_order)) swap_order(it);
@@ -457,8 +455,7 @@ void cast_more(End& it) {
         case SkillCode::hastens_companions:
             return for_each_friend(it, [&](int idx) {
                 if (is_summoned(app, idx))
-                    BtlSkillKasokuSet(app, idx, app.selectSkillIdx, SkillCode::hastens_companions,
-                                      true);
+                    BtlSkillKasokuSet(app, idx, app.selectSkillIdx, SkillCode::hastens_companions);
             });
         case SkillCode::counters_afterwards:
             app.btl_chr_flg[it.actor] |= mark::counters;

@@ -133,13 +133,13 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
     }
     inflict_ailments(wearer, target);
     if (app.atk_critical_flg && wearer.worn(WornEffect::critical_delays)) {
-        BtlSoubiKouchokuSet(app, target, wearer.worn(WornEffect::critical_delays), true);
+        BtlSoubiKouchokuSet(app, target, wearer.worn(WornEffect::critical_delays));
     }
     weaken_target(wearer, target);
     if (wearer.succeeds(WornEffect::blow_acts_again))
         app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
     if (const int percent = wearer.worn(WornEffect::blow_delays))
-        BtlSoubiKouchokuSet(app, target, percent, true);
+        BtlSoubiKouchokuSet(app, target, percent);
 }
 
 void HirumuSet(GameLib& app, int target, int wait) {

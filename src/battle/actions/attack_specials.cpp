@@ -142,7 +142,7 @@ constexpr EffectRow kFirstSpecials[] = {
     {SkillCode::exchanges_hp, exchange_hp},
     {SkillCode::delays,
      [](SkillEffect& it) {
-         BtlSkillKouchokuSet(it.app, it.target, it.app.selectSkillIdx, true);
+         BtlSkillKouchokuSet(it.app, it.target, it.app.selectSkillIdx);
          it.hit();
      }},
 };
@@ -510,7 +510,7 @@ void close_attack_effect(SkillEffect& it) {
         for (int idx = 0; idx < app.btl_ply_max; ++idx) {
             const bool beside = idx != it.actor &&
                                 IsBtlAreaRinsetu(app.btl_chr_area[it.actor], app.btl_chr_area[idx]);
-            if (beside) BtlKasokuSet(app, idx, it.skill.param1, true);
+            if (beside) BtlKasokuSet(app, idx, it.skill.param1);
         }
     }
 }

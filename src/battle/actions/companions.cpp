@@ -238,7 +238,7 @@ void BtlHitogataShoukan(GameLib& app) {
            HitogataSet(app, master, kind_called(app, skill == kCallsFour ? kFour[came] : skill))) {
         ++came;
     }
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     BtlMessageReq2(app,
                    !came                                        ? say::no_room_for_companion
                    : row.effect1 == SkillCode::copies_companion ? say::companion_copied

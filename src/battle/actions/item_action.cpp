@@ -175,7 +175,7 @@ void inflict_by_item(const ItemAction& use) {
     const int ranks = std::exchange(app.BtlTurnIjouRankUpCount, 0);
     const int delay =
         ranks > 0 ? ranks * soubi_kouka_chk(app, -1, WornEffect::severe_ailments_delay) : 0;
-    if (delay) BtlSoubiKouchokuSet(app, use.target, delay, true);
+    if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
 }
 
 /// The target will rise by itself; the better of two such promises stays.
@@ -336,7 +336,7 @@ void help_standing(const ItemAction& use) {
     if (use.does(kAttacks)) strike_by_item(use);
     const int percent = use.worn(WornEffect::hastens_helped);
     if (percent && IsBtlChr(app, use.target) && use.target != use.user) {
-        BtlKasokuSet(app, use.target, percent, true);
+        BtlKasokuSet(app, use.target, percent);
     }
 }
 

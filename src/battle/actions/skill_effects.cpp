@@ -153,7 +153,7 @@ void support(Application& it) {
         }
         const int percent = effect.worn(WornEffect::hastens_helped);
         if (percent && IsBtlChr(app, it.target) && it.target != it.actor) {
-            BtlKasokuSet(app, it.target, percent, true);
+            BtlKasokuSet(app, it.target, percent);
         }
         return true;
     });
@@ -295,7 +295,7 @@ bool apply_attack_effect(const Application& it, SkillEffect& effect) {
     apply_from({kAilmentEffects, kHarshEffects}, effect);
     const int delay = app.atk_critical_flg ? effect.worn(WornEffect::critical_delays) : 0;
     if (delay) {
-        BtlSoubiKouchokuSet(app, it.target, delay, true);
+        BtlSoubiKouchokuSet(app, it.target, delay);
     } else if (is_instant_death(effect)) {
         if (effect.by_luck(instant_death_chance(effect))) {
             kill(it);
@@ -336,7 +336,7 @@ bool attack(Application& it) {
     if (!killed && IsBtlChr(app, it.actor) && app.BtlTurnIjouRankUpCount > 0) {
         const int delay = soubi_kouka_chk(app, -1, WornEffect::severe_ailments_delay) *
                           app.BtlTurnIjouRankUpCount;
-        if (delay) BtlSoubiKouchokuSet(app, it.target, delay, true);
+        if (delay) BtlSoubiKouchokuSet(app, it.target, delay);
         app.BtlTurnIjouRankUpCount = 0;
     }
     return killed;
@@ -368,7 +368,7 @@ void BtlSkillKoukaSet(GameLib& app, int idx) {
     } else if (attack(it)) {
         return;
     }
-    if (!app.doubleMagicFlg && !app.two_active_flg) BtlActOrderTblSet(app, true);
+    if (!app.doubleMagicFlg && !app.two_active_flg) BtlActOrderTblSet(app);
 }
 
 }  // namespace seirinki

@@ -47,7 +47,7 @@ bool has_better_revival(const GameLib& app, const Action& action, int idx) {
 struct SkillWait {
     int own, change;
 };
-SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
+SkillWait wait_of_member(const GameLib& app, int idx, int skill_id) {
     const SkillRow skill = skill_row(skill_id);
     const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int own = skill.wait, change = 0;
@@ -67,17 +67,12 @@ SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
     return {own, change};
 }
 
-/// Marks of this action that shorten the wait of anybody on the party's side; used up here.
-void use_wait_marks(GameLib& app, int idx, const SkillRow& skill, SkillWait& wait) {
+/// Marks of this action that shorten the wait of anybody on the party's side.
+void count_wait_marks(const GameLib& app, const SkillRow& skill, SkillWait& wait) {
     if (app.PetShoukanChk) wait.own = 0;
-    if (std::exchange(app.MaeAtkChk, false)) wait.change -= 25;
-    if (std::exchange(app.TwoRankFlg, false)) {
-        wait.change -= skill_row(app.selectSkillIdx).param1;
-    }
-    if (std::exchange(app.EmySizeChk, false)) wait.change -= 20;
-    if (app.BtlWaitDownSkillUseFlg) {
-        wait.change -= std::min(app.BtlWaitDownSkillUseCount[idx]++ * skill.param1, skill.param3);
-    }
+    if (app.MaeAtkChk) wait.change -= 25;
+    if (app.TwoRankFlg) wait.change -= skill.param1;
+    if (app.EmySizeChk) wait.change -= 20;
 }
 
 }  // namespace
@@ -197,15 +192,18 @@ int GetSkillTargetType(const GameLib& app, int skill, int idx) {
     return skill_row(skill).range;
 }
 
-int SkillHandouGet(GameLib& app, int idx, int skill_id) {
+int SkillHandouGet(const GameLib& app, int idx, int skill_id) {
     const SkillRow skill = skill_row(skill_id);
     SkillWait wait{skill.wait, 0};
     if (!app.battle_flg || IsBtlPlayer(app, idx)) wait = wait_of_member(app, idx, skill_id);
-    if (app.battle_flg && IsBtlChr(app, idx)) use_wait_marks(app, idx, skill, wait);
+    if (app.battle_flg && IsBtlChr(app, idx)) count_wait_marks(app, skill, wait);
+    if (app.battle_flg && app.BtlWaitDownSkillUseFlg) {
+        wait.change -= std::min(app.BtlWaitDownSkillUseCount[idx] * skill.param1, skill.param3);
+    }
     return wait.own + wait.change;
 }
 
-int shown_wait(GameLib& app, int party_slot, int skill) {
+int shown_wait(const GameLib& app, int party_slot, int skill) {
     const SkillWait wait = wait_of_member(app, party_slot, skill);
     return wait.own + wait.change;
 }

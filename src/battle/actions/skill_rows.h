@@ -40,12 +40,10 @@ int BtlSkillModeGet(int skill);
 inline bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == 2; }
 /// The range code of a skill in the hands of this battler.
 int GetSkillTargetType(const GameLib& app, int skill, int idx);
-/// What a skill adds to the battler's wait, in percent of a turn. In battle it uses up marks for
-/// shorter waits, so ask only for an action that is really done.
-int SkillHandouGet(GameLib& app, int idx, int skill);
-
-/// The same as lists show it; nothing is used up.
-int shown_wait(GameLib& app, int party_slot, int skill);
+/// What a skill adds to the battler's wait, in percent of a turn; and as lists show it, whatever
+/// has just happened.
+int SkillHandouGet(const GameLib& app, int idx, int skill);
+int shown_wait(const GameLib& app, int party_slot, int skill);
 
 /// The range code of a battler's normal attack: 0 one, 7 a column, 11 a row, 21 two by two, 23 all.
 int BtlNormalAttackRangeGet(const GameLib& app, int idx);

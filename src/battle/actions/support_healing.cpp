@@ -142,7 +142,7 @@ void revive_friend(SkillEffect& it) {
         const int character = GetCharaID(app, idx);
         if (character >= 0) set(app, place::ep[character], most_ep(it));
     }
-    if (it.skill.param3 == kSooner) BtlKasokuSet(app, idx, it.skill.param1, true);
+    if (it.skill.param3 == kSooner) BtlKasokuSet(app, idx, it.skill.param1);
 }
 
 /// Ailments that a cure turns into resistances.

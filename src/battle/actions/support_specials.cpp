@@ -126,18 +126,18 @@ constexpr EffectRow kSpecialRows[] = {
     {SkillCode::gives_turn,
      [](SkillEffect& it) {
          if (it.target == it.actor) return;
-         BtlSkillQuickSet(it.app, it.target, it.app.selectSkillIdx, true);
+         BtlSkillQuickSet(it.app, it.target, it.app.selectSkillIdx);
          it.app.turnQuickSkillUseFlg = true;
          it.hit();
      }},
     {SkillCode::hastens,
      [](SkillEffect& it) {
-         BtlSkillKasokuSet(it.app, it.target, it.app.selectSkillIdx, it.code, true);
+         BtlSkillKasokuSet(it.app, it.target, it.app.selectSkillIdx, it.code);
          it.hit();
      }},
     {SkillCode::hastens_for_full_gauge,
      [](SkillEffect& it) {
-         BtlKasokuSet(it.app, it.target, it.skill.param1, true);
+         BtlKasokuSet(it.app, it.target, it.skill.param1);
          it.hit();
      }},
     {SkillCode::more_experience,

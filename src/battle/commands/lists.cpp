@@ -31,7 +31,7 @@ namespace {
 /// Closes a list without a choice.
 void leave_list(GameLib& app) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     BtlActTblCopy(app);
     app.btl_chr_flg[acting_battler(app)] &= ~mark::prepared;
     app.selectSkillIdx = 0;

@@ -322,7 +322,7 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
         if (IsBtlEnemy(app, idx) && hits >= 2) Update_Counter(app, place::best_overkill, hits - 1);
         app.over_kill_num[idx] = 0;
     }
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     ActMoveChgChk(app);
 }
 

@@ -189,7 +189,7 @@ void revive(GameLib& app) {
         if (app.btl_chr_hp[idx] < 1 || rock) any = rises(app, idx) || any;
     }
     if (!any) return;
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     BtlActTblCopy(app);
 }
 

@@ -275,7 +275,7 @@ bool IsBtlEmyEscapeKinsi(const GameLib& app) {
 }
 
 void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
-    const Unchanged<BattlerPlaces, BattlerStats, OneAction, OneTurn, OneBattle> kept(app);
+    const Unchanged<Timeline, BattlerPlaces, BattlerStats, OneAction, OneTurn, OneBattle> kept(app);
     const UnchangedFields counted(app.btl_chr_kisuu_turn_cnt);
     const int action_now = app.btlAction, number = number_of(app, idx);
     auto& plan = app.btl_emy_act_keep[number];

@@ -158,7 +158,7 @@ void BtlActionEscapeEmy(GameLib& app) {
         app.act_chr_flg = false;
     }
     BtlActQueCtrl(app, true, false);
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
 }
 
 }  // namespace seirinki

@@ -11,7 +11,6 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
-#include "common/clear.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/skills.h"
 #include "party/worn.h"
@@ -20,14 +19,6 @@
 
 namespace seirinki {
 namespace {
-
-/// Everything that a preview may touch is put back when the preview is over.
-auto untouched(GameLib& app) {
-    return UnchangedFields(app.btl_act_que_time_cnt, app.btl_chr_add_agl, app.btl_chr_stat,
-                           app.btl_chr_flg, app.action_two_flg, app.btl_chr_stat_counter,
-                           app.btl_stat_chk_start_cnt, app.btl_stat_chk_max_cnt, app.two_active_flg,
-                           app.selectSkillIdx);
-}
 
 /// How far a skill changes the speed: what it says, not what luck and gear make of it.
 int speed_change(int skill_id, bool lowers) {
@@ -38,14 +29,14 @@ int speed_change(int skill_id, bool lowers) {
     return skill.param3 == 99 ? skill.param1 : skill.power;
 }
 
-void change_speed(GameLib& app, int idx, int percent) {
-    const int speed = std::clamp(app.btl_chr_add_agl[idx] + percent, -kTopRank, kTopRank);
-    app.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
+void change_speed(Timeline& line, int idx, int percent) {
+    const int speed = std::clamp(line.btl_chr_add_agl[idx] + percent, -kTopRank, kTopRank);
+    line.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
 }
 
 /// Visits whom a skill would reach: a whole side, or whom the cursor has chosen.
 template <class Visit>
-void for_each_reached(GameLib& app, int range, bool own_side, Visit visit) {
+void for_each_reached(const GameLib& app, int range, bool own_side, Visit visit) {
     if (range != range_code::side) {
         for (const int idx : targets_of(app)) {
             if (app.btl_chr_hp[idx] > 0) visit(idx);
@@ -59,39 +50,44 @@ void for_each_reached(GameLib& app, int range, bool own_side, Visit visit) {
     }
 }
 
-/// What the skill does with the timeline, without showing it.
-void apply_quietly(GameLib& app, int skill) {
+/// The timeline with what the skill does to it.
+Timeline with_skill(const GameLib& app, int skill) {
     const int range = skill_row(skill).range, actor = acting_battler(app);
+    Timeline line = app;
     const auto carries = [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); };
+    const auto moves = [&](SkillCode effect) {
+        return [&, effect](int idx) { move_by_skill(app, line, idx, skill, effect); };
+    };
     if (carries(SkillCode::gives_turn)) {
-        for_each_reached(app, range, true,
-                         [&](int idx) { BtlSkillQuickSet(app, idx, skill, false); });
+        for_each_reached(app, range, true, moves(SkillCode::gives_turn));
     } else if (carries(SkillCode::raises_agl)) {
         const int percent = speed_change(skill, false);
-        if (range == range_code::one_other) return change_speed(app, actor, percent);
-        for_each_reached(app, range, true, [&](int idx) { change_speed(app, idx, percent); });
+        if (range == range_code::one_other) {
+            change_speed(line, actor, percent);
+        } else {
+            for_each_reached(app, range, true, [&](int idx) { change_speed(line, idx, percent); });
+        }
     } else if (carries(SkillCode::lowers_agl)) {
         const int percent = speed_change(skill, true);
-        for_each_reached(app, range, false, [&](int idx) { change_speed(app, idx, percent); });
+        for_each_reached(app, range, false, [&](int idx) { change_speed(line, idx, percent); });
     } else if (carries(SkillCode::delays)) {
-        for_each_reached(app, range, false,
-                         [&](int idx) { BtlSkillKouchokuSet(app, idx, skill, false); });
+        for_each_reached(app, range, false, moves(SkillCode::delays));
     } else if (carries(SkillCode::raises_own_agl)) {
-        BtlSkillKasokuSet(app, actor, skill, SkillCode::raises_own_agl, false);
+        moves(SkillCode::raises_own_agl)(actor);
     } else if (carries(SkillCode::hastens)) {
-        for_each_reached(app, range, true, [&](int idx) {
-            BtlSkillKasokuSet(app, idx, skill, SkillCode::hastens, false);
-        });
+        for_each_reached(app, range, true, moves(SkillCode::hastens));
     } else if (carries(SkillCode::hastens_friends)) {
         for_each_reached(app, range_code::side, true, [&](int idx) {
-            if (idx != actor) BtlSkillKasokuSet(app, idx, skill, SkillCode::hastens_friends, false);
+            if (idx != actor) moves(SkillCode::hastens_friends)(idx);
         });
     }
+    return line;
 }
 
 bool gives_second_action(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     const int actor = acting_battler(app);
+    if (app.action_two_flg[actor]) return false;
     if (IsSkillFlgSame(skill, SkillCode::acts_again_with_charge) &&
         app.btl_ply_enazi[actor] >= row.param3)
         return true;
@@ -100,27 +96,31 @@ bool gives_second_action(const GameLib& app, int skill) {
     return IsSkillFlgSame(skill, SkillCode::raises_all) && row.param3 == 100;
 }
 
-/// The order once whoever acts has paid for the skill.
-void show_order_after_skill(GameLib& app) {
-    const int actor = acting_battler(app);
-    BtlActEndTimeSet(app, actor, false, !IsBtlTwoAtionTurn(app, actor));
-    BtlActOrderTblSet(app, false);
+/// The order once whoever acts has paid for the skill, unless it has another action before.
+void show_order_after_skill(GameLib& app, Timeline line, int skill, bool acts_again) {
+    pay_turn(app, line, acting_battler(app), {skill, !acts_again, true});
+    show_order(app, line);
     ActMoveChgChk(app);
+}
+
+/// The order once whoever acts has done something that has no wait of its own.
+void show_order_after(GameLib& app, Timeline line, bool changed) {
+    pay_turn(app, line, acting_battler(app), {.earned = true});
+    show_order(app, line);
+    if (changed) ActMoveChgChk(app);
 }
 
 }  // namespace
 
 void BtlActChgSkillTempSet(GameLib& app, int skill) {
-    const auto battle = untouched(app);
-    apply_quietly(app, skill);
-    app.two_active_flg = gives_second_action(app, skill);
-    app.selectSkillIdx = skill;
-    show_order_after_skill(app);
+    const bool acts_again =
+        gives_second_action(app, skill) || IsBtlTwoAtionTurn(app, acting_battler(app));
+    show_order_after_skill(app, with_skill(app, skill), skill, acts_again);
 }
 
 void BtlActChgItemTempSet(GameLib& app, int item) {
     constexpr int kFaster = 0x4000, kSlower = 0x4000000;
-    const auto battle = untouched(app);
+    Timeline line = app;
     const BattleItem effect = GDAT::btlItemDataTbl[item];
     const int percent = effect.effects & kFaster   ? effect.amount
                         : effect.effects & kSlower ? -effect.amount
@@ -129,35 +129,30 @@ void BtlActChgItemTempSet(GameLib& app, int item) {
     bool changed = false;
     if (percent && known) {
         for_each_reached(app, effect.range, app.area_check < kPartyAreas, [&](int idx) {
-            change_speed(app, idx, percent);
+            change_speed(line, idx, percent);
             changed = true;
         });
     }
-    BtlActOrderTblSet(app, true);
-    if (changed) ActMoveChgChk(app);
+    show_order_after(app, line, changed);
 }
 
 void BtlActChgNorAttackTempSet(GameLib& app) {
-    const auto battle = untouched(app);
+    Timeline line = app;
     const int actor = acting_battler(app);
     const int percent =
         IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, WornEffect::blow_delays) : 0;
-    for (int i = 0; percent && i < app.tag_set_idx_max; ++i) {
-        const int target = app.btl_tag_set_tbl[i];
-        if (target >= 0) BtlSoubiKouchokuSet(app, target, percent, false);
+    for (const int target : targets_of(app)) {
+        if (percent) delay_by_gear(app, line, target, percent);
     }
-    BtlActOrderTblSet(app, true);
-    if (percent) ActMoveChgChk(app);
+    show_order_after(app, line, percent);
 }
 
 void BtlActChgSkillWaitTempSet(GameLib& app, int skill) {
-    const auto battle = untouched(app);
-    app.selectSkillIdx = skill;
-    show_order_after_skill(app);
+    show_order_after_skill(app, app, skill, IsBtlTwoAtionTurn(app, acting_battler(app)));
 }
 
 void BtlActWaitTest(GameLib& app, int skill) {
-    skill < 0 ? BtlActOrderTblSet(app, true) : BtlActChgSkillWaitTempSet(app, skill);
+    skill < 0 ? BtlActOrderTblSet(app) : BtlActChgSkillWaitTempSet(app, skill);
     BtlActTblCopy(app);
 }
 

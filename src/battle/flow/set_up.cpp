@@ -177,7 +177,7 @@ void PhaBtlInitData2(GameLib& app) {
     }
     BtlActQueCtrl(app, false, true);
     companion_comes_on_loan(app);
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     BtlActTblCopy(app);
     clear(app.btl_retry_flg, app.btl_mayose_next_btl_flg, app.now_loading_type);
     app.not_flip_cnt = 1;

@@ -109,7 +109,7 @@ void preview(GameLib& app) {
 void BtlSelectChrCtrlRet(GameLib& app) {
     play(app, sound::confirm);
     const int actor = acting_battler(app), partner = std::exchange(app.btl_renkei_target, -1);
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     go_back(app);
     BtlMessageClear(app);
     if (partner == -1) {
@@ -421,8 +421,8 @@ int nearest(const GameLib& app, std::span<const Vec2> points, std::span<const in
     float least = std::numeric_limits<float>::max();
     int found = -1;
     for (std::size_t i = 0; i < points.size(); ++i) {
-        const BattlerNo idx = areas[i] < kPartyAreas ? BtlAreaChrGet(app, areas[i])
-                                                     : BtlEmyAreaIdxGet(app, areas[i]);
+        const BattlerNo idx =
+            areas[i] < kPartyAreas ? BtlAreaChrGet(app, areas[i]) : BtlEmyAreaIdxGet(app, areas[i]);
         const float distance = glm::distance(points[i], Vec2(tap.x, tap.y));
         if (distance >= least || !is_near(app, idx, tap)) continue;
         least = distance;

@@ -43,8 +43,8 @@ void for_each_fighter(const GameLib& app, Visit visit) {
     }
 }
 
-std::span<std::int16_t> live_queue(GameLib& app) {
-    return {app.btl_act_que_tbl.data(), static_cast<std::size_t>(queue_length(app))};
+std::span<std::int16_t> live_queue(const GameLib& app, Timeline& line) {
+    return {line.btl_act_que_tbl.data(), static_cast<std::size_t>(queue_length(app))};
 }
 
 /// Sorts by exchanging whenever a later entry goes before an earlier one, which settles ties in a
@@ -70,7 +70,7 @@ void BtlActQueTblInit(GameLib& app) {
 /// Shortens the first wait of one side, most for the fastest: the more fight, the more.
 void stagger(GameLib& app, bool party, int fighters) {
     int ahead = fighters - 1;
-    for (const int idx : live_queue(app)) {
+    for (const int idx : live_queue(app, app)) {
         if (IsBtlChr(app, idx) != party) continue;
         int& counter = app.btl_act_que_time_cnt[idx];
         counter = counter * ((kGauge * 100 - 1300 * ahead--) / kGauge) / 100;
@@ -80,7 +80,7 @@ void stagger(GameLib& app, bool party, int fighters) {
 /// One side acts before the other one gets a turn.
 void put_first(GameLib& app, bool party) {
     int place = 0;
-    for (const int idx : live_queue(app)) {
+    for (const int idx : live_queue(app, app)) {
         if (IsBtlChr(app, idx) != party) continue;
         app.btl_act_que_time_cnt[idx] = place++ * app.btlChrAverageSpd * 520 / kGauge;
     }
@@ -147,9 +147,9 @@ bool gets_turns(const GameLib& app, int idx) {
 }
 
 /// What a battler's counter loses in a round.
-int speed_of(const GameLib& app, int idx) {
+int speed_of(const GameLib& app, const Timeline& line, int idx) {
     constexpr int kHighestRank = 30;
-    const int base = app.btl_chr_agl[idx], rank = app.btl_chr_add_agl[idx];
+    const int base = app.btl_chr_agl[idx], rank = line.btl_chr_add_agl[idx];
     const bool more = rank == kHighestRank && IsBtlPlayer(app, idx);
     const int bonus = more ? soubi_kouka_chk(app, idx, WornEffect::more_top_speed) : 0;
     const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
@@ -158,21 +158,38 @@ int speed_of(const GameLib& app, int idx) {
 }
 
 /// When somebody's time has come, the queue is put in order and its head may act.
-void BtlActiveTurnChrChk(GameLib& app) {
-    const auto queue = live_queue(app);
-    const auto& counters = app.btl_act_que_time_cnt;
+bool is_ready(const GameLib& app, Timeline& line) {
+    const auto queue = live_queue(app, line);
+    const auto& counters = line.btl_act_que_time_cnt;
     const bool ready = std::ranges::any_of(
         queue, [&](int idx) { return gets_turns(app, idx) && counters[idx] <= 0; });
-    if (!ready) return;
-    app.act_chr_flg = true;
-    exchange_sort(queue,
-                  [&](int later, int earlier) { return counters[later] < counters[earlier]; });
-    app.btl_chr_flg[acting_battler(app)] &= ~mark::quick;
+    if (ready) {
+        exchange_sort(queue,
+                      [&](int later, int earlier) { return counters[later] < counters[earlier]; });
+    }
+    return ready;
 }
 
-/// What an action did that lets its battler come sooner, in percent of a turn. Marks are used up.
-int time_won(GameLib& app, int idx) {
-    const SkillRow skill = skill_row(app.selectSkillIdx);
+/// Lets the counters run until somebody may act; false when nobody can.
+bool run_on(const GameLib& app, Timeline& line) {
+    std::array<int, kBattlers> steps{};
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (gets_turns(app, idx)) steps[idx] = speed_of(app, line, idx);
+    }
+    for (int round = 0; round < kMostRounds; ++round) {
+        for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+            if (!gets_turns(app, idx)) continue;
+            int& counter = line.btl_act_que_time_cnt[idx];
+            counter = std::max(0, counter - steps[idx]);
+        }
+        if (is_ready(app, line)) return true;
+    }
+    return false;
+}
+
+/// What an action did that lets its battler come sooner, in percent of a turn.
+int time_won(const GameLib& app, int idx, const Turn& turn) {
+    const SkillRow skill = skill_row(turn.skill);
     const auto worn = [&](WornEffect effect) {
         return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
     };
@@ -182,41 +199,61 @@ int time_won(GameLib& app, int idx) {
     if (IsBtlChr(app, idx) && kind == 0) won += worn(WornEffect::sooner_after_blow);
     if (!app.isSkillActionMiss && skill.effect1 == SkillCode::comes_sooner) won += skill.param1;
     if (app.ijyou_huyo_flg) won += worn(WornEffect::sooner_after_ailment);
-    if (std::exchange(app.isTuigekiKasokuSet, false)) won += 150;
     if (app.tag_emy_mahi_flg) won += skill.param1;
-    if (std::exchange(app.isTaikiKasoku, false)) won += 20;
-    for (std::int16_t* once : {&app.jakutenKasokuValue, &app.killKasokuValue, &app.apShouhiKasoku})
-        won += std::exchange(*once, std::int16_t{0});
-    return won;
+    if (!turn.earned) return won;
+    return won + (app.isTuigekiKasokuSet ? 150 : 0) + (app.isTaikiKasoku ? 20 : 0) +
+           app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
 }
 
 /// What the skill itself adds, in percent of a turn, beside what its row says.
 struct SkillCost {
     int of_row = 0, paid = 0;
 };
-SkillCost skill_cost(GameLib& app, int idx, bool skill_used) {
-    const int skill_id = app.selectSkillIdx;
-    const SkillRow skill = skill_row(skill_id);
-    if (!skill_used && !(app.other_flg & action_mark::skill_wait)) return {};
-    if (IsBtlEnemy(app, idx)) {
-        constexpr int kChest = 999;
-        SkillCost cost{skill.wait, skill.wait};
-        if (app.btl_emy_no[idx - app.btl_ply_max] == kChest) cost.paid /= 2;
-        if (app.BtlWaitDownSkillUseFlg) {
-            const int uses = app.BtlWaitDownSkillUseCount[idx]++;
-            cost.paid -= std::min(skill.param3, uses * skill.param1);
-        }
-        return cost;
-    }
+SkillCost skill_cost(const GameLib& app, int idx, const Turn& turn) {
+    constexpr int kChest = 999;
+    if (!turn.pays_skill) return {};
+    const int wait = skill_row(turn.skill).wait, paid = SkillHandouGet(app, idx, turn.skill);
+    if (IsBtlEnemy(app, idx))
+        return {wait, app.btl_emy_no[idx - app.btl_ply_max] == kChest ? paid / 2 : paid};
+    const bool free = app.use_skill_kill_flg ||
+                      (turn.skill < kPartySkills &&
+                       soubi_kouka_chk(app, idx, WornEffect::own_skills_without_wait)) ||
+                      (IsSkillTypeMagic(turn.skill) &&
+                       soubi_kouka_chk(app, idx, WornEffect::energy_skills_without_wait));
+    return {wait, free ? 0 : paid};
+}
+
+/// The turn that the battle is at.
+Turn turn_now(const GameLib& app, int idx) {
     const int kind = app.main_koudou_data[0][1];
-    if (!skill_used && kind != 1 && kind != 2) return {};
-    const bool own_skill = skill_id < kPartySkills;
-    if ((own_skill && soubi_kouka_chk(app, idx, WornEffect::own_skills_without_wait)) ||
-        (BtlSkillModeGet(skill_id) == command::energy_skill &&
-         soubi_kouka_chk(app, idx, WornEffect::energy_skills_without_wait)))
-        return {skill.wait, 0};
-    if (std::exchange(app.use_skill_kill_flg, false)) return {skill.wait, 0};
-    return {skill.wait, SkillHandouGet(app, idx, skill_id)};
+    const bool used = app.other_flg & action_mark::skill_wait;
+    return {app.selectSkillIdx, used && (IsBtlEnemy(app, idx) || kind == 1 || kind == 2), true};
+}
+
+/// How long a battler waits after a turn, and by how much longer than its action says.
+struct Wait {
+    int counter, later;
+};
+Wait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
+    const bool changes = !(app.other_flg & action_mark::no_wait_change);
+    SkillCost cost = skill_cost(app, idx, turn);
+    if (IsBtlEnemy(app, idx)) cost.paid += soubi_kouka_chk(app, -1, WornEffect::enemies_later);
+    Wait wait{turn_length(app), 0};
+    if (changes || idx == app.btl_union_target[0]) {
+        if (changes) cost.paid -= time_won(app, idx, turn);
+        wait.counter += app.btlChrAverageSpd * cost.paid * kTurnUnits / 100;
+    }
+    wait.later = cost.paid - cost.of_row;
+    return wait;
+}
+
+/// What shortens one wait has done so.
+void spend_won_time(GameLib& app, int idx) {
+    if (app.other_flg & action_mark::no_wait_change) return;
+    clear(app.isTuigekiKasokuSet, app.isTaikiKasoku, app.jakutenKasokuValue, app.killKasokuValue,
+          app.apShouhiKasoku, app.use_skill_kill_flg, app.MaeAtkChk, app.TwoRankFlg,
+          app.EmySizeChk);
+    if (app.BtlWaitDownSkillUseFlg) ++app.BtlWaitDownSkillUseCount[idx];
 }
 
 }  // namespace
@@ -227,69 +264,46 @@ void BtlActQueInit(GameLib& app) {
     BtlActQueDataSet(app, choose_opening(app));
 }
 
-void BtlActQueCtrl(GameLib& app, bool turn_ended, bool preview) {
-    if (!turn_ended && !preview) return;
-    BtlActiveTurnChrChk(app);
-    if (app.act_chr_flg) return;
-
-    std::array<int, kBattlers> steps{};
-    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        if (gets_turns(app, idx)) steps[idx] = speed_of(app, idx);
-    }
-    for (int round = 0; round < kMostRounds && !app.act_chr_flg; ++round) {
-        for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-            if (!gets_turns(app, idx)) continue;
-            app.btl_act_que_time_cnt[idx] = std::max(0, app.btl_act_que_time_cnt[idx] - steps[idx]);
-        }
-        BtlActiveTurnChrChk(app);
-    }
-    if (!app.act_chr_flg) {
-        app.act_chr_flg = true;
-    } else if (!preview) {
+void BtlActQueCtrl(GameLib& app, bool turn_ended, bool first) {
+    if (!turn_ended && !first) return;
+    const bool ready = is_ready(app, app);
+    if (!ready && app.act_chr_flg) return;
+    if (!ready && run_on(app, app) && !first) {
         for (auto& row : app.keep_act_order_tbl) row[3] = 1;
     }
+    app.act_chr_flg = true;
+    app.btl_chr_flg[acting_battler(app)] &= ~mark::quick;
 }
 
-void BtlActEndTimeSet(GameLib& app, int idx, bool turn_ended, bool skill) {
-    int& counter = app.btl_act_que_time_cnt[idx];
-    counter += BtlActQueTimeWaitGet(app, idx, turn_ended, skill);
-    counter = std::max(counter, -turn_length(app) / 2);
+int pay_turn(const GameLib& app, Timeline& line, int idx, const Turn& turn) {
+    const Wait wait = BtlActQueTimeWaitGet(app, idx, turn);
+    int& counter = line.btl_act_que_time_cnt[idx];
+    counter = std::max(counter + wait.counter, -turn_length(app) / 2);
+    return wait.later;
 }
 
-int BtlActQueTimeWaitGet(GameLib& app, int idx, bool turn_ended, bool skill) {
-    const bool changes = !(app.other_flg & action_mark::no_wait_change);
-    const int won = changes ? time_won(app, idx) : 0;
-    SkillCost cost = skill_cost(app, idx, skill);
-    if (IsBtlEnemy(app, idx)) cost.paid += soubi_kouka_chk(app, -1, WornEffect::enemies_later);
-    int wait = turn_length(app);
-    if (changes || idx == app.btl_union_target[0]) {
-        cost.paid -= won;
-        wait += app.btlChrAverageSpd * cost.paid * kTurnUnits / 100;
-    }
-    if (turn_ended && cost.paid != cost.of_row) {
-        show_on_battler(app, cost.paid < cost.of_row ? kEffectSooner : kEffectLater, idx);
-    }
-    return wait;
+void BtlActEndTimeSet(GameLib& app, int idx) {
+    const int later = pay_turn(app, app, idx, turn_now(app, idx));
+    spend_won_time(app, idx);
+    if (later) show_on_battler(app, later < 0 ? kEffectSooner : kEffectLater, idx);
 }
 
-void BtlActOrderTblSet(GameLib& app, bool after_action) {
-    // With them the marks that shorten one wait: the turn that has earned them still needs them.
-    const UnchangedFields now(app.btl_act_que_time_cnt, app.btl_act_que_tbl, app.btl_chr_flg,
-                              app.act_chr_flg, app.other_flg, app.selectSkillIdx,
-                              app.killKasokuValue, app.jakutenKasokuValue, app.use_skill_kill_flg,
-                              app.BtlWaitDownSkillUseCount);
+void show_order(GameLib& app, Timeline line) {
     for (std::size_t i = 0; i < app.btl_act_order_tbl.size(); ++i) {
-        const int head = acting_battler(app);
-        app.btl_act_order_tbl[i] = static_cast<std::int16_t>(head);
-        if (i == 0 && after_action && IsBtlTwoAtionTurn(app, head)) {
-            app.other_flg &= ~action_mark::skill_wait;
-        }
-        if (i > 0 || after_action) BtlActEndTimeSet(app, head, false, false);
-        app.act_chr_flg = false;
-        app.selectSkillIdx = 0;
-        app.other_flg &= ~action_mark::skill_wait;
-        BtlActQueCtrl(app, false, true);
+        const std::int16_t head = line.btl_act_que_tbl[0];
+        app.btl_act_order_tbl[i] = head;
+        if (i > 0) pay_turn(app, line, head, {});
+        if (!is_ready(app, line)) run_on(app, line);
     }
+}
+
+void BtlActOrderTblSet(GameLib& app) {
+    const int head = acting_battler(app);
+    Turn turn = turn_now(app, head);
+    turn.pays_skill = turn.pays_skill && !IsBtlTwoAtionTurn(app, head);
+    Timeline line = app;
+    pay_turn(app, line, head, turn);
+    show_order(app, line);
 }
 
 int queue_length(const GameLib& app) {
@@ -303,7 +317,7 @@ int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent) {
 }
 
 void BtlActQueTblIdxDelete(GameLib& app, int idx) {
-    const auto queue = live_queue(app);
+    const auto queue = live_queue(app, app);
     const auto at = std::ranges::find(queue, idx);
     if (at != queue.end()) std::copy(at + 1, queue.end(), at);
 }

@@ -135,7 +135,7 @@ void hasten_neighbours(GameLib& app, int idx) {
             show_on_battler(app, kEffectSooner, near, {.silent = app.kasokuEfeReqFlg});
             app.kasokuEfeReqFlg = true;
         }
-        if (by_companion) BtlKasokuSet(app, near, by_companion, true);
+        if (by_companion) BtlKasokuSet(app, near, by_companion);
     }
 }
 
@@ -155,7 +155,7 @@ void end_action(GameLib& app, int idx) {
     clear(app.repeat_flg, app.daishouFastTurnFlg);
     BtlNextTernInit(app);
     end_follow_up(app, idx);
-    BtlActEndTimeSet(app, idx, true, false);
+    BtlActEndTimeSet(app, idx);
     if (!app.chr_hanten_reset_flg) app.btl_chr_flg[idx] &= ~mark::prepared;
     app.other_flg &= ~action_mark::skill_wait;
     hasten_neighbours(app, idx);
@@ -247,7 +247,7 @@ void hand_over_turn(GameLib& app) {
         app.TurnActChrIdx = -1;
     }
     BtlActQueCtrl(app, over, false);
-    BtlActOrderTblSet(app, true);
+    BtlActOrderTblSet(app);
     rearm_events(app);
 }
 

@@ -110,7 +110,7 @@ struct WholeBattle : Fight {
     void end_turn() {
         const int actor = acting_battler(app);
         if (acted) app.btl_chr_flg[actor] &= ~mark::prepared;
-        if (app.btl_chr_hp[actor] > 0) BtlActEndTimeSet(app, actor, true, false);
+        if (app.btl_chr_hp[actor] > 0) BtlActEndTimeSet(app, actor);
         app.act_chr_flg = false;
         BtlActQueCtrl(app, true, false);
     }
