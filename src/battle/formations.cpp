@@ -1,7 +1,6 @@
 #include "battle/formations.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "battle/actions/living.h"
@@ -24,19 +23,13 @@ namespace {
 
 constexpr int kColumns = 6, kPartyCells = 18;
 
-/// A share of a value in percent, and always something.
-int share(int percent, int value) {
-    const int hundredths = percent * value;
-    return std::abs(hundredths) >= 100 ? hundredths / 100 : 1;
-}
-
 /// A value of a battler, and what the formation adds to it.
 struct Value {
     int base;
     std::int16_t& added;
 
-    void raise(int percent) { added = static_cast<std::int16_t>(added + share(percent, base)); }
-    void lower(int percent) { added = static_cast<std::int16_t>(added - share(percent, base)); }
+    void raise(int percent) { added = static_cast<std::int16_t>(added + some_of(base, percent)); }
+    void lower(int percent) { added = static_cast<std::int16_t>(added - some_of(base, percent)); }
 };
 
 std::array<Value, 5> values_of(GameLib& app, std::size_t battler) {

@@ -86,11 +86,6 @@ struct ItemAction {
     }
 };
 
-int item_in_use(const GameLib& app) {
-    const int count = static_cast<int>(app.have_item_list.size());
-    return app.itemIdx >= 0 && app.itemIdx < count ? app.have_item_list[app.itemIdx] : -1;
-}
-
 /// Amounts that are percentages; all others are points.
 bool is_percentage(int amount) {
     constexpr int kPercentages[] = {25, 30, 40, 50, 70, 100};
@@ -402,7 +397,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area) {
 
 void BtlActionItem(GameLib& app) {
     if (app.btlCountTime || !IsBtlEffectDrawEnd(app)) return;
-    const BattleItem item = GDAT::btlItemDataTbl[item_in_use(app)];
+    const BattleItem item = GDAT::btlItemDataTbl[chosen_item(app)];
     app.attack_hit_flg = true;
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];

@@ -23,12 +23,6 @@ namespace {
 constexpr int kWholeSide = 23;
 constexpr int kSkillsOfElement = 17;  // six blocks of 17
 
-int chosen_item(const GameLib& app) {
-    return app.itemIdx >= 0 && app.itemIdx < static_cast<int>(app.have_item_list.size())
-               ? app.have_item_list[app.itemIdx]
-               : -1;
-}
-
 /// The command would ready a revival that is no better than the one this battler has ready.
 bool has_better_revival(const GameLib& app, const Action& action, int idx) {
     constexpr int kSkillEffect = 4;
@@ -218,6 +212,11 @@ int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
     if (column) return 7;
     if (row) return 11;
     return worn(WornEffect::blow_hits_block) ? 21 : 0;
+}
+
+int chosen_item(const GameLib& app) {
+    const int at = app.itemIdx;
+    return at >= 0 && at < std::ssize(app.have_item_list) ? app.have_item_list[at] : -1;
 }
 
 int BtlGetItemTarget(const GameLib& app, int idx, int item) {

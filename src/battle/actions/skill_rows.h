@@ -47,6 +47,8 @@ int shown_wait(const GameLib& app, int party_slot, int skill);
 
 /// The range code of a battler's normal attack: 0 one, 7 a column, 11 a row, 21 two by two, 23 all.
 int BtlNormalAttackRangeGet(const GameLib& app, int idx);
+/// The item at the cursor of the bag's list, or -1.
+int chosen_item(const GameLib& app);
 /// The range code of an item in the hands of this battler.
 int BtlGetItemTarget(const GameLib& app, int idx, int item);
 /// Whether an item attacks, and whether such an item is being used.

@@ -66,6 +66,11 @@ std::string BtlChrNameGet(const GameLib& app, BattlerNo idx, bool even_isolated)
 
 int BtlHpCalc(int hp, int percent) { return static_cast<int>(std::int64_t{hp} * percent / 100); }
 
+int some_of(int value, int percent) {
+    const int part = BtlHpCalc(value, percent);
+    return part ? part : 1;
+}
+
 bool BtlCanActChk(const GameLib& app, BattlerNo idx) {
     if (app.btl_chr_hp_write[idx] < 1 || app.btl_chr_vector[idx]) return false;
     const int stat = app.btl_chr_stat[idx];

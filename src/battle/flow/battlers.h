@@ -52,6 +52,8 @@ std::string BtlChrNameGet(const GameLib& app, BattlerNo idx, bool even_isolated)
 
 /// So many percent of some HP.
 int BtlHpCalc(int hp, int percent);
+/// So many percent of a value, and always something.
+int some_of(int value, int percent);
 
 /// Able to act now: standing, facing the enemy, and in control of itself.
 bool BtlCanActChk(const GameLib& app, BattlerNo idx);

@@ -87,6 +87,11 @@ int place_of(GameLib& app, int number, int kind) {
     return any_place(app, number);
 }
 
+void choose_skill(GameLib& app, int idx, int skill) {
+    app.btlAction = action::skill;
+    app.selectSkillIdx = app.btl_chr_skill[idx] = static_cast<std::int16_t>(skill);
+}
+
 /// Chooses one of its skills; without any it attacks.
 void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
     const int number = number_of(app, idx);
@@ -94,8 +99,7 @@ void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
     app.btlAction = action::attack;
     if (!app.monster_dat_tbl[number][enemy_row::skills] || !app.have_item_list_max) return;
     const int place = std::min(place_of(app, number, kind), app.have_item_list_max - 1);
-    app.btlAction = action::skill;
-    app.selectSkillIdx = app.btl_chr_skill[idx] = app.have_item_list[place];
+    choose_skill(app, idx, app.have_item_list[place]);
 }
 
 /// Marks that a line of the script sets before the next one is tried.
@@ -121,14 +125,14 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
     for (std::size_t i = 0; i < entries.size() && i < used.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
         const int own = static_cast<int>(i) + 1;
-        if (own != planned) {
-            if (entry.uses && used[i] >= entry.uses) continue;
-            if (!holds_in_turn(app, idx, entry)) continue;
-            if (!BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, event_skill)) continue;
-        }
+        const bool holds =
+            own == planned ||
+            ((!entry.uses || used[i] < entry.uses) && holds_in_turn(app, idx, entry) &&
+             BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, event_skill));
+        if (!holds) continue;
         apply_side_effect(app, idx, entry, used[i]);
-        if (entry.action >= behaviour::speak && entry.action != behaviour::use_skill) continue;
         if (planned && own != planned) continue;
+        if (entry.action >= behaviour::speak && entry.action != behaviour::use_skill) continue;
         if (entry.uses) ++used[i];
         line = own;
         return entry;
@@ -139,12 +143,9 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
 /// Draws what the chosen line leaves open.
 void act_by(GameLib& app, int idx, int row) {
     const auto choices = GDAT::btl_emy_act_tbl[row];
-    int kind = choices[0].code;
-    for (const ChanceCode choice : choices) {
-        if (srnd(app) % 100 >= choice.percent) continue;
-        kind = choice.code;
-        break;
-    }
+    const auto drawn = std::ranges::find_if(
+        choices, [&](ChanceCode choice) { return srnd(app) % 100 < choice.percent; });
+    const int kind = (drawn == choices.end() ? choices[0] : *drawn).code;
     const bool flees = kind == act::flee && !IsBtlEmyEscapeKinsi(app) && !app.isActOver;
     if (flees) {
         app.btlAction = action::flee;
@@ -157,7 +158,6 @@ void act_by(GameLib& app, int idx, int row) {
 
 void begin_skill(GameLib& app, int idx) {
     app.btl_chr_flg[idx] |= mark::prepared;
-    app.btl_chr_skill[acting_battler(app)] = static_cast<std::int16_t>(app.selectSkillIdx);
     if (app.isActOver) {
         app.btl_pha = battle_phase::command;
     } else {
@@ -244,9 +244,8 @@ void BtlEmyActionSet(GameLib& app, int idx, bool event_skill) {
     }
     const BehaviourEntry entry = choose_entry(app, idx, event_skill);
     if (entry.action != behaviour::use_skill) return act_by(app, idx, entry.action);
-    app.btlAction = is_sealed(app, idx) ? action::attack : action::skill;
-    app.selectSkillIdx = entry.argument;
-    app.btl_chr_skill[idx] = static_cast<std::int16_t>(entry.argument);
+    choose_skill(app, idx, entry.argument);
+    if (is_sealed(app, idx)) app.btlAction = action::attack;
 }
 
 void BtlEmyActonChk(GameLib& app, int idx, bool own_turn) {
@@ -276,8 +275,8 @@ bool IsBtlEmyEscapeKinsi(const GameLib& app) {
 
 void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
     const Unchanged<Timeline, BattlerPlaces, BattlerStats, OneAction, OneTurn, OneBattle> kept(app);
-    const UnchangedFields counted(app.btl_chr_kisuu_turn_cnt);
-    const int action_now = app.btlAction, number = number_of(app, idx);
+    const UnchangedFields kept_too(app.btl_chr_kisuu_turn_cnt, app.btlAction);
+    const int number = number_of(app, idx);
     auto& plan = app.btl_emy_act_keep[number];
     if (!plan[enemy_plan::luck]) plan[enemy_plan::hp] = app.btl_chr_hp[idx];
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
@@ -298,7 +297,6 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
         if (range == 3 || range == 4) plan[enemy_plan::target] = enemy_plan::at_side;
         if (range == 5) plan[enemy_plan::target] = enemy_plan::at_back_row;
     }
-    app.btlAction = action_now;
 }
 
 void plan_enemies(GameLib& app) {

@@ -23,8 +23,6 @@ constexpr int kRaised =
     ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up | ailment::mdef_up;
 constexpr int kVariant = mark2::large | mark2::rapid;
 
-// Effect codes with rules of their own.
-
 /// The first battler from `first` on who suits, or nobody.
 template <class Suits>
 int first_of(int first, int end, Suits suits) {

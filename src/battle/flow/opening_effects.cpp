@@ -48,11 +48,6 @@ struct Member {
     }
 };
 
-/// A hundredth share that always counts.
-int share(int base, int percent) {
-    const int hundredths = base * percent;
-    return std::abs(hundredths) < 100 ? 1 : hundredths / 100;
-}
 void move_value(std::int16_t& from, std::int16_t& to, int amount) {
     from = static_cast<std::int16_t>(from - amount);
     to = static_cast<std::int16_t>(to + amount);
@@ -97,8 +92,8 @@ void trade_defence(Member& member, int percent) {
     GameLib& app = member.app;
     const int i = member.idx;
     if (!percent) return;
-    move_value(app.btl_chr_def[i], app.btl_chr_atk[i], share(app.btl_chr_def[i], percent));
-    move_value(app.btl_chr_mdef[i], app.btl_chr_atk[i], share(app.btl_chr_mdef[i], percent));
+    move_value(app.btl_chr_def[i], app.btl_chr_atk[i], some_of(app.btl_chr_def[i], percent));
+    move_value(app.btl_chr_mdef[i], app.btl_chr_atk[i], some_of(app.btl_chr_mdef[i], percent));
 }
 
 /// Strength that costs HP.
@@ -224,15 +219,18 @@ void apply_gear(GameLib& app, int idx) {
 void take_strength(GameLib& app, int idx) {
     const int percent = soubi_kouka_chk(app, idx, WornEffect::takes_strength);
     for (int e = app.btl_ply_max; percent && e < app.btl_chr_max; ++e) {
-        move_value(app.btl_chr_atk3[e], app.btl_chr_atk3[idx], share(app.btl_chr_atk[e], percent));
+        move_value(app.btl_chr_atk3[e], app.btl_chr_atk3[idx],
+                   some_of(app.btl_chr_atk[e], percent));
         if (app.btl_chr_def[e] >= 0) {
             move_value(app.btl_chr_def3[e], app.btl_chr_def3[idx],
-                       share(app.btl_chr_def[e], percent));
+                       some_of(app.btl_chr_def[e], percent));
         }
-        move_value(app.btl_chr_mnd3[e], app.btl_chr_mnd3[idx], share(app.btl_chr_mnd[e], percent));
+        move_value(app.btl_chr_mnd3[e], app.btl_chr_mnd3[idx],
+                   some_of(app.btl_chr_mnd[e], percent));
         move_value(app.btl_chr_mdef3[e], app.btl_chr_mdef3[idx],
-                   share(app.btl_chr_mdef[e], percent));
-        move_value(app.btl_chr_agl3[e], app.btl_chr_agl3[idx], share(app.btl_chr_agl[e], percent));
+                   some_of(app.btl_chr_mdef[e], percent));
+        move_value(app.btl_chr_agl3[e], app.btl_chr_agl3[idx],
+                   some_of(app.btl_chr_agl[e], percent));
     }
 }
 

@@ -22,11 +22,6 @@ namespace {
 
 constexpr int kNobodyYet = -100;  ///< in `selUse`
 
-int chosen_item(const GameLib& app) {
-    const int at = app.itemIdx;
-    return at >= 0 && at < std::ssize(app.have_item_list) ? app.have_item_list[at] : -1;
-}
-
 /// The range of the command being prepared.
 int range_of_command(GameLib& app) {
     const int actor = BtlAttackChrIdxGet(app);

@@ -95,7 +95,7 @@ int range_of_command(GameLib& app) {
         case command::body_skill:
             return GetSkillTargetType(app, app.selectSkillIdx, actor);
         case command::item:
-            return BtlGetItemTarget(app, actor, app.have_item_list[app.itemIdx]);
+            return BtlGetItemTarget(app, actor, chosen_item(app));
         default:
             return range_code::one;
     }

@@ -37,7 +37,7 @@ bool IsBtlMultiAttackType(const GameLib& app) {
         case command::body_skill:
             return IsBtlSkillMultiAttackType(app.selectSkillIdx);
         case command::item:
-            return GDAT::btlItemDataTbl[app.have_item_list[app.itemIdx]].effects & kManyHits;
+            return GDAT::btlItemDataTbl[chosen_item(app)].effects & kManyHits;
         default:
             return false;
     }
