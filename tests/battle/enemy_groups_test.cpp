@@ -58,7 +58,7 @@ TEST(EnemyGroups, TrialsAreAsStrongAsTheirLevel) {
 }
 
 TEST(EnemyGroups, RareOnesCalledForStonesAreNoCheapWayUp) {
-    constexpr int kRare = 315, kLevel = 21;
+    constexpr int kRare = 315, kLevel = 21, kGearForAll = 11'300;
     BattleGame game;
     GameLib& app = game.app;
     game.raise_party(kLevel);
@@ -71,6 +71,8 @@ TEST(EnemyGroups, RareOnesCalledForStonesAreNoCheapWayUp) {
     }
     EXPECT_GT(app.btl_get_exp, 0);
     EXPECT_LT(app.btl_get_exp, GetNextExp(kLevel - 1));
+    EXPECT_GT(app.btl_get_gold, 0);
+    EXPECT_LT(app.btl_get_gold, kGearForAll / 3);
 }
 
 TEST(EnemyGroups, ABattleFoughtAgainBringsTheSameEnemies) {

@@ -70,13 +70,17 @@ int points_by_size(int size) {
     }
 }
 
-/// What a rare monster teaches that was called for stones. Levels are cheap at first: then it is a
-/// share of the next one, so that a day's stones don't lead past the story.
-int taught_for_stones(const GameLib& app, int experience) {
-    constexpr int kLevelsAreDear = 60, kShare = 15;
+/// What a rare monster teaches and pays that was called for stones. Levels and gear are cheap at
+/// first: then it is less, so that a day's stones don't lead past the story.
+struct Earned {
+    int experience, gold;
+};
+Earned for_stones(const GameLib& app, const Earned& all) {
+    constexpr int kDear = 60, kShare = 15, kAtOnce = 20;
     const int level = app.btl_chr_lv_ave;
-    if (level >= kLevelsAreDear) return experience;
-    return std::min(experience, percentage(GetNextExp(level - 1), kShare));
+    if (level >= kDear) return all;
+    return {std::min(all.experience, percentage(GetNextExp(level - 1), kShare)),
+            all.gold * (kAtOnce + level) / (kAtOnce + kDear)};
 }
 
 void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
@@ -127,9 +131,10 @@ void earn_for(GameLib& app, int idx) {
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const int rate = BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
     const auto rated = [&](int amount) { return amount + percentage(amount, rate); };
-    const int taught = BtlEmyDataGet(row[enemy_row::exp], levels[6], 6);
-    const int exp = rated(price_of_lure(app) ? taught_for_stones(app, taught) : taught);
-    const int gold = rated(BtlEmyDataGet(row[enemy_row::gold], levels[7], 7));
+    Earned earned{BtlEmyDataGet(row[enemy_row::exp], levels[6], 6),
+                  BtlEmyDataGet(row[enemy_row::gold], levels[7], 7)};
+    if (price_of_lure(app)) earned = for_stones(app, earned);
+    const int exp = rated(earned.experience), gold = rated(earned.gold);
     const int points = BtlEmySpGet(app, idx);
 
     earn(app.btl_get_exp, exp);
