@@ -49,6 +49,13 @@ TEST_F(Input, ATapTriggersItsKeyInExactlyOneFrame) {
     EXPECT_FALSE(app.joy | app.joyTrg);
 }
 
+TEST_F(Input, AKeyThatTheGameDoesNotKnowIsNoneOfItsButtons) {
+    press(rt::Key::none);
+    EXPECT_EQ(app.sys->gpad_btn_on_cnt, 0);
+    press(rt::Key::z);
+    EXPECT_GT(app.sys->gpad_btn_on_cnt, 0);
+}
+
 TEST_F(Input, WhateverShowsThatANoticeWasSeenDoesNothingElse) {
     int chosen = 0;
     draw = [&] {
