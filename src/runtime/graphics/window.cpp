@@ -66,8 +66,8 @@ class Window : public Output {
   private:
     void show_icon(const std::filesystem::path& file);
     void fit_desktop();
-    void fill_screen(bool on);
-    void keep_shape();
+    void note_shape();
+    void keep_shape() const;
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
     std::pair<int, int> size() const;
     std::pair<int, int> picture_size() const;
@@ -170,13 +170,16 @@ void Window::fit_desktop() {
     SDL_ShowWindow(window_);
 }
 
-/// A line for the next start.
-void Window::keep_shape() {
+void Window::note_shape() {
+    shape_.fills = SDL_GetWindowFlags(window_) & kFills;
+    if (!shape_.fills) SDL_GetWindowSize(window_, &shape_.width, &shape_.height);
+}
+
+/// For the next start.
+void Window::keep_shape() const {
     if (shape_file_.empty()) return;
-    if (!fills_screen()) SDL_GetWindowSize(window_, &shape_.width, &shape_.height);
-    const Uint32 fills = SDL_GetWindowFlags(window_) & kFills;
     write_file(shape_file_, std::to_string(shape_.width) + ' ' + std::to_string(shape_.height) +
-                                ' ' + std::to_string(fills) + '\n');
+                                ' ' + std::to_string(shape_.fills) + '\n');
 }
 
 Window::~Window() {
@@ -222,13 +225,8 @@ void Window::wait_for_frame() {
     last_frame_ = std::clamp(last_frame_ + frame, now - frame, now + slack);
 }
 
-void Window::fill_screen(bool on) {
-    if (!fills_screen()) SDL_GetWindowSize(window_, &shape_.width, &shape_.height);
-    SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 void Window::resize(int width, int height, bool fullscreen) {
-    fill_screen(fullscreen);
+    SDL_SetWindowFullscreen(window_, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (!fullscreen) SDL_SetWindowSize(window_, width, height);
 }
 
@@ -264,6 +262,7 @@ Output::News Window::news() {
     News news;
     if (std::exchange(first_news_, false)) look_for_touchscreen(news);
     for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
+    note_shape();
     // Desktops don't see who plays with a pad, and would blank the screen.
     const bool by_pad = Steady::now() - pad_used_ < kPadRests;
     if (by_pad == static_cast<bool>(SDL_IsScreenSaverEnabled()))
@@ -331,7 +330,8 @@ void Window::take_key(const SDL_KeyboardEvent& event, News& news) {
         if (!types || std::ranges::find(kEditing, key) == std::end(kEditing)) return;
         news.devices.push_back({Kind::key, code, false});
     }
-    if (down && event.keysym.sym == SDLK_F11) fill_screen(!fills_screen());
+    if (down && event.keysym.sym == SDLK_F11)
+        SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (down && types && key == Key::v && event.keysym.mod & KMOD_CTRL) {
         char* copied = SDL_GetClipboardText();
         news.devices.push_back({.kind = Kind::text, .text = copied});
