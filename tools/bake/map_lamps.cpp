@@ -10,7 +10,7 @@
 namespace bake {
 namespace {
 
-enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6 };
+enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6, kSky = 7 };
 
 enum class At { middle, top, foot };  ///< of the thing: on its post, or at its mouth
 
@@ -25,7 +25,8 @@ bool breathes(std::string_view thing) {
     return thing.ends_with("-crystals") || thing.ends_with("-vein") || thing == "glow-worm";
 }
 
-// A fire that warms a room is seen as far as a lamp.
+// A fire that warms a room is seen as far as a lamp. Through the window of a room comes the sky, by
+// night, too.
 constexpr Shining kShining[]{{"lamp", kLamp, At::top},
                              {"hook-lamp", kLamp, At::top},
                              {"wall-lamp", kLamp, At::top},
@@ -41,7 +42,7 @@ constexpr Shining kShining[]{{"lamp", kLamp, At::top},
                              {"clay-oven", kLamp, At::foot},
                              {"stove", kFire},
                              {"tile-stove", kFire},
-                             {"room-window", kCandle},
+                             {"room-window", kSky},
                              {"boiler", kFire},
                              {"thread-window", kCandle},
                              {"fire-altar", kFire},
