@@ -11,6 +11,7 @@
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
 #include "battle/actions/turn_effects.h"
+#include "battle/actions/turn_speed.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/enemy_areas.h"
@@ -188,6 +189,23 @@ TEST_F(Actions, ExchangedPointsOutliveTheBattle) {
     BtlChrHpHensuuKousin(app);
     EXPECT_EQ(get(app, place::ep[GetCharaID(app, kUser)]), given);
     EXPECT_EQ(get(app, place::ep[GetCharaID(app, 0)]), 3);
+}
+
+TEST_F(Actions, StrongEnemiesLoseLessTimeUnlessTheyAreBroken) {
+    const int turn = turn_length(app);
+    int& waits = app.btl_act_que_time_cnt[enemy];
+    const auto lost = [&](bool plain_battle, int marks) {
+        app.normalBtlMode = plain_battle;
+        app.btl_chr_flg2[enemy] = marks;
+        waits = 0;
+        BtlKouchokuSet(app, enemy, {.more = turn, .most = turn});
+        return waits;
+    };
+    EXPECT_EQ(lost(true, 0), turn);
+    EXPECT_EQ(lost(true, mark2::rapid), turn / 2);
+    EXPECT_EQ(lost(false, 0), turn / 4);
+    BtlBreakKouchokuSet(app, enemy);
+    EXPECT_EQ(waits, 2 * turn);
 }
 
 TEST_F(Actions, ASilentMemberFailsToCast) {
