@@ -12,7 +12,7 @@ namespace {
 
 struct Source {
     rt::PadButton pad;
-    std::array<rt::Key, 4> keys{};  ///< any of them does the same
+    std::array<rt::Key, 5> keys{};  ///< any of them does the same
 };
 
 constexpr std::array<Source, 14> kSources{{
@@ -20,7 +20,8 @@ constexpr std::array<Source, 14> kSources{{
     {rt::PadButton::down, {rt::Key::down}},
     {rt::PadButton::right, {rt::Key::right}},
     {rt::PadButton::left, {rt::Key::left}},
-    {rt::PadButton::south, {rt::Key::a, rt::Key::enter, rt::Key::space, rt::Key::z}},
+    {rt::PadButton::south,
+     {rt::Key::a, rt::Key::enter, rt::Key::pad_enter, rt::Key::space, rt::Key::z}},
     {rt::PadButton::east, {rt::Key::b}},
     {rt::PadButton::west, {rt::Key::x}},
     {rt::PadButton::north, {rt::Key::c}},

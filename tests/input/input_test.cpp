@@ -270,7 +270,8 @@ class Menu : public Input {
 
 TEST_F(Menu, IsWalkedAndChosenByKeyboardAlone) {
     constexpr std::array moves{rt::Key::up, rt::Key::right, rt::Key::down, rt::Key::left};
-    constexpr std::array confirms{rt::Key::enter, rt::Key::space, rt::Key::z, rt::Key::a};
+    constexpr std::array confirms{rt::Key::enter, rt::Key::pad_enter, rt::Key::space, rt::Key::z,
+                                  rt::Key::a};
     std::size_t chosen = 0;
     reaches_every_item([&](int i, bool down) {
         if (i < 4) return key(moves[i], down);
