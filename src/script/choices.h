@@ -18,7 +18,7 @@ inline constexpr int kNoRoomForFind = 0x1000;
 inline constexpr int kTimeUp = 270;
 /// So long nobody has seen yet that they are asked. `kaiwa_sel_flg`, which is 1 where one must
 /// hurry, begins that much higher and counts down.
-inline constexpr int kFramesToNotice = 15;
+inline constexpr int kFramesToNotice = 24;
 
 /// Puts the answers in another order; what is stored stays the number in the script.
 void shuffle_answers(GameLib& app);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <random>
 #include <string>
 
 #include "runtime/devices.h"
@@ -17,20 +19,41 @@ inline constexpr int kMinute = 3600;  ///< frames
 enum class Hand { finger, keys, pad };
 Hand hand_named(const std::string& name);
 
-/// Keys, a pad or a finger, as the machine's devices report them.
+bool is_arrow(rt::Key key);
+
+/// Keys, a pad or a finger, as the machine's devices report them, and people's ways with them: what
+/// they press stays down for a while, a finger slips, and some press again.
 class PlayHands {
   public:
+    using Frame = std::function<void()>;  ///< lets the game go on
+
     PlayHands(rt::Machine& machine, Hand kind) : kind(kind), machine_(machine) {}
 
     const Hand kind;
 
+    /// Other people are quicker or slower; the same do the same again.
+    void belong_to(unsigned somebody) { chance_.seed(somebody); }
+
+    /// For how many frames they hold a key: arrows 80 to 150 ms, what decides 100 to 250.
+    int time_for(rt::Key key);
+    /// Where a finger is when it lifts.
+    rt::Vec2 slipped(rt::Vec2 pixel);
+    /// Whether they press once more, though the first press was enough.
+    bool press_again() { return drawn(1, 8) == 1; }
+
+    void press(rt::Key key, int frames, const Frame& frame);
+    void press(rt::Key key, const Frame& frame) { press(key, time_for(key), frame); }
+    void tap(rt::Vec2 pixel, const Frame& frame);
+
     /// A key, or the pad's button for it; some keys have none.
     void hold(rt::Key key, bool down);
-    void hold(rt::Key key, rt::PadButton button, bool down);
     void touch(rt::TouchPhase phase, rt::Vec2 pixel);
 
   private:
+    int drawn(int least, int most);
+
     rt::Machine& machine_;
+    std::mt19937 chance_;
 };
 
 }  // namespace seirinki

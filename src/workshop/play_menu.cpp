@@ -100,7 +100,7 @@ std::string open_screens(GameLib& app) {
 }
 
 PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, Hand hand)
-    : machine_(machine), app_(app), hands_(machine, hand) {}
+    : hands(machine, hand), machine_(machine), app_(app) {}
 
 void PlayMenu::frames(int count) {
     while (count-- > 0) {
@@ -120,23 +120,29 @@ void PlayMenu::settle() {
 
 // Fingers
 
-void PlayMenu::tap(rt::Vec2 pixel, rt::Vec2 to) {
-    constexpr int kFrames = 4, kDragFrames = 12;
-    const int count = pixel == to ? kFrames : kDragFrames;
-    hands_.touch(rt::TouchPhase::began, pixel);
-    for (int i = 1; i <= count; ++i) {
+bool PlayMenu::presses_again() {
+    constexpr int kBetween = 4;
+    if (!clumsy_now_ && !hands.press_again()) return false;
+    frames(kBetween);
+    return clumsy_now_ || (Bridge::IsActive(app_) && moves(app_));
+}
+
+void PlayMenu::tap(rt::Vec2 pixel) {
+    hands.tap(pixel, frame_);
+    if (presses_again()) hands.tap(pixel, frame_);
+    settle();
+}
+
+void PlayMenu::drag(rt::Vec2 from, rt::Vec2 to) {
+    constexpr int kFrames = 12;
+    hands.touch(rt::TouchPhase::began, from);
+    for (int i = 1; i <= kFrames; ++i) {
         frames(1);
-        const float way = static_cast<float>(i) / static_cast<float>(count);
-        if (pixel != to) hands_.touch(rt::TouchPhase::moved, glm::mix(pixel, to, way));
+        const float way = static_cast<float>(i) / static_cast<float>(kFrames);
+        hands.touch(rt::TouchPhase::moved, glm::mix(from, to, way));
     }
-    if (pixel != to) frames(kDragFrames);  // a finger that rests leaves the list where it is
-    hands_.touch(rt::TouchPhase::ended, to);
-    if (clumsy_now_ && pixel == to) {
-        frames(kFrames);
-        hands_.touch(rt::TouchPhase::began, to);
-        frames(kFrames);
-        hands_.touch(rt::TouchPhase::ended, to);
-    }
+    frames(kFrames);  // a finger that rests leaves the list where it is
+    hands.touch(rt::TouchPhase::ended, to);
     settle();
 }
 
@@ -186,61 +192,44 @@ void PlayMenu::walk_to_key(int key) {
         if (here < 0) fail("there is no cursor");
         const rt::Vec2 way = middle(key) - middle(here);
         if (std::abs(way.y) > 20)
-            press(way.y > 0 ? Direction::down : Direction::up);
+            press(way.y > 0 ? rt::Key::down : rt::Key::up);
         else
-            press(way.x > 0 ? Direction::right : Direction::left);
+            press(way.x > 0 ? rt::Key::right : rt::Key::left);
     }
     fail("the cursor doesn't come there");
 }
 
 // Keys and pads
 
-void PlayMenu::press(rt::Key key, rt::PadButton button, int count) {
-    hands_.hold(key, button, true);
-    frames(count);
-    hands_.hold(key, button, false);
+void PlayMenu::press(rt::Key key) {
+    constexpr int kHeld = 90;  // far into its repeats
+    const bool decides = !is_arrow(key);
+    hands.press(key, decides && clumsy_now_ ? kHeld : hands.time_for(key), frame_);
+    if (decides && !clumsy_now_ && presses_again()) hands.press(key, frame_);
     settle();
 }
 
+/// Who is clumsy holds it far into its repeats, and rolls from it on to others meanwhile.
 void PlayMenu::confirm() {
-    constexpr int kBrief = 3, kBeforeRoll = 12, kHeld = 75;  // far into its repeats
-    if (!clumsy_now_) return press(rt::Key::enter, rt::PadButton::south, kBrief);
-    // It is still on this key when it rolls on to others.
-    hands_.hold(rt::Key::enter, rt::PadButton::south, true);
+    constexpr int kBeforeRoll = 12, kBrief = 3, kHeld = 75;
+    if (!clumsy_now_) return press(rt::Key::enter);
+    hands.hold(rt::Key::enter, true);
     frames(kBeforeRoll);
-    for (const auto& [key, button] : {std::pair(rt::Key::left, rt::PadButton::left),
-                                      std::pair(rt::Key::right, rt::PadButton::right)}) {
-        hands_.hold(key, button, true);
-        frames(kBrief);
-        hands_.hold(key, button, false);
+    for (const rt::Key other : {rt::Key::left, rt::Key::right}) {
+        hands.press(other, kBrief, frame_);
         frames(kBrief);
     }
-    press(rt::Key::enter, rt::PadButton::south, kHeld);
-}
-
-void PlayMenu::press(Direction direction) {
-    constexpr std::pair<rt::Key, rt::PadButton> kKeys[] = {{rt::Key::left, rt::PadButton::left},
-                                                           {rt::Key::right, rt::PadButton::right},
-                                                           {rt::Key::up, rt::PadButton::up},
-                                                           {rt::Key::down, rt::PadButton::down}};
-    const auto& [key, button] = kKeys[static_cast<std::size_t>(direction)];
-    press(key, button);
+    hands.press(rt::Key::enter, kHeld, frame_);
+    settle();
 }
 
 void PlayMenu::special(const std::string& name) {
-    using enum rt::PadButton;
-    struct Special {
-        const char* name;
-        rt::Key key;
-        rt::PadButton button;
-    };
-    constexpr Special kSpecial[] = {
-        {"X", rt::Key::x, west},          {"Y", rt::Key::c, north},
-        {"L", rt::Key::l, left_shoulder}, {"R", rt::Key::r, right_shoulder},
-        {"plus", rt::Key::p, left_stick}, {"start", rt::Key::s, start}};
-    const auto* found = std::ranges::find_if(kSpecial, [&](auto& s) { return name == s.name; });
+    using Special = std::pair<std::string_view, rt::Key>;
+    constexpr Special kSpecial[] = {{"X", rt::Key::x}, {"Y", rt::Key::c},    {"L", rt::Key::l},
+                                    {"R", rt::Key::r}, {"plus", rt::Key::p}, {"start", rt::Key::s}};
+    const auto* found = std::ranges::find(kSpecial, name, &Special::first);
     if (found == std::end(kSpecial)) fail("there is no key \"" + name + "\"");
-    press(found->key, found->button, held());
+    press(found->second);
 }
 
 bool PlayMenu::in_tabs() const {
@@ -285,7 +274,7 @@ std::string PlayMenu::row_below(rt::Object& cursor) const {
 /// With the cursor towards what is called so, as it lies on the screen.
 void PlayMenu::walk_to(const std::string& what) {
     constexpr int kMostSteps = 800;  // down the monster book and up again
-    std::map<rt::Object*, std::vector<Direction>> ways_tried;
+    std::map<rt::Object*, std::vector<rt::Key>> ways_tried;
     std::string last_row;
     bool up = false, to_tabs = false;
     for (int i = 0; i < kMostSteps; ++i) {
@@ -294,7 +283,7 @@ void PlayMenu::walk_to(const std::string& what) {
         if (target.object && !in_tabs() &&
             Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab &&
             !std::exchange(to_tabs, true)) {
-            Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) < 0 ? back() : press(Direction::left);
+            Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) < 0 ? back() : press(rt::Key::left);
             continue;
         }
         rt::Object* here = under_cursor();
@@ -308,17 +297,16 @@ void PlayMenu::walk_to(const std::string& what) {
             if (up && ends && here) break;
             up = up || ends;  // below its end there is nothing
             last_row = std::move(row);
-            if (up) ways_tried[here] = {Direction::down};
+            if (up) ways_tried[here] = {rt::Key::down};
         }
-        std::vector<Direction>& tried = ways_tried[here];
-        std::vector<Direction> ways{Direction::down, Direction::up, Direction::right,
-                                    Direction::left};
+        std::vector<rt::Key>& tried = ways_tried[here];
+        std::vector<rt::Key> ways{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
         if (target.object && here) {
             const rt::Vec2 way = middle(*target.object) - middle(*here);
-            const Direction across = way.x > 0 ? Direction::right : Direction::left;
-            const Direction along = way.y > 0 ? Direction::up : Direction::down;
+            const rt::Key across = way.x > 0 ? rt::Key::right : rt::Key::left;
+            const rt::Key along = way.y > 0 ? rt::Key::up : rt::Key::down;
             const bool first_along = std::abs(way.y) > 8 * machine_.height() / kPictureHeight;
-            const auto prefer = [&](Direction direction) {
+            const auto prefer = [&](rt::Key direction) {
                 std::erase(ways, direction);
                 ways.insert(ways.begin(), direction);
             };
@@ -327,10 +315,10 @@ void PlayMenu::walk_to(const std::string& what) {
             // Up and down would only turn the tabs.
             if (in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
                               !is_part_of(here, Driver::LayerRoot(app_, target.layer))))
-                prefer(Direction::right);
+                prefer(rt::Key::right);
         }
         const auto next = std::ranges::find_if(
-            ways, [&](Direction d) { return std::ranges::find(tried, d) == tried.end(); });
+            ways, [&](rt::Key d) { return std::ranges::find(tried, d) == tried.end(); });
         if (next == ways.end()) break;
         tried.push_back(*next);
         press(*next);
@@ -341,10 +329,10 @@ void PlayMenu::walk_to(const std::string& what) {
 /// Down and up lead through a list, and do nothing else: who looks at its rows chooses none.
 void PlayMenu::only_move() {
     if (in_tabs() && !under_cursor()) fail("the cursor is on tabs that aren't there");
-    if (in_tabs()) press(Direction::right);
+    if (in_tabs()) press(rt::Key::right);
     if (in_tabs()) return;  // an empty list leaves them there
     const std::string screens = open_screens(app_);
-    for (const Direction way : {Direction::down, Direction::down, Direction::up}) {
+    for (const rt::Key way : {rt::Key::down, rt::Key::down, rt::Key::up}) {
         rt::Object* here = under_cursor();
         const auto* list = here ? here->above<rt::ui::ScrollView>() : nullptr;
         const bool rows = list && list->content->object().children().size() > 1;
@@ -423,7 +411,7 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
         const rt::Rect place = rt::ui::box_of(list->object()).on_screen(*Driver::Camera(app_));
         const rt::Vec2 from(place.x + place.w / 2, place.y + place.h * 0.1f);
         const float before = list->place().y;
-        tap(from, from + rt::Vec2(0, place.h * 0.7f));
+        drag(from, from + rt::Vec2(0, place.h * 0.7f));
         frames(30);
         if (list == first_list() && list->place().y == before) break;  // its screen may be gone
     }
@@ -436,16 +424,16 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
 void PlayMenu::choose_in_engine_menu(const std::string& what) {
     const std::size_t equals = what.find('=');
     if (equals == what.npos)
-        return hands_.kind == Hand::finger ? tap_key(KEY_DIR_0 + app_.hard_key_now) : confirm();
+        return hands.kind == Hand::finger ? tap_key(KEY_DIR_0 + app_.hard_key_now) : confirm();
     const std::string key = what.substr(equals + 1);
-    if (hands_.kind != Hand::finger) return special(key);
+    if (hands.kind != Hand::finger) return special(key);
     tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
 }
 
 /// Its bar is drawn by the engine.
 void PlayMenu::choose_on_field(const std::string& what) {
     if (!open_engine_menu(app_).empty()) return choose_in_engine_menu(what);
-    if (what == "荷物整理" && hands_.kind != Hand::finger) return special("X");
+    if (what == "荷物整理" && hands.kind != Hand::finger) return special("X");
     constexpr std::pair<const char*, FieldButton> kButtons[] = {
         {"世界地図", FieldButton::world_map},
         {"セーブ", FieldButton::save},
@@ -457,7 +445,7 @@ void PlayMenu::choose_on_field(const std::string& what) {
     if (found == std::end(kButtons)) fail("the field has no \"" + what + "\"");
     const FieldButton button = found->second;
     constexpr int kBarMoves = 20;
-    if (hands_.kind == Hand::finger) {
+    if (hands.kind == Hand::finger) {
         const bool always_there = button == FieldButton::menu || button == FieldButton::bag;
         if (!always_there && !app_.menu_open_flg) {
             tap_key(KEY_DIR_SOFT2);
@@ -468,11 +456,11 @@ void PlayMenu::choose_on_field(const std::string& what) {
     // Who has just arrived waits a moment for it.
     constexpr int kTries = 10;
     for (int i = 0; i < kTries && !bar_has_cursor(app_); ++i) {
-        press(rt::Key::c, rt::PadButton::north);
+        press(rt::Key::c);
         frames(kBarMoves);
     }
     if (!bar_has_cursor(app_)) fail("the field's bar doesn't open");
-    for (const Direction way : {Direction::left, Direction::up, Direction::right}) {
+    for (const rt::Key way : {rt::Key::left, rt::Key::up, rt::Key::right}) {
         if (app_.hard_key_now == static_cast<int>(button)) break;
         press(way);
     }
@@ -485,7 +473,7 @@ void PlayMenu::choose_on_title(const std::string& what) {
     const auto* found =
         std::ranges::find_if(kChoices, [&](const auto& one) { return what == one.first; });
     if (found == std::end(kChoices)) fail("the title has no \"" + what + "\"");
-    if (hands_.kind == Hand::finger) return tap_key(found->second);
+    if (hands.kind == Hand::finger) return tap_key(found->second);
     walk_to_key(found->second);
     confirm();
 }
@@ -497,7 +485,7 @@ void PlayMenu::read_help() {
     constexpr int kMostPages = 20;
     for (int i = 0; app_.ChartDrawFlg; ++i) {
         if (i == kMostPages) fail("its help never ends");
-        hands_.kind == Hand::finger ? tap_key(KEY_DIR_SOFT1) : confirm();
+        hands.kind == Hand::finger ? tap_key(KEY_DIR_SOFT1) : confirm();
     }
 }
 
@@ -510,7 +498,7 @@ void PlayMenu::choose(const std::string& what) {
     }
     const std::size_t equals = what.find('=');
     const std::string name = what.substr(0, equals);
-    if (hands_.kind == Hand::finger) {
+    if (hands.kind == Hand::finger) {
         const std::string before = open_screens(app_);
         const Target row = search(name);
         const bool was_lit = is_lit(*row.object);
@@ -533,10 +521,10 @@ void PlayMenu::choose(const std::string& what) {
 }
 
 void PlayMenu::back() {
-    if (hands_.kind == Hand::finger)
+    if (hands.kind == Hand::finger)
         tap_key(KEY_DIR_SOFT1);
     else
-        press(rt::Key::escape, rt::PadButton::east);
+        press(rt::Key::escape);
 }
 
 void PlayMenu::back_to(const std::string& screen) {
@@ -567,7 +555,7 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
     const std::string there = open_screens(app_);
     if (there.find(" " + screen + ",") == there.npos) fail("it isn't there, but " + there);
     look();
-    if (hands_.kind != Hand::finger) only_move();
+    if (hands.kind != Hand::finger) only_move();
     constexpr int kMostSteps = 12;
     for (int i = 0; i < kMostSteps && open_screens(app_) != before; ++i) back();
     settle();

@@ -33,6 +33,7 @@ class PlayMenu {
     /// On the way to a screen, and in talks, it presses twice, and rolls from keys to others.
     bool clumsy = false;
     PlayWitness witness;  ///< of what that costs
+    PlayHands hands;
 
     /// Chooses what is called so on the screen, or on the field's bar. Keys walk there with the
     /// cursor; "戦略=X" is a button that has a key of its own.
@@ -59,15 +60,14 @@ class PlayMenu {
     void frames(int count);
     /// Until screens have come, gone and faded.
     void settle();
-    void tap(rt::Vec2 pixel, rt::Vec2 to);
-    void tap(rt::Vec2 pixel) { tap(pixel, pixel); }
-    void press(rt::Key key, rt::PadButton button, int count = 3);
-    enum class Direction { left, right, up, down };
-    void press(Direction direction);
-    /// Of a key that decides something: far into its repeats for who is clumsy.
-    int held() const { return clumsy_now_ ? 90 : 3; }
+    void tap(rt::Vec2 pixel);
+    void drag(rt::Vec2 from, rt::Vec2 to);
+    void press(rt::Key key);
     void confirm();
     void special(const std::string& key);
+    /// Whether it presses once more: now and then on what still comes or goes, which doesn't listen
+    /// yet; who is clumsy always.
+    bool presses_again();
 
     Target find(const std::string& what) const;
     Target search(const std::string& what);
@@ -89,7 +89,7 @@ class PlayMenu {
 
     rt::Machine& machine_;
     GameLib& app_;
-    PlayHands hands_;
+    const PlayHands::Frame frame_ = [this] { frames(1); };
     bool clumsy_now_ = false;
 };
 

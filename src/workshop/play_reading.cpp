@@ -80,10 +80,7 @@ void write(std::ostream& out, std::string_view kind, const std::string& name, co
 }  // namespace
 
 PlayReading::PlayReading(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand)
-    : PlayEyes(machine, app, std::move(names)),
-      menu(machine, app, hand),
-      hands_(machine, hand),
-      diary_(app) {}
+    : PlayEyes(machine, app, std::move(names)), menu(machine, app, hand), diary_(app) {}
 
 void PlayReading::look(bool looks) {
     if (!blind_) return;
@@ -197,7 +194,7 @@ void PlayReading::answer(const std::string& answer) {
     }
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
     // Answers that have just appeared don't listen yet, and not to somebody who presses on.
-    constexpr int kMostPresses = 30, kReads = 20;
+    constexpr int kMostPresses = 30, kReads = 30;
     for (int i = 0; i < kReads && asked(); ++i) frame();
     const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
     const auto still_asked = [&] {
@@ -259,24 +256,9 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
     }
 }
 
-void PlayReading::press(rt::Key key, int frames) {
-    hands_.hold(key, true);
-    while (frames-- > 0) frame();
-    hands_.hold(key, false);
-    frame();
-}
-
-void PlayReading::tap(rt::Vec2 pixel) {
-    constexpr int kFrames = 3;
-    hands_.touch(rt::TouchPhase::began, pixel);
-    for (int i = 0; i < kFrames; ++i) frame();
-    hands_.touch(rt::TouchPhase::ended, pixel);
-    frame();
-}
-
 void PlayReading::confirm() {
     constexpr int kBetween = 6;  // frames of a double click
-    for (int times = menu.clumsy ? 2 : 1; times > 0; --times) {
+    for (int times = menu.clumsy || hands_.press_again() ? 2 : 1; times > 0; --times) {
         if (hands_.kind == Hand::finger) {
             tap({static_cast<float>(machine_.width()) / 2,
                  static_cast<float>(machine_.height()) / 8});

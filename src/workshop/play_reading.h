@@ -49,13 +49,14 @@ class PlayReading : public PlayEyes {
     /// Runs frames until the game is where somebody can play on.
     void settle();
     void read_page();
-    /// A key, or the pad's button for it.
-    void press(rt::Key key, int frames = 2);
-    void tap(rt::Vec2 pixel);
+    /// A key, or the pad's button for it, for as long as people do.
+    void press(rt::Key key) { hands_.press(key, frame_); }
+    void tap(rt::Vec2 pixel) { hands_.tap(pixel, frame_); }
     /// What a finger does where others press the key that confirms.
     void confirm();
 
-    PlayHands hands_;
+    PlayHands& hands_ = menu.hands;
+    const PlayHands::Frame frame_ = [this] { frame(); };
     PlayDiary diary_;
     bool blind_ = false;
     std::function<void()> each_frame_;  ///< what a film does meanwhile

@@ -21,10 +21,6 @@
 namespace seirinki {
 namespace {
 
-// The screen that taps are given in, y down. A window of another shape shows it whole and centred.
-/// How long a tap or a key press lasts when nothing else is said.
-constexpr int kPressFrames = 3;
-
 using rt::Words;
 
 int number(const std::string& word) {
@@ -58,11 +54,12 @@ class Player {
           names_(names),
           out_(out),
           game_(game),
-          pictures_(pictures) {}
+          pictures_(pictures),
+          own_hands_(machine, Hand::keys) {}
 
     void wait(Words words) { frames(number(words[0])); }
     void until(Words words);
-    void tap(Words words) { press_at(place(words), place(words), kPressFrames); }
+    void tap(Words words) { click_at(place(words)); }
     void click(Words words);
     void survey(Words words) { game().survey(file_.parent_path() / words[0], out_); }
     void hold(Words words) { press_at(place(words), place(words), number(words[2])); }
@@ -132,6 +129,10 @@ class Player {
     void frames(int count);
     void press(rt::DeviceEvent::Kind kind, int code, Words words);
     void press_at(rt::Vec2 from, rt::Vec2 to, int count);
+    void click_at(rt::Vec2 place) {
+        press_at(place, hands_.slipped(place), hands_.time_for(rt::Key::enter));
+    }
+    /// Of the screen, y down. A window of another shape shows it whole and centred.
     rt::Vec2 place(Words words) const;
     /// "X Y", or "ROOM X Y" from the corner of that room.
     std::pair<int, int> cell(Words words) const {
@@ -151,6 +152,8 @@ class Player {
     std::ostream& out_;
     PlayGame* game_;
     const std::filesystem::path& pictures_;
+    PlayHands own_hands_;  ///< where no game runs
+    PlayHands& hands_ = game_ ? game_->menu.hands : own_hands_;
     bool ended_ = false;
 };
 
@@ -304,7 +307,7 @@ void Player::click(Words words) {
         const bool seen = x <= kRight && y == near_y;
         const int near_x = std::clamp(x, 60, seen ? kRight : kBesideButtons);
         const std::string at[] = {std::to_string(near_x), std::to_string(near_y)};
-        press_at(place(at), place(at), kPressFrames);
+        click_at(place(at));
         if (x == near_x && y == near_y) return;
         frames(kFramesBetween);
         if (!game().text().empty()) return;  // a scene has begun
@@ -327,7 +330,7 @@ void Player::press_at(rt::Vec2 from, rt::Vec2 to, int count) {
 
 void Player::press(rt::DeviceEvent::Kind kind, int code, Words words) {
     machine_.send({.kind = kind, .code = code, .down = true});
-    frames(words.size() > 1 ? number(words[1]) : kPressFrames);
+    frames(words.size() > 1 ? number(words[1]) : hands_.time_for(rt::key_named(words[0])));
     machine_.send({.kind = kind, .code = code, .down = false});
     frames(1);
 }

@@ -268,7 +268,7 @@ void PlayTravelling::board(Vehicle vehicle) {
     for (int left = kMoment; on_foot(app_); --left) {
         if (left == 0) fail("the party can't go aboard from " + cell());
         const Dot at = place_of(app_, app_.plyIdx), there = place_of(app_, character);
-        if (hands_.kind != Hand::finger && at != there) press(key_towards(at, there), 1);
+        if (hands_.kind != Hand::finger && at != there) press(key_towards(at, there));
         press_button();
         settle();
     }

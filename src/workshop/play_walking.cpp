@@ -9,6 +9,7 @@
 #include "battle/flow/targets.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/bodies.h"
 #include "field/actors/floors.h"
 #include "field/actors/route.h"
@@ -114,10 +115,10 @@ bool PlayWalking::walk_on(Way& way) {
     return true;
 }
 
-void PlayWalking::tap_map(Dot cell) {
+void PlayWalking::tap_map(Dot cell, const PlayHands::Frame& frame) {
     const Dot middle{cell.x + kCell / 2, cell.y + kCell / 2};
     const Vec2 at = place_on_picture(app_, middle);
-    tap({at.x, static_cast<float>(machine_.height()) - at.y});
+    hands_.tap({at.x, static_cast<float>(machine_.height()) - at.y}, frame);
 }
 
 bool PlayWalking::walk_by_tap(Way& way) {
@@ -130,18 +131,20 @@ bool PlayWalking::walk_by_tap(Way& way) {
     for (int wait = 0; walks && wait < kLongestBeat && free() && must_stand_still(app_); ++wait)
         frame();
     if (++way.frames > kMostTaps) fail("the way there never ends; the party is at " + cell());
-    tap_map(*at);
-    const auto goes_on = [&] {
-        return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
-    };
-    for (int rest = 0; rest < kRests && goes_on(); ++rest) {
+    int rest = 0;
+    const auto watch = [&] {
         const Dot before = place_of(app_, app_.plyIdx);
         frame();
         const Dot now = place_of(app_, app_.plyIdx);
-        if (now != before || flashes()) rest = 0;
-        way.through_door = between(now, before) > kCell;
+        rest = now != before || flashes() ? 0 : rest + 1;
+        way.through_door |= between(now, before) > kCell;
         way.greeted |= app_.sys->route.greets;
-    }
+    };
+    tap_map(*at, watch);
+    const auto goes_on = [&] {
+        return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
+    };
+    while (rest < kRests && goes_on()) watch();
     way.stuck = place_of(app_, app_.plyIdx) == from ? way.stuck + 1 : 0;
     way.begun = !free() && !flashes();
     return !way.begun && !way.through_door && get(app_, place::map) == way.map;
@@ -238,7 +241,7 @@ void PlayWalking::steer(const std::string& way, int frames) {
                                    {"down", rt::Key::down, 0, 1}};
     const auto* to = std::ranges::find(kWays, way, &Direction::name);
     if (to == std::end(kWays)) fail("right, up, left or down?");
-    if (hands_.kind != Hand::finger) return press(to->key, frames);
+    if (hands_.kind != Hand::finger) return hands_.press(to->key, frames, frame_);
     settle();
     // A finger rests a cell ahead of the party, and goes on with it.
     const auto touch = [&](rt::TouchPhase phase) {
@@ -267,14 +270,14 @@ void PlayWalking::change() {
     settle();
     if (hands_.kind != Hand::finger) return press(rt::Key::b);
     const Dot at = place_of(app_, app_.plyIdx);
-    tap_map(at);
+    tap_map(at, frame_);
     frame();
-    tap_map(at);
+    tap_map(at, frame_);
 }
 
 void PlayWalking::set_down() {
     if (hands_.kind == Hand::finger) {
-        tap_map(place_of(app_, app_.ply_act_num));
+        tap_map(place_of(app_, app_.ply_act_num), frame_);
     } else {
         press(rt::Key::enter);
     }
@@ -287,21 +290,19 @@ void PlayWalking::turn_to(int character, rt::Key aside) {
     const auto here = [&] { return place_of(app_, app_.plyIdx); };
     const auto part = [&] { return nearest_part(app_, character, here()); };
     // Followers stand where the party does, after loading.
-    if (here().x == part().x && here().y == part().y) press(aside, kStep);
-    press(key_towards(here(), part()), 1);
+    if (here().x == part().x && here().y == part().y) hands_.press(aside, kStep, frame_);
+    press(key_towards(here(), part()));
 }
 
 void PlayWalking::ask(Way& way, int character) {
     constexpr int kMoment = 12;  // a lever says nothing
-    hands_.hold(rt::Key::enter, true);
-    for (int frames = 0; frames < kMoment && !way.begun; ++frames) {
-        if (frames == 2) hands_.hold(rt::Key::enter, false);
+    const auto watch = [&] {
         frame();
-        way.begun = !free();
         // It goes on together with the party, or is carried.
-        if (!is_there(app_, character) || app_.ply_act_num == character) way.begun = true;
-    }
-    hands_.hold(rt::Key::enter, false);
+        way.begun |= !free() || !is_there(app_, character) || app_.ply_act_num == character;
+    };
+    hands_.press(rt::Key::enter, watch);
+    for (int left = kMoment; left > 0 && !way.begun; --left) watch();
 }
 
 void PlayWalking::speak_to(int character) {
@@ -343,7 +344,10 @@ void PlayWalking::speak_to(int character) {
         if (!free() || way.begun) return;  // they speak, or something has begun on the way
         way.stuck = 0;
         if (taps) continue;
-        if (!in_reach()) turn_to(character, aside);
+        // Who follows hears from behind.
+        const bool follows = app_.gchr_move_type[character] == movement::follows;
+        if (!in_reach() && !follows) turn_to(character, aside);
+        way.look_again();  // who turns may take a step
         ask(way, character);
         if (way.begun) return settle();
     }
@@ -387,8 +391,11 @@ bool PlayWalking::enter(int door) {
         way.look_again();
         walk(way);
     }
-    for (int i = 0; i < kPush && hands_.kind != Hand::finger && free() && !passed(); ++i)
-        press(key, 1);
+    if (hands_.kind != Hand::finger) {
+        hands_.hold(key, true);
+        for (int left = kPush; left > 0 && free() && !passed(); --left) frame();
+        hands_.hold(key, false);
+    }
     settle();
     return passed();
 }

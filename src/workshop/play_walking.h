@@ -30,7 +30,7 @@ class PlayWalking : public PlayFighting {
     std::pair<int, int> corner_of(const std::string& room) const;
 
   protected:
-    void tap_map(Dot cell);
+    void tap_map(Dot cell, const PlayHands::Frame& frame);
     void speak_to(int character);
     /// Towards somebody beside the party; first a step `aside` when they stand in one place.
     void turn_to(int character, rt::Key aside);

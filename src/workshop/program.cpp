@@ -198,6 +198,7 @@ int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
     game.careless = options.careless;
     game.guided = options.guided;
     game.menu.clumsy = options.clumsy;
+    game.menu.hands.belong_to(options.seed.value_or(1));
     if (options.headless && !options.holds) game.shut_eyes();
     if (!options.film.empty()) {
         game.event(options.film_event);

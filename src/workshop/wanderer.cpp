@@ -496,6 +496,7 @@ bool Wanderer::press_on() {
 Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::string>& begin,
                                 int detours, unsigned seed) {
     chance_.seed(seed);
+    menu.hands.belong_to(seed);
     route_ = &route;
     for (const std::string& step : begin) attempt(step.starts_with("try ") ? step.substr(4) : step);
     read_on();

@@ -103,7 +103,8 @@ bool beckons(const GameLib& app, int other) {
 }
 
 /// How far off somebody is who is beside the party and a little ahead of it: touching it with half
-/// a side, not with a corner, and with no hedge between; or -1.
+/// a side, not with a corner, and with no hedge between; or -1. Who walks behind the party hears it
+/// from there: whoever turns to them walks past them.
 int distance_aside(GameLib& app, int other) {
     constexpr int kAhead = kCell / 4, kArmsLength = 20;
     const Step way = step_towards(app.gchr_muki[app.plyIdx]);
@@ -111,6 +112,8 @@ int distance_aside(GameLib& app, int other) {
     const Dot there = nearest_part(app, other, {at.x + way.x * kAhead, at.y + way.y * kAhead});
     const int x = there.x - at.x, y = there.y - at.y;
     const auto [near, far] = std::minmax({std::abs(x), std::abs(y)});
+    if (app.gchr_move_type[other] == movement::follows)
+        return far > kCell + kArmsLength ? -1 : near + far;
     const int least = beckons(app, other) ? 0 : kAhead;
     if (x * way.x + y * way.y < least || near >= kCell || far > kCell + kArmsLength) return -1;
     const auto hedged = [&](Dot cell) {
