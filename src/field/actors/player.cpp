@@ -646,6 +646,7 @@ void gctrl_player_main(GameLib& app) {
     control(app);
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
+        app.heard_id = -1;
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
         app.ply_old_y = static_cast<std::int16_t>(before.y);

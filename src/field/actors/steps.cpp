@@ -275,9 +275,11 @@ void blocked_by_somebody(GameLib& app, const Stride& walk) {
     if (other < 0 || other >= kFieldCharacters) return;
     if (app.gchr_char_type[other] == kind::push_block) return rest(app, num);
     const bool alive = app.gchr_hp[other] > 0;
-    if (alive) {
+    // Who paces beside the party tells it once, and not at every turn.
+    const bool told = is_player(app, other) && app.heard_id == num;
+    if (alive && !told) {
         set(app, place::event_causer, other);
-        Scr_event_go_chk_sub(app, num, EventStart::go);
+        if (Scr_event_go_chk_sub(app, num, EventStart::go)) app.heard_id = num;
     }
     // Else it would speak to who stands there without end.
     if (alive || way == movement::settles) end_straight_way(app, num);
