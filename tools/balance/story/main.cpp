@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "balance/fighter.h"
@@ -49,7 +50,7 @@ struct StoryFight {
 constexpr StoryFight kFights[] = {
     {"幻影体", 0, 151},
     {"two guards", 1, 150},
-    {"ファングリーダー", 6, 152},
+    {"ファングリーダー", 5, 152, 8},
     {"連合国　二佐", 9, 154},
     {"ストーンゴーレム", 11, 153},
     {"ゴロツキ", 13, 155},
@@ -86,6 +87,24 @@ constexpr StoryFight kFights[] = {
     {"クラウゼ", 66, 189, 130},
     {"エナジー０００１覚醒体", 67, 176},
     {"エイネルギア", 67, 175},
+    // What comes on the way there, drawn anew each time.
+    {"around セレナ村", 2, 0},
+    {"around ルント村", 3, 1},
+    {"cave of ルント", 5, 40},
+    {"フェルン監視哨", 9, 41},
+    {"around フェルン", 12, 3},
+    {"火の神殿", 17, 45},
+    {"around セントリア", 20, 5},
+    {"ハイム海峡", 23, 46},
+    {"エナジタワー", 26, 48},
+    {"around リン村", 29, 7},
+    {"サンドラ通路", 32, 50},
+    {"around スモールタウン", 38, 9},
+    {"スノエルの住処", 38, 52},
+    {"風の神殿", 47, 56},
+    {"クロム峠", 51, 60},
+    {"クリスタルタワー", 64, 64},
+    {"クロムシルト城", 66, 68},
 };
 
 constexpr int kPotions = 7;
@@ -98,6 +117,7 @@ struct Report {
 
 int asked = 0;
 bool aloud = false;
+int difficulty = 1;
 Way way = nullptr;
 
 /// Who is asked, what can be read meanwhile, and what the enemies plan.
@@ -136,8 +156,8 @@ bool is_over(const GameLib& app) {
 }
 
 void begin_fight(GameLib& app, int group) {
-    constexpr int kOfStory = 2;
-    set(app, place::feature_state, kOfStory);
+    constexpr int kOfStory = 2, kFirstOfStory = 150;
+    set(app, place::feature_state, group < kFirstOfStory ? 0 : kOfStory);
     set(app, place::monster_group, group);
     PhaBtlInit(app);
     PhaBtlInitData(app);
@@ -183,6 +203,7 @@ void print(const StoryFight& one, const std::filesystem::path& assets, int times
         lvup_dat_set(app, c, NextExp::set);
         all_stat_add(app, c);
     }
+    set(app, place::difficulty, difficulty);
     app.sys->stage = {};  // nobody looks
     app.sys->effects = {};
     app.sys->BtlPlyCommandCtrl = ask;
@@ -209,11 +230,14 @@ void print(const StoryFight& one, const std::filesystem::path& assets, int times
 int main(int argc, char** argv) {
     using namespace seirinki::balance;
     const char* only = argc > 1 ? argv[1] : "";
-    aloud = argc > 4;
+    for (int i = 4; i < argc; ++i) {
+        aloud |= argv[i] == std::string_view("aloud");
+        if (argv[i] == std::string_view("hard")) difficulty = seirinki::kHard;
+    }
     const int times = argc > 2 ? std::atoi(argv[2]) : 20, below = argc > 3 ? std::atoi(argv[3]) : 0;
     std::printf("| fight | party | only 攻撃 | オート | thinking |\n|---|---|---|---|---|\n");
     for (const StoryFight& one : kFights) {
-        if (std::string(one.name).find(only) != std::string::npos)
+        if (std::string_view(one.name).find(only) != std::string_view::npos)
             print(one, SEIRINKI_ASSETS, times, below);
     }
     return 0;
