@@ -91,4 +91,15 @@ TEST_F(Example, TheSelectionFollowsAFingerThatScrolls) {
     EXPECT_EQ(book->names_.selected(), book->names_.first_in_view());
 }
 
+TEST_F(Example, TwoFingersOnATouchpadScrollAsSlowlyAsTheyLike) {
+    using Kind = rt::DeviceEvent::Kind;
+    stage.happen({.kind = Kind::pointer, .position = {400, 400}});
+    for (int i = 0; i < 30; ++i) {
+        stage.happen({.kind = Kind::wheel, .position = {0, -0.1f}});
+        stage.run(3);
+    }
+    stage.run(60);
+    EXPECT_GE(book->names_.first_in_view(), 2);
+}
+
 }  // namespace

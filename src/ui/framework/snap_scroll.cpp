@@ -71,8 +71,12 @@ float SnapScroll::GetSnapPos() const {
     return axis() ? 1 - passed : passed;
 }
 
+/// Two fingers on a touchpad turn a list by a tenth of a row at a time: what is still on its way
+/// isn't drawn back at once.
 void SnapScroll::moved() {
+    constexpr double kNextStep = 0.2;  // seconds
     const int before = std::exchange(m_Index, CalcIndex());
+    waits_until_ = m_Index == before ? scene().clock.real_now + kNextStep : 0;
     m_TargetPos = GetSnapPos();
     if (m_Index != before && steps() > 0 && ActionDrag)
         ActionDrag(m_Index, m_Index + m_ViewMax - 1);
@@ -94,12 +98,13 @@ void SnapScroll::animate() {
     if (m_IsInertia) {
         if (std::abs(view_->velocity()[axis()]) >= m_VelocityLimit) return;
         m_IsInertia = false;
+        waits_until_ = 0;
         view_->stop();
         m_Index = CalcIndex();
         m_TargetPos = GetSnapPos();
     }
     const float rest = m_TargetPos - ScrollPos();
-    if (rest == 0 || steps() == 0) return;
+    if (rest == 0 || steps() == 0 || scene().clock.real_now < waits_until_) return;
     const float share = std::clamp(m_Smooth * scene().clock.delta, 0.0f, 1.0f);
     MoveTo(std::abs(rest) <= kClose ? m_TargetPos : ScrollPos() + rest * share);
 }

@@ -59,6 +59,7 @@ class SnapScroll : public rt::Component {
     int m_ItemMax = 1, m_ViewMax = 1;
     float m_TargetPos = 1, m_ViewSize = 0, m_Smooth = 10, m_VelocityLimit = 200;
     bool m_IsInertia = false, own_move_ = false;
+    double waits_until_ = 0;  ///< for the rest of a way that has not reached another item yet
 };
 
 }  // namespace seirinki::XdGUI
