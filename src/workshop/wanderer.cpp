@@ -211,6 +211,15 @@ bool Wanderer::chase() {
     return page_stands() || asked();
 }
 
+/// By lot; who is asked the same again mostly says something else.
+int Wanderer::any_answer() {
+    constexpr int kInsists = 4;
+    const int answers = std::max(1, answer_count(app_));
+    const auto [said, first] = answered_.try_emplace(text(), lot(answers));
+    if (!first && lot(kInsists) != 0) ++said->second;
+    return 1 + said->second % answers;
+}
+
 void Wanderer::read_on() {
     constexpr int kMost = 40;
     for (int i = 0; i < kMost; ++i) {
@@ -223,8 +232,7 @@ void Wanderer::read_on() {
         if (battle()) {
             attempt("win");
         } else if (asked()) {
-            const int answers = answer_count(app_);
-            attempt("answer " + std::to_string(1 + lot(std::max(1, answers))));
+            attempt("answer " + std::to_string(any_answer()));
         } else if (XdGUI::Bridge::IsActive(app_) && !free()) {
             attempt("key escape");
         } else {
@@ -316,7 +324,7 @@ void Wanderer::play(int i) {
         constexpr int kErrs = 4;
         attempt("skip");
         if (asked() && lot(kErrs) == 0) {
-            attempt("answer " + std::to_string(1 + lot(answer_count(app_))));
+            attempt("answer " + std::to_string(any_answer()));
             return;
         }
     }
@@ -496,6 +504,7 @@ bool Wanderer::press_on() {
 Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::string>& begin,
                                 int detours, unsigned seed) {
     chance_.seed(seed);
+    answered_.clear();
     menu.hands.belong_to(seed);
     route_ = &route;
     for (const std::string& step : begin) attempt(step.starts_with("try ") ? step.substr(4) : step);

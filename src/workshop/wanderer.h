@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <random>
 #include <set>
 #include <sstream>
@@ -71,6 +72,7 @@ class Wanderer : public PlayGame {
     bool late() const;
     int away(const Standing& now, const Route::Stop& stop) const;
 
+    int any_answer();
     void read_on();
     bool chase();
     /// The next step of the route that fits how things stand, -1 when all have been tried.
@@ -121,6 +123,7 @@ class Wanderer : public PlayGame {
     std::vector<Dot> ground_;  ///< in reach when the story stood as `ground_of_` says
     std::size_t ground_of_ = 0;
     std::set<std::pair<std::size_t, int>> tried_;
+    std::map<std::string, int> answered_;  ///< the last answer to each question
     std::set<std::pair<std::size_t, int>> no_way_;  ///< from a moment to a map
     std::set<std::size_t> in_row_;
     std::set<std::size_t> left_;  ///< moments in which the map was left and entered again
