@@ -135,8 +135,7 @@ int lowest(const GameLib& app) {
 
 Plate hung(const GameLib& app, int idx, Plate plate, int right, int down) {
     const int beside_buttons = get(app, place::option_commands_left) ? 188 : 152;
-    plate.x = std::max(column_of(app, idx) + right - plate.width / 2,
-                       app.sys->screen_ofx + beside_buttons);
+    plate.x = std::max(column_of(app, idx) + right - plate.width / 2, beside_buttons);
     plate.y = std::min(app.btl_chr_down_y[idx] + down, lowest(app) - plate.height);
     return plate;
 }
