@@ -106,6 +106,8 @@ TEST(InterruptedWay, IsNotShownByAClickThatReadsOn) {
     game.frames(40);
     EXPECT_FALSE(message_runs(app));
     game.mouse(false, kRoadX, kRoadY);
+    game.frames(10);
+    game.click(kRoadX, kRoadY);  // one too many
     game.frames(60);
     EXPECT_EQ(village.place(), start);
 }

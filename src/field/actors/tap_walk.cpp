@@ -580,7 +580,7 @@ void refuse_taps(GameLib& app, int frames) {
 }
 
 void refuse_reading_taps(GameLib& app) {
-    constexpr int kClicksOn = 40;
+    constexpr int kClicksOn = 60;
     if (touch_posi_ctrl(app)) refuse_taps(app, kClicksOn);
 }
 
