@@ -432,6 +432,12 @@ void Player::play(Words words) {
     out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 
+/// Steps for which no time passes: what is there doesn't matter to them.
+bool prepares(const PlayStep& step) {
+    constexpr std::string_view kPrepares[] = {"aloud", "curious", "fair", "set"};
+    return std::ranges::count(kPrepares, step.words[0]) > 0;
+}
+
 /// Steps that need something to see; others wait by themselves, or count frames.
 bool looks(const PlayStep& step) {
     constexpr std::string_view kLooks[] = {"print", "shot", "choose"};
@@ -524,7 +530,8 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
                 i = free - 1;
                 continue;
             }
-            if (game && std::exchange(game->begins, false) && looks(step)) game->arrive_at_start();
+            if (game && !prepares(step) && std::exchange(game->begins, false) && looks(step))
+                game->arrive_at_start();
             if (game && game->guided) game->tell_goal(out, file.stem().string(), step.line);
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
         } catch (const Beaten& defeat) {
