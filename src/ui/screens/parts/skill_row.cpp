@@ -27,7 +27,7 @@ std::string power_text(GameLib& app, int slot, int skill) {
 /// The cell that is aimed at is bright, what else is reached glows, and the rest is dark, also for
 /// who can't tell red.
 void show_reached(const GoodsRow& row, int skill) {
-    constexpr rt::Colour kDark{0.2f, 0.23f, 0.4f, 1};
+    constexpr rt::Colour kDark{0.26f, 0.3f, 0.5f, 1};
     constexpr rt::Colour kEnemies[]{{0.95f, 0.45f, 0.4f, 1}, {1, 0.8f, 0.62f, 1}};
     constexpr rt::Colour kParty[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
     const bool party = IsSupportTypeSkill(skill);
