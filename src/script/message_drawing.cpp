@@ -7,6 +7,7 @@
 #include "data/engine/scripts.h"
 #include "field/map/map_drawing.h"
 #include "field/map/map_names.h"
+#include "field/map/mini_map.h"
 #include "input/keys.h"
 #include "party/names.h"
 #include "render/colours.h"
@@ -255,6 +256,7 @@ void cock_wrt(GameLib& app, int bits) {
     }
     if (!(bits & kNoTint)) draw_scene_tint(app);
     draw_map_lights(app);
+    draw_field_mini_map(app);  // as readable at night as by day
     draw_screen_fill(app, false);
     const bool window = (bits & kDrawWindow && !(bits & kWindowCovered)) || app.scr_msg_win_put_flg;
     draw_story_picture(app, window);

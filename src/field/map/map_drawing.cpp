@@ -18,7 +18,6 @@
 #include "field/actors/drawing.h"
 #include "field/actors/rides.h"
 #include "field/map/map_file.h"
-#include "field/map/mini_map.h"
 #include "field/map/tile_sheets.h"
 #include "field/map/tiles.h"
 #include "field/map/top_objects.h"
@@ -491,7 +490,6 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     req_flush(app, false, 0);
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     if (!hidden) draw_air(app, views);
-    draw_field_mini_map(app);
     const int middle = app.v2_scr_ofs_x[1] - app.sys->screen_ofx;
     if (views == 2) fillRectRGB(app, middle - 1, 0, 2, kPictureHeight, 0xffffffff);
 }
