@@ -258,7 +258,9 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
 
 void PlayReading::confirm() {
     constexpr int kBetween = 6;  // frames of a double click
-    for (int times = menu.clumsy || hands_.press_again() ? 2 : 1; times > 0; --times) {
+    // The second press may turn the next page, which a reel has to show.
+    const bool again = menu.clumsy || hands_.press_again();
+    for (int times = again && !reel_ ? 2 : 1; times > 0; --times) {
         if (hands_.kind == Hand::finger) {
             tap({static_cast<float>(machine_.width()) / 2,
                  static_cast<float>(machine_.height()) / 8});
