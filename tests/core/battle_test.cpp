@@ -39,7 +39,7 @@ bool meet(Game& game, int group) {
 void tap_first_enemy(Game& game) {
     const int place = BtlEmyFastAreaTargetGet(game.app);
     const int area = game.app.btl_chr_area[place] - kPartyAreas;
-    game.click(1058 - 80 * (area / kEnemyColumns), 276 + 78 * (area % kEnemyColumns));
+    game.click(1093 - 54 * (area / kEnemyColumns), 154 + 54 * (area % kEnemyColumns));
     game.frames(5);
 }
 
