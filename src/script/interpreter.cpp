@@ -42,11 +42,13 @@ bool run_down(T& frames) {
 
 /// Whether the script sees no keys in this frame.
 bool hides_keys(GameLib& app) {
-    if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0) app.spc_key_zero_cnt_time = 3;
+    constexpr int kSilence = 20, kSurprise = 20;  // who still walks or waits may press once more
+    if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0)
+        app.spc_key_zero_cnt_time = app.not_scr_msg_draw_cnt < kSilence ? 3 : kSurprise;
     const bool banner = run_down(app.not_key_zero_cnt_time);
     if (app.scr_msg_draw_cnt_old != 0)
         app.not_scr_msg_draw_cnt = 0;
-    else if (app.not_scr_msg_draw_cnt <= 1)
+    else if (app.not_scr_msg_draw_cnt < kSilence)
         ++app.not_scr_msg_draw_cnt;
     const bool begins = app.scr_msg_put_cnt < 1 && app.not_scr_msg_draw_cnt <= 1;
     if (begins && !banner) app.key_zero_cnt_time = 2;
@@ -68,13 +70,13 @@ void notice_complete_page(GameLib& app, int before) {
 }  // namespace
 
 void scr_go(GameLib& app) {
-    const auto triggers = app.joyTrg, keys = app.joyCnt;
+    const auto triggers = app.joyTrg, keys = app.joyCnt, pad = app.joyCntPad;
     const int revealed = app.scr_msg_put_cnt;
     const bool asked = app.scr_msg_wait == kForChoice && answer_count(app) > 0;
     run_down(app.sys->pressed_early);
     if (hides_keys(app) && !asked) {
-        if (app.joyCnt & kSelect) app.sys->pressed_early = kNodFrames;
-        app.joyTrg = app.joyCnt = 0;
+        if ((app.joyCnt | app.joyCntPad) & kSelect) app.sys->pressed_early = kNodFrames;
+        app.joyTrg = app.joyCnt = app.joyCntPad = 0;
     }
     run_down(app.scr_msg_skip_key_wait);
 
@@ -88,6 +90,7 @@ void scr_go(GameLib& app) {
     notice_complete_page(app, revealed);
     app.joyTrg = triggers;
     app.joyCnt = keys;
+    app.joyCntPad = pad;
     app.scr_msg_draw_cnt_old = app.scr_msg_draw_cnt;
     app.scr_msg_draw_cnt = 0;
 }
