@@ -55,9 +55,9 @@ class Visitor {
             const bool busy = app.scr_msg_wait || Scr_lock_chk(app) || XdGUI::Bridge::IsActive(app);
             const bool screen = XdGUI::Bridge::IsRunning(app) && i / kPress % 3;
             quiet = busy ? 0 : quiet + 1;
-            game.key(screen           ? rt::Key::escape
-                     : i / kPress % 8 ? rt::Key::enter
-                                      : rt::Key::b,
+            game.key(screen               ? rt::Key::escape
+                     : i / kPress % 8 > 1 ? rt::Key::enter
+                                          : rt::Key::b,
                      busy && i % kPress < 2);
             game.frames(1);
         }
