@@ -158,7 +158,7 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
     ask(0);
     stage.tap(813, 335);  // the most
     stage.tap(703, 335);  // one more is too many
-    stage.tap(433, 335);  // one less
+    stage.tap(433, 335, 16);  // one less, by a calm finger
     stage.tap(568, 220);
     stage.run(3);
     EXPECT_THAT(Shop::counts, ElementsAre(1, 5, 4, 4));

@@ -59,10 +59,11 @@ void ScreenStage::happen(rt::DeviceEvent event) {
     run();
 }
 
-void ScreenStage::tap(float x, float y) {
+void ScreenStage::tap(float x, float y, int frames) {
     using rt::TouchPhase;
     for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended}) {
         happen({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, y}});
+        if (phase == TouchPhase::began) run(frames - 1);
     }
 }
 

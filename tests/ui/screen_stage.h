@@ -26,8 +26,8 @@ struct ScreenStage {
     void run_unseen(const std::vector<rt::DeviceEvent>& events);
     /// Sends an event that arrives in the next frame, and runs that.
     void happen(rt::DeviceEvent event);
-    /// Presses where the 1136 × 640 screen has this place, y up, and lets go in the next frame.
-    void tap(float x, float y);
+    /// Presses where the 1136 × 640 screen has this place, y up, and lets go after so many frames.
+    void tap(float x, float y, int frames = 1);
     /// Presses a key of the keyboard or a button of the pad, and lets go.
     void press(rt::Key key);
     void press(rt::PadButton button);

@@ -71,6 +71,8 @@ class UiButton : public ISelectable {
 
     /// Held down, it answers again and again, ever faster. Ask once a frame.
     bool IsButtonPressed();
+    /// Letting go then answers no further time: an ordinary press counts once, however calm.
+    bool has_repeated() const { return m_ButtonPushCount > 0; }
     void ButtonPressedCounterClear();
     void SetPushAnimeOn();
     void SetPushAnimeOff();

@@ -164,8 +164,10 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         const std::pair<std::size_t, int> kSteps[] = {
             {kLess, -1}, {kMore, 1}, {kMin, -leap()}, {kMax, leap()}};
         for (const auto& [button, step] : kSteps) {
-            view()->m_ButtonList[button]->SetOnClickListener(
-                [this, step = step](int) { MoveCount(step); });
+            const UiButton& key = *view()->m_ButtonList[button];
+            view()->m_ButtonList[button]->SetOnClickListener([this, &key, step = step](int) {
+                if (!key.has_repeated()) MoveCount(step);
+            });
         }
         view()->m_ButtonList[kOk]->SetOnClickListener([this](int) { Decision(0); });
     }
@@ -176,9 +178,8 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         if (view()->m_ButtonList.empty()) return close(1, ESound::None);
         view()->m_ButtonList[kOk]->Run();
         if (m_Phase != EPhase::Run) return;
-        for (const std::size_t i : {kLess, kMore}) {
-            if (view()->m_ButtonList[i]->IsButtonPressed()) view()->m_ButtonList[i]->SetOnClick();
-        }
+        if (view()->m_ButtonList[kLess]->IsButtonPressed()) MoveCount(-1);
+        if (view()->m_ButtonList[kMore]->IsButtonPressed()) MoveCount(1);
     }
 
     void Decision(int result) {
