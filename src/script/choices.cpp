@@ -23,6 +23,7 @@
 #include "script/message_pages.h"
 #include "script/people_seen.h"
 #include "script/portraits.h"
+#include "script/quest_notice.h"
 #include "script/sections.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
@@ -87,6 +88,7 @@ int choose_bright_left(const GameLib& app) {
 }
 
 RowSides row_sides(const GameLib& app) {
+    if (app.mes_quest_data_draw) return {kNoticeLeft, kNoticeWidth};
     if (!app.choice_is_bright) return {kEdge, kPictureWidth - 2 * kEdge};
     return {app.bright_choice_left, bright_width(app)};
 }
@@ -96,7 +98,7 @@ int first_row(const GameLib& app) {
     if (app.choice_is_bright) return first_bright_row(app, app.bright_choice_left);
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
-    if (app.mes_quest_data_draw) return 602 - pitch(app) * (rows - 1);  // below the notice
+    if (app.mes_quest_data_draw) return 586 - pitch(app) * (rows - 1);  // below the notice
     if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
     return rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
 }
@@ -239,7 +241,8 @@ Point answer_place(const GameLib& app, int answer) {
         const RowSides row = row_sides(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
-    if (app.choice_is_bright) return {row_sides(app).left + kBrightMargin, y};
+    if (app.choice_is_bright || app.mes_quest_data_draw)
+        return {row_sides(app).left + kBrightMargin, y};
     return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kChoiceX, y};
 }
 

@@ -3,7 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// The notice on a board, above the answers of its message.
+inline constexpr int kNoticeLeft = 228, kNoticeWidth = 680;
+
+/// The notice on a board; the answers of its message stand below it, as wide as it is.
 void draw_quest_notice(GameLib& app);
 
 }  // namespace seirinki
