@@ -53,7 +53,7 @@ void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
 /// How much higher than people somebody stands: a balloon doesn't cover the face of a great spirit,
 /// and hangs lower above what lies on the ground.
 float taller(const GameLib& app, int num) {
-    constexpr int kLeast = -28, kMost = 90;
+    constexpr int kLeast = -40, kMost = 90;
     return static_cast<float>(std::clamp(drawn_above(app, num) - kPersonAbove, kLeast, kMost));
 }
 
