@@ -254,8 +254,8 @@ void look_to(CommandWay& way, Codes& codes) {
     codes.take("=");
     const int other = gchr_idx_chg(way.app, codes.number());
     if (way.is_view() || other < 0 || other >= kFieldCharacters) return;
-    const Dot from = place_of(way.app, way.num), to = place_of(way.app, other);
-    step.muki = kFixedFacing + GetMoveMuki(way.app, way.num, from.x, from.y, to.x, to.y, 0);
+    step.muki = kFixedFacing;
+    step.looked_at = other;
 }
 
 /// To where somebody else stands.

@@ -15,6 +15,7 @@ struct MoveStep {
     int jmp = 0;               ///< 1 is there at once, and the view follows; 2 without the view
     int height = 0;            ///< level of the map
     int muki = 127;            ///< facing; 127 the way it goes, 16 more turns slowly
+    int looked_at = -1;        ///< who, wherever both are by then; -1 nobody
     int muki_wait = 0;         ///< frames for each part of a slow turn
     int muki_cnt = 0;          ///< the same for turning without end
     int ang = 0, ang_cnt = 0;  ///< quarter of the picture; turns + 10 × frames for each

@@ -150,7 +150,10 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, Dot from) {
         return look(app, num,
                     GetMoveMuki(app, num, from.x, from.y, step.pos_x, step.pos_y, kNoFacing));
     }
-    const int facing = step.muki & 0xf;
+    int facing = step.muki & 0xf;
+    if (const int other = step.looked_at; other >= 0)
+        facing = GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_x[other],
+                             app.gchr_y[other], app.gchr_muki[num]);
     if (step.muki & kTurnsSlowly) {
         constexpr int kForwards = 0x40000, kBackwards = 0x80000;
         const int way = step.flg2_clr & kForwards ? 1 : step.flg2_clr & kBackwards ? -1 : 0;
