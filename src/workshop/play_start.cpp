@@ -171,9 +171,9 @@ void gather(GameLib& app, const std::vector<int>& members, int level) {
     for (int character = 0; character < kCharacters; ++character) {
         grow(app, character, level);
         dress(app, character, level);
+        heal_member(app, character);
     }
     InitGetSkillTable(app);
-    heal_party(app);
 }
 
 int facing_of(const std::string& word) {
