@@ -13,6 +13,7 @@
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
 #include "battle/view/intents.h"
+#include "battle/view/target_panel.h"
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
 #include "effects/battle_view.h"
@@ -134,9 +135,13 @@ int lowest(const GameLib& app) {
 }
 
 Plate hung(const GameLib& app, int idx, Plate plate, int right, int down) {
-    const int beside_buttons = get(app, place::option_commands_left) ? 188 : 152;
-    plate.x = std::max(column_of(app, idx) + right - plate.width / 2, beside_buttons);
-    plate.y = std::min(app.btl_chr_down_y[idx] + down, lowest(app) - plate.height);
+    const auto [buttons_right, buttons_bottom] =
+        get(app, place::option_commands_left) ? std::pair{188, 450} : std::pair{152, 400};
+    plate.x = column_of(app, idx) + right - plate.width / 2;
+    plate.y = app.btl_chr_down_y[idx] + down;
+    if (plate.x + plate.width > panels_left(app))
+        plate.y = std::min(plate.y, lowest(app) - plate.height);
+    if (plate.y < buttons_bottom) plate.x = std::max(plate.x, buttons_right);
     return plate;
 }
 

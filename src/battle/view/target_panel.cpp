@@ -224,19 +224,30 @@ void register_members(GameLib& app) {
     sys_key_req(app, battle_key::party_figures, 590, 130, 366, 380);
 }
 
-/// The panels of those whom the command may reach mean them, too.
-void register_panels(GameLib& app) {
-    constexpr int kMiddle = 536, kTop = 516, kHigh = 112, kLarge = 4;
+struct Panels {
+    int left, width, step;
+};
+
+Panels panels_of(const GameLib& app) {
+    constexpr int kMiddle = 536, kLarge = 4;
     const int members = app.player_max, width = members > kLarge ? 163 : 244;
     const int step = width + (members > kLarge ? 6 : 10);
-    const int left = kMiddle - (members * step - (step - width)) / 2;
-    for (int column = 0; column < members; ++column) {
-        sys_key_req(app, battle_key::party_panels + column, left + column * step, kTop, width,
-                    kHigh);
+    return {kMiddle - (members * step - (step - width)) / 2, width, step};
+}
+
+/// The panels of those whom the command may reach mean them, too.
+void register_panels(GameLib& app) {
+    constexpr int kTop = 516, kHigh = 112;
+    const Panels panels = panels_of(app);
+    for (int column = 0; column < app.player_max; ++column) {
+        sys_key_req(app, battle_key::party_panels + column, panels.left + column * panels.step,
+                    kTop, panels.width, kHigh);
     }
 }
 
 }  // namespace
+
+int panels_left(const GameLib& app) { return panels_of(app).left; }
 
 bool chooses_target(const GameLib& app) {
     return app.btl_pha == battle_phase::choose_enemy ||

@@ -16,4 +16,7 @@ void draw_target_panel(GameLib& app);
 /// From the menu of commands a finger touches an enemy to read what its signs mean.
 void register_enemies_to_look_at(GameLib& app);
 
+/// Where the row of the party's panels begins.
+int panels_left(const GameLib& app);
+
 }  // namespace seirinki
