@@ -29,10 +29,10 @@ struct PlaceOwn {
     int group = -1;  ///< of monsters, if only theirs
 };
 constexpr PlaceOwn kPlacesOwn[]{
-    {0, 1, 45, 0},     {0, 1, 45, 1},                      // the first road, in spring
+    {0, 1, 45, 0},     {0, 1, 45, 1},    {0, 1, 45, 302},  // the first road, in spring
     {24, 14, 24},                                          // wind
     {25, 5, 25},                                           // earth
-    {22, 18, 26},                                          // water
+    {22, 18, 26},      {19, 18, 26},                       // water, and a way between its walls
     {26, 10, 27},                                          // light
     {29, 19, 28},      {29, 9, 28},                        // mithril
     {20, 9, 29},                                           // energy
