@@ -131,7 +131,7 @@ float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
 
 /// Lights that lie on each other shine like one, or whoever stands among them would be burnt away.
 float share_among(const std::vector<MapGlow>& lights, const MapGlow& light) {
-    constexpr float kTogether = 40;
+    constexpr float kTogether = 120;
     float together = 0;
     for (const MapGlow& other : lights)
         together += std::max(0.0F, 1 - glm::length(other.at - light.at) / kTogether);
@@ -191,7 +191,8 @@ Colour over(const Colour& upper, const Colour& lower) {
 }
 
 /// By day a lamp hardly shines; on white walls it would blind. The tint of a scene counts, too, and
-/// what brightens darkens nothing. Where there is neither, as in most rooms, lamps shine as they are.
+/// what brightens darkens nothing. Where there is neither, as in most rooms, lamps shine as they
+/// are.
 float share_of_lamps(const GameLib& app) {
     constexpr float kNight = 0.5F, kLeast = 0.3F;
     constexpr int kCovers = 1;
@@ -250,7 +251,7 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, const Clear
     for (const MapGlow& light : app.sys->effects->map_glows) {
         const float lit = lit_at(app, light, place);
         if (lit == 0) continue;
-        dark *= 1 - lit * lights.clears;
+        dark = std::min(dark, 1 - lit * lights.clears);
         Colour colour = light.colour;
         colour.a *= tint * lit;
         shine = over(colour, shine);
@@ -271,8 +272,12 @@ Colour between(const Colour& a, const Colour& b, float share) {
 class Darkness {
   public:
     Darkness(GameLib& app, Vec2 scroll, const Spot& limits, const Colour& night)
-        : app_(app), scroll_(scroll), limits_(limits), shades_(app.sys->effects->map_darkness) {
-        see_around_leader(night.a);
+        : app_(app),
+          scroll_(scroll),
+          limits_(limits),
+          shades_(app.sys->effects->map_darkness),
+          night_(night.a) {
+        see_around_leader();
         const Clearing lights = clearing_of_lights(app);
         shades_.resize(static_cast<std::size_t>(across_) * down_);
         for (int y = 0; y < down_; ++y) {
@@ -298,15 +303,15 @@ class Darkness {
   private:
     static constexpr int kPiece = 30;
 
-    /// Nobody is quite blind in the dark, and nobody shines at dusk, or where a scene has hidden
-    /// them.
-    void see_around_leader(float dark) {
+    /// Nobody is quite blind in the dark, and nobody shines at dusk, beside a fire, or where a
+    /// scene has hidden them.
+    void see_around_leader() {
         const auto num = app_.plyIdx;
         const Spot feet{1, app_.gchr_x[num], app_.gchr_y[num], 60, 30};
         const int there = std::clamp<int>(app_.gchr_alpha[num], 0, 100);
         leader_.at = middle(feet);
         leader_sees_ =
-            static_cast<float>(there) / 100 * std::clamp((dark - 0.3F) / 0.3F, 0.25F, 1.0F);
+            static_cast<float>(there) / 100 * std::clamp((night_ - 0.3F) / 0.3F, 0.25F, 0.7F);
     }
 
     static int beyond_edge(int edge) { return (edge % kPiece + kPiece) % kPiece; }
@@ -342,7 +347,8 @@ class Darkness {
                         low = static_cast<float>(y) / kFiner;
             Colour colour = between(between(shades[0], shades[1], right),
                                     between(shades[3], shades[2], right), low);
-            colour.a *= 1 - lit_at(app_, leader_, place(x, y)) * leader_sees_;
+            const float seen = lit_at(app_, leader_, place(x, y)) * leader_sees_;
+            colour.a = std::min(colour.a, night_ * (1 - seen));
             return colour;
         };
         for (int i = 0; i < kFiner * kFiner; ++i) {
@@ -356,6 +362,7 @@ class Darkness {
     Vec2 scroll_;
     Spot limits_;
     std::vector<Colour>& shades_;  ///< at the corners of all pieces
+    float night_;                  ///< how dark it is where nothing shines
     int left_out_ = beyond_edge(limits_.x), top_out_ = beyond_edge(limits_.y);
     int across_ = (limits_.w + left_out_) / kPiece + 2;
     int down_ = (limits_.h + top_out_) / kPiece + 2;

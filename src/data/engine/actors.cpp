@@ -11,7 +11,7 @@ constexpr List<Hop> pyon_spd_tbl{"pyon_spd_tbl", {
 constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
     {0xD88351, 50, 150, 0, 0}, {0x51D8C3, 50, 50, 0, -5}, {0xFFB87E, 35, 80, 0, 0},
     {0x51D8C3, 50, 100, 0, 0}, {0xE75B08, 50, 80, 0, 0}, {0xE884CC, 45, 80, 0, 0},
-    {0x8FB4F0, 30, 80, 0, 0},
+    {0x8FB4F0, 12, 45, 0, 0},
 }};
 
 constexpr List<Spot> vect_spd_tbl{"vect_spd_tbl", {
