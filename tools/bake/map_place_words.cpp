@@ -265,14 +265,24 @@ struct TintName {
     int colour, percent;
     bool adding = false;
 };
-constexpr TintName kTints[]{{"day", 0, 0},           {"morning", 0x3a2a10, 60, true},
-                            {"gold", 0xf0a040, 16},  {"sea", 0x3f7fb0, 18},
-                            {"deep", 0x0c2c58, 48},  {"dusk", 0x5a3068, 30},
-                            {"night", 0x141c4c, 46}, {"dark", 0x0c0a2a, 62},
-                            {"cave", 0x0a1028, 42},  {"snow", 0xb8d4f0, 16},
-                            {"smoke", 0x3a2018, 32}, {"fire", 0x601808, 30},
-                            {"alarm", 0x5a0610, 58}, {"violet", 0x38205c, 28},
-                            {"dawn", 0x7a4ce0, 32},  {"noon", 0x2c2c30, 80, true}};
+constexpr TintName kTints[]{{"day", 0, 0},
+                            {"morning", 0x3a2a10, 60, true},
+                            {"gold", 0xf0a040, 16},
+                            {"sea", 0x3f7fb0, 18},
+                            {"deep", 0x0c2c58, 48},
+                            {"dusk", 0x5a3068, 30},
+                            {"night", 0x141c4c, 46},
+                            {"dark", 0x0c0a2a, 62},
+                            {"cave", 0x0a1028, 42},
+                            {"snow", 0xb8d4f0, 16},
+                            {"smoke", 0x3a2018, 32},
+                            {"fire", 0x601808, 30},
+                            {"alarm", 0x5a0610, 58},
+                            {"violet", 0x38205c, 28},
+                            {"dawn", 0x7a4ce0, 32},
+                            {"noon", 0x2c2c30, 80, true},
+                            {"blue-night", 0x0b2a80, 55},
+                            {"temple-sea", 0x0848a0, 42}};
 
 const TintName& tint_called(const std::string& name) {
     const auto tint = std::ranges::find(kTints, name, &TintName::name);
