@@ -432,7 +432,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  @warp セレナ村 5 5 up then 海", "has no scene 海"},
         {"way 1 1 1 1 to セレ村 2 2 up", "did you mean セレナ村?"},
         {"way 1 1 1 1 to セレナ村 2 2 north", "'north' should be right, up, left or down"},
-        {"event 朝 · @battle 303", "groups.txt has no group 303"},
+        {"event 朝 · @battle 999", "groups.txt has no group 999"},
     };
     for (const auto& [script, told] : cases)
         EXPECT_THAT(refusal(script), testing::HasSubstr(told)) << script;
