@@ -444,6 +444,7 @@ void Stage::rehearse(bool loading) {
         Way{"db0bi1co0", 1.5F, 16, 16, 0.5F},
         Way{"db0bi1co0", 1, 16, 16, 0.5F},
         Way{"invert", 1, 12, 12},
+        Way{"dissolve", 1, 12, 12},
     };
     const std::size_t end = loading ? kWays.size() : std::min(kFirst, rehearsed_ + 1);
     for (; rehearsed_ < end; ++rehearsed_) {
@@ -463,6 +464,7 @@ void Stage::rehearse(bool loading) {
         aim_at(*target, Vec2(way.width, way.height) * way.scale);
         Parameters own;
         own.set("_MainTex", picture);
+        own.set("_Last", picture);  // of a dissolve
         own.set("_Color", Vec4(1, 1, 1, way.opacity));
         draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
     }
