@@ -47,7 +47,9 @@ void check_skill(const Design& design, int id, Complaints& out) {
         out.expect(fine, "skill_data_tbl", id, what);
     };
     expect(one_of(skill.type, {0, 2, 3, 4, 6, 10, 11, 12, 13, 14, 15, 16, 17}), "unknown type");
-    expect(one_of(skill.range, {0, 2, 7, 11, 23}), "unknown range");
+    expect(one_of(skill.range, {0,  2,  4,  7,  9,  11, 13, 14, 16, 18,
+                                19, 20, 21, 23, 24, 25, 26, 27, 28}),
+           "unknown range");
     expect(skill.hits >= 1 && skill.hits <= 10, "1 to 10 hits");
     expect(skill.elements >= 0 && skill.elements < 64, "unknown element");
     expect(skill.type != skill_type::passive || skill.cost == 0, "passive skills cost nothing");
@@ -86,7 +88,7 @@ void check_monsters(const Design& design, Complaints& out) {
         const MonsterKind& kind = design.monsters[id];
         out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "no name");
         out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id, "look");
-        out.expect(one_of(kind.size, {0, 1, 6, 7}), "monster_dat_tbl2", id, "size");
+        out.expect(one_of(kind.size, {0, 1, 2, 3, 4, 6, 7}), "monster_dat_tbl2", id, "size");
         out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id, "level");
         out.expect(kind.element >= 0 && kind.element <= 6, "monster_dat_tbl2", id, "element");
     }
@@ -136,9 +138,10 @@ void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
 void check_scripts(const Design& design, Complaints& out) {
     for (std::size_t row = 0; row < design.scripts.size(); ++row) {
         const auto& entries = design.scripts[row].entries;
-        const bool ends = entries.size() > 0 &&
-                          (entries.end() - 1)->condition == behaviour::always &&
-                          (entries.end() - 1)->action < GDAT::btl_emy_act_tbl.size();
+        const BehaviourEntry last = entries.size() > 0 ? *(entries.end() - 1) : BehaviourEntry{};
+        const bool ends = entries.size() > 0 && last.condition == behaviour::always &&
+                          (last.action < GDAT::btl_emy_act_tbl.size() ||
+                           last.action == behaviour::use_skill);
         out.expect(ends, "btl_emy_thk_tbl", row, "must end with an action that always holds");
         for (const BehaviourEntry& entry : entries) {
             const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
@@ -193,6 +196,9 @@ int footprint(int size, int anchor) {
     const bool at_side = anchor % 3 == 2;
     const bool at_back = anchor >= 6;
     if (size == 1) return at_side || at_back ? 0 : 0b11011 << anchor;
+    if (size == 2) return anchor == 0 ? 0b111111111 : 0;
+    if (size == 3) return anchor % 3 == 0 ? 0b111 << anchor : 0;
+    if (size == 4) return anchor < 3 ? 0b1001001 << anchor : 0;
     if (size == 6) return at_side ? 0 : 0b11 << anchor;
     if (size == 7) return at_back ? 0 : 0b1001 << anchor;
     return 1 << anchor;

@@ -40,12 +40,12 @@ TEST_P(DesignFault, IsNamedWithTableAndRow) {
 INSTANTIATE_TEST_SUITE_P(
     OneARoom, DesignFault,
     testing::Values(
-        Fault{"skill_data_tbl 5: unknown range", [](Design& d) { d.skills[5].range = 9; }},
+        Fault{"skill_data_tbl 5: unknown range", [](Design& d) { d.skills[5].range = 12; }},
         Fault{"skill_data_tbl 34: element", [](Design& d) { d.skills[34].elements = 4; }},
         Fault{"skill_data_tbl 279: no enemy casts it", [](Design& d) { forget_skill(d, 279); }},
         Fault{"sp_skill_master_lv_tbl 3:", [](Design& d) { d.compound_ranks[3][0] = 19; }},
         Fault{"sup_skill_tbl 2: no support", [](Design& d) { d.support[2].skill = 0; }},
-        Fault{"monster_dat_tbl2 30: size", [](Design& d) { d.monsters[30].size = 2; }},
+        Fault{"monster_dat_tbl2 30: size", [](Design& d) { d.monsters[30].size = 5; }},
         Fault{"monster_skill_tbl 52: no enemy skill 7", [](Design& d) { d.skill_sets[52][1] = 7; }},
         Fault{"btl_emy_thk_tbl 2: must end", [](Design& d) { d.scripts[2] = BehaviourScript{}; }},
         Fault{"enemy_stats 31: script ",  // a slime can't do what a bird does
@@ -53,6 +53,8 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"enemy_stats 8: drops no item 999", [](Design& d) { d.stats[8].rare_drop = 999; }},
         Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 5",
               [](Design& d) { std::swap(d.groups[175][3], d.groups[175][5]); }},
+        Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 3",
+              [](Design& d) { d.monsters[2].size = 2; }},
         Fault{"monster_group_tbl 12: no such monster", [](Design& d) { d.groups[12][1] = 999; }},
         Fault{"map_monster_group_tbl 40:", [](Design& d) { d.area_groups[40][2] = 150; }},
         Fault{"msg_tbl_idx_tbl 4: speaker", [](Design& d) { d.speeches[4].group = 270; }},
