@@ -31,7 +31,9 @@ void show_reached(const GoodsRow& row, int skill) {
     constexpr rt::Colour kEnemies[]{{0.95f, 0.45f, 0.4f, 1}, {1, 0.8f, 0.62f, 1}};
     constexpr rt::Colour kParty[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
     const bool party = IsSupportTypeSkill(skill);
-    const int range = skill_row(skill).range, aimed = GDAT::targetRangeKijyunAreaIdxTbl[range];
+    const int range = skill_row(skill).range;
+    const auto& aims = GDAT::targetRangeKijyunAreaIdxTbl;  // the last range begins at cell 0
+    const int aimed = range < aims.size() ? aims[range] : 0;
     const auto reached = SkillTargetAreaWhetherSet(range, aimed == 99 ? 0 : aimed, party);
     const Mapper plans = row.GetMapper("reached");
     plans.object("enemies")->set_active(!party);
