@@ -63,7 +63,8 @@ void place_vehicles(GameLib& app) {
 /// Who loads a game right before an encounter gets some steps first.
 void continue_visit(GameLib& app) {
     if (get(app, place::enter_faded)) app.map_name_cancel = 1;
-    const bool near = get(app, place::encounter_countdown) <= 3;
+    const int countdown = get(app, place::encounter_countdown);  // below 0: it has been met
+    const bool near = countdown >= 0 && countdown <= 3;
     if (near && !get(app, place::encounter_grace) && !get(app, place::repel_steps))
         set(app, place::encounter_grace, srnd(app) % 4 + 1);
 }
