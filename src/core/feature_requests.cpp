@@ -111,6 +111,7 @@ template <class Open>
 void start_pastime(GameLib& app, Open open) {
     constexpr int kFadeSpeed = 8;
     if (Bridge::IsRunning(app)) return;
+    MapNameReset(app);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     open();
     soft_keys(app, kBackLabel, 0);
