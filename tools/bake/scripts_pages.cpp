@@ -376,7 +376,10 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
         if (late) line("%c(HURRY=" + std::to_string(60 * std::stoi(how)) + ")%");
         const std::string number = std::to_string(&answer - answers.data());
-        if (late || how.starts_with('<')) back = "\\C" + number;
+        const bool goes_back = how.starts_with('<');
+        if ((late || goes_back) && !back.empty())
+            script_error(source, "one answer is both for the key back and for who is late");
+        if (late || goes_back) back = "\\C" + number;
         if (how == "<<") back += "\\S" + number;
         const std::size_t text = source.text.find_first_not_of(' ', mark);
         if (text == std::string::npos) script_error(source, "? an answer, with a blank before it");
