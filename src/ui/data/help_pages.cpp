@@ -12,7 +12,9 @@ namespace {
 
 /// The file of a topic's first (0) or second (1) picture; empty when it has none.
 std::string sheet_of(int topic, int which) {
-    const HelpPictures pictures = GDAT::help_img_tbl[topic];
+    constexpr HelpPictures kOfNewOnes{42, -1};
+    const auto& known = GDAT::help_img_tbl;
+    const HelpPictures pictures = topic < known.size() ? known[topic] : kOfNewOnes;
     const int number = which == 0 ? pictures.first : pictures.second;
     return number < 0 ? "" : "set_0" + std::to_string(number);
 }
