@@ -216,6 +216,7 @@ void scr_msg_draw(GameLib& app) {
     sys.msg_bust_clr_flg = 0;
     if (std::exchange(sys.msg_show_not_flg, 0) == -1) sys.msg_touch_clear = kFramesUntouched;
     if (app.msg_draw_wait > 0) return;
+    app.cur_ofs_x = 0;  // a page that moved its words to the side moves no other
     setFont(app, app.scr_tbox_msg_flg ? kUsualFont : kTextFont);
     const Point at = text_place(app);
     app.scr_msg_draw_cnt += app.scr_msg_put_cnt > 0;
