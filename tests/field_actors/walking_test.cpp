@@ -755,6 +755,27 @@ TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
     EXPECT_FALSE(get(app, place::switch_pressed[1]));
 }
 
+TEST(Plates, ThatChangeTogetherSpeakOneAfterTheOther) {
+    SmallMap map({"######", "#@...#", "######"});
+    GameLib& app = map.app;
+    map.everybody_has(4);
+    constexpr int kPlate = 17;
+    for (int i = 0; i < 2; ++i) {
+        gchr_Chara(app, app.eveChrCnt++,
+                   {.x = 2, .y = 1, .image = 78, .type = kind::floor_thing, .movement = kPlate});
+    }
+    map.frame();
+    map.frames(11, kRight);
+    int events = 0;
+    for (int i = 0; i < 3; ++i) {
+        map.frames(6);
+        events += get(app, place::event_running);
+        set(app, place::event_running, 0);
+        set(app, place::event_kind, 0);
+    }
+    EXPECT_EQ(events, 2);
+}
+
 TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(3, 1, 5, 1);

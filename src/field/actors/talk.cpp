@@ -272,8 +272,11 @@ void switch_on_chr_chk(GameLib& app, int num) {
     }
     const bool changed = (now > kKnown) != (before > kKnown);
     if (now == before || (changed && !arrived(app, app.plyIdx))) return;
-    app.pressed[num] = static_cast<std::int8_t>(now);
     const bool arriving = before == 0;
+    // Another plate may have begun its event in this very frame: this one is told afterwards.
+    const bool busy = get(app, place::event_running) || get(app, place::event_kind);
+    if (changed && !arriving && busy) return;
+    app.pressed[num] = static_cast<std::int8_t>(now);
     if (!arriving ? changed : (now & kParty) != 0)
         set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
     // What stands there when one comes to the map has been told before.
