@@ -157,8 +157,11 @@ bool is_overtaken(RecordWork& work) {
     return work.overtaken;
 }
 
+/// What can't be read now, as on a disk that is away for a moment, is still ours when it returns.
 void remember_ours(RecordWork& work) {
-    for (auto& [path, ours] : work.watched) ours = read(path).data;
+    for (auto& [path, ours] : work.watched) {
+        if (StoredRecord now = read(path); now.sealed) ours = std::move(now.data);
+    }
 }
 
 void begin_to_watch(const GameLib& app) {

@@ -237,6 +237,21 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     }
 }
 
+TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
+    StoredGame game;
+    const auto disk = game.folder / "disk", away = game.folder / "away";
+    std::filesystem::create_directory(disk);
+    std::filesystem::create_directory_symlink(disk, game.folder / "games");
+    game.sys.mem_path = (game.folder / "games").string() + "/";
+    ASSERT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 1)), 30);
+    std::filesystem::rename(disk, away);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
+    std::filesystem::rename(away, disk);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
+    EXPECT_FALSE(played_elsewhere(game.app));
+}
+
 TEST(Records, AnAbsentOneChangesNothing) {
     StoredGame game;
     Bytes bytes(4, 7);
