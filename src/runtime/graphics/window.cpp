@@ -151,17 +151,21 @@ void Window::show_icon(const std::filesystem::path& file) {
     SDL_FreeSurface(surface);
 }
 
-/// Small letters are hard to read in a small window. Only a chip fills a large one in time.
+/// Small letters are hard to read in a small window, and only a chip fills a large one in time. On a
+/// small desktop the window shrinks, so that one can reach its edges and its bar.
 void Window::fit_desktop() {
     constexpr float kShare = 0.9f;
+    constexpr int kBar = 40;
     const int display = SDL_GetWindowDisplayIndex(window_);
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
     SDL_Rect room{};
-    if (gl::has_chip() && SDL_GetDisplayUsableBounds(display, &room) == 0) {
-        int width = 1, height = 1;
-        SDL_GetWindowSize(window_, &width, &height);
+    if (SDL_GetDisplayUsableBounds(display, &room) == 0) {
         const float across = static_cast<float>(room.w) / static_cast<float>(width);
         const float down = static_cast<float>(room.h) / static_cast<float>(height);
-        const float times = std::max(kShare * std::min(across, down), 1.0f);
+        const float most = kShare * std::min(across, down);
+        const bool fits = room.w >= width && room.h >= height + kBar;
+        const float times = !fits ? most : gl::has_chip() ? std::max(most, 1.0f) : 1.0f;
         SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(width) * times),
                           static_cast<int>(static_cast<float>(height) * times));
         const int middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
