@@ -176,7 +176,16 @@ void Window::fit_desktop() {
 
 void Window::note_shape() {
     shape_.fills = SDL_GetWindowFlags(window_) & kFills;
-    if (!shape_.fills) SDL_GetWindowSize(window_, &shape_.width, &shape_.height);
+    if (shape_.fills) return;
+    int width = 0, height = 0;
+    SDL_Rect screen{};
+    SDL_GetWindowSize(window_, &width, &height);
+    SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window_), &screen);
+    // A key of the desktop lets a window fill the screen without telling it.
+    if (width == screen.w && height == screen.h)
+        shape_.fills = SDL_WINDOW_FULLSCREEN_DESKTOP;
+    else
+        shape_.width = width, shape_.height = height;
 }
 
 /// For the next start.
