@@ -118,8 +118,10 @@ void Devices::begin_frame() {
 void Devices::feed(const DeviceEvent& event) {
     switch (event.kind) {
         case DeviceEvent::Kind::key:
-            // Alt, the volume and all others that have no name here are none.
-            if (event.code != static_cast<int>(Key::none)) put_at(keys_, event.code, event.down);
+            // Alt, the volume and all others that have no name here are none, and nobody lays the
+            // pad aside for them.
+            if (event.code == static_cast<int>(Key::none)) break;
+            put_at(keys_, event.code, event.down);
             pad_in_hand_ = false;
             break;
         case DeviceEvent::Kind::pad_button:

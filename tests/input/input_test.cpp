@@ -54,6 +54,9 @@ TEST_F(Input, AKeyThatTheGameDoesNotKnowIsNoneOfItsButtons) {
     EXPECT_EQ(app.sys->gpad_btn_on_cnt, 0);
     press(rt::Key::z);
     EXPECT_GT(app.sys->gpad_btn_on_cnt, 0);
+    press(rt::PadButton::south);
+    press(rt::Key::none);
+    EXPECT_TRUE(app.sys->devices->pad_in_hand()) << "who makes it louder plays on with the pad";
 }
 
 TEST_F(Input, WhateverShowsThatANoticeWasSeenDoesNothingElse) {
