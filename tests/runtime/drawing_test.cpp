@@ -71,7 +71,7 @@ TEST_F(Drawing, LaterCamerasPaintOverEarlierOnes) {
     EXPECT_EQ(seen.at(30, 30), kBlack) << "nobody looks at layer 3";
 }
 
-TEST_F(Drawing, TexturesStandUprightAndCanBeChangedInPart) {
+TEST_F(Drawing, TexturesStandUprightAndCanBeRead) {
     camera(1);
     Image image(2, 2);
     image.pixels = {kRed, kGreen, kBlue, {255, 255, 255, 128}};

@@ -32,7 +32,7 @@ void add_screen(GameLib& app, std::string_view name,
                 std::pair<ViewBase*, ControllerBase*> (*make)(GameLib&, rt::Object&));
 
 /// Names the classes of a screen, so that it can be opened:
-/// `add_screen<Option00_View, Option00_Controller>(app, "Option00")`.
+/// `add_screen<Dialog_Select2_View, Dialog_Select2_Controller>(app, "Dialog_Select2")`.
 template <class View, class Controller>
 void add_screen(GameLib& app, std::string_view name) {
     add_screen(app, name, &make_classes<View, Controller>);
