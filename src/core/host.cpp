@@ -192,10 +192,11 @@ void keep_what_was_done(GameLib& app) {
     game_save(app, now_get_game_time(app), kAutoSlot);
 }
 
-/// Once, and only whom the option can still help.
+/// Once, and only whom the option can still help. A scene isn't disturbed by it.
 void offer_speed(GameLib& app) {
     constexpr Place kOffered = place::sys_byte(355);
-    const bool plays = !app.sys->host->away && app.gamPha == kPhaseField;
+    const bool plays = !app.sys->host->away && app.gamPha == kPhaseField && !app.scr_msg_wait &&
+                       !Scr_lock_chk(app);
     if (!plays || get(app, kOffered) || picture_quality(app) == PictureQuality::low) return;
     set(app, kOffered, 1);
     store_system_record(app);
