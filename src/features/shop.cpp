@@ -39,6 +39,12 @@ constexpr int kTreasuryKey = 375, kNoItem = 9999;
 bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
 bool is_piece(ItemGroup group) { return group == ItemGroup::weapon || group == ItemGroup::armour; }
 
+bool has_wearer(const GameLib& app, int item) {
+    for (int i = 0; i < player_num_get(app); ++i)
+        if (CanSoubiChara(GetCharaID(app, i), item)) return true;
+    return false;
+}
+
 HaveItems stock_of(int shop, int level) {
     const auto stocks = GDAT::item_shop_list[shop];
     int newest = 0;
@@ -435,6 +441,8 @@ Basket basket_of(const GameLib& app) {
         all.count += count;
         const std::string name = gear_name(good.ItemId, good.Level, 0, NameForm::plain);
         if (SellMode(app) && is_asked_for(app, good.ItemId)) all.asked_for = name;
+        if (!SellMode(app) && is_piece(good.ItemId) && !has_wearer(app, good.ItemId))
+            all.for_nobody = name;
         if (price >= 0 && name != all.dearest) all.alike = false;
         if (good.Price <= price) continue;
         price = good.Price;

@@ -69,13 +69,13 @@ bool IsItemBuy(const GameLib& app, const HaveItem& row);
 void SetShopBuyNum(GameLib& app, const HaveItem& row, int count);
 std::int64_t basket_price(const GameLib& app);
 bool basket_is_empty(const GameLib& app);
-/// What to ask about before it changes hands: its dearest thing, how many there are in all, and one
-/// that a running request needs.
+/// What to ask about before it changes hands: its dearest thing, how many there are in all, one that
+/// a running request needs, and gear that nobody here can wear.
 struct Basket {
     std::string dearest{};
     int count = 0;
     bool alike = true;  ///< all are the same thing
-    std::string asked_for{};
+    std::string asked_for{}, for_nobody{};
 };
 Basket basket_of(const GameLib& app);
 

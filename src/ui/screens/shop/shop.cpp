@@ -255,6 +255,7 @@ void Menu01_itemShop_Controller::ask() {
     std::string text = all.dearest + count + "　" + Common::GetLargeNumber(basket_price(app)) +
                        std::string(unit_of(app)) + "\n" + std::string(words.question);
     if (!all.asked_for.empty()) text += warning(say::a_client_needs(all.asked_for));
+    if (!all.for_nobody.empty()) text += warning(say::nobody_here_can_wear(all.for_nobody));
     Bridge::ask(
         app, this,
         {.text = std::move(text),
