@@ -64,7 +64,8 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     if (const std::size_t comma = question.find(kComma); comma != question.npos) {
         question.insert(comma + kComma.size(), 1, '\n');
     }
-    Bridge::ask(app, this, {.text = std::move(question)}, [this] { take(); });
+    const bool safe = choice == after_defeat::retry;  // whoever presses on fights on
+    Bridge::ask(app, this, {.text = std::move(question), .safe = safe}, [this] { take(); });
 }
 
 void Btl03_GameOver_Controller::take() {
