@@ -90,7 +90,7 @@ bool may_hold_screen(const gameSystem& sys, Point finger) {
 /// came down on, until that is reached and no tap lasts so long; then it steers, unless it may only
 /// hold the screen. A double click means one place, too.
 bool finger_rests(const GameLib& app) {
-    constexpr int kTrembles = 16, kDoubleClick = 20;
+    constexpr int kTrembles = 16, kDoubleClick = 30;
     const gameSystem& sys = *app.sys;
     const Point finger = sys.route.finger;
     const int set_out = sys.route.finger_came;
