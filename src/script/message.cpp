@@ -130,6 +130,15 @@ void hurry_moves(GameLib& app) {
     if (app.msg_skip_cnt > patience - 6) chr_move_finish(app, app.msg_skip_cnt / 3);
 }
 
+/// Who presses twice by habit means one page: nobody would see the second one.
+bool pressed_twice(GameLib& app) {
+    constexpr int kDoubleClick = 18;
+    if (!(app.joyNowTrg & kSelect) || skipping(app) || app.next_key_wait_off) return false;
+    if (app.sysTim - app.sys->page_pressed < kDoubleClick) return true;
+    app.sys->page_pressed = app.sysTim;
+    return false;
+}
+
 void wait_for_key(GameLib& app, bool just_fed) {
     if (moves_run(app))
         hurry_moves(app);
@@ -147,6 +156,10 @@ void wait_for_key(GameLib& app, bool just_fed) {
         return;
     }
     if (page_complete(app)) {
+        if (pressed_twice(app)) {
+            app.sys->pressed_early = kNodFrames;
+            return;
+        }
         // Who skips, or has just been asked something, finds these words in the log as well.
         const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
         if (!logged) msg_rireki_set(app);

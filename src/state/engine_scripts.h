@@ -21,6 +21,7 @@ struct ScriptWork {
     int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
     bool opener_held = false;     ///< the press that has begun a talk hasn't been let go yet
     int pressed_early = 0;        ///< frames in which a page answers a press that can't turn it yet
+    int page_pressed = -1000;     ///< when a press, not one that is held, has turned a page
     int msg_show_flg = 0;         ///< frames for which the message window still counts as shown
     int msg_show_not_flg = 0;     ///< frames since then: 0, 1, and -1 for more
     int msg_touch_clear = 0;      ///< frames in which fingers don't count, after the window came up
