@@ -76,10 +76,11 @@ bool effect_lands(const Application& it) {
     return false;
 }
 
-/// Guards against the command itself; true when nothing of the skill gets through.
+/// Guards against the command itself; true when nothing of the skill gets through. What ends guards
+/// passes them all.
 bool is_blocked(Application& it) {
     GameLib& app = it.app;
-    if (!it.is_energy()) return false;
+    if (!it.is_energy() || it.row.effect1 == SkillCode::strips_guards) return false;
     int& marks3 = app.btl_chr_flg3[it.target];
     if (marks3 & mark3::skill_guard) {
         marks3 &= ~mark3::skill_guard;

@@ -208,6 +208,16 @@ TEST_F(Actions, StrongEnemiesLoseLessTimeUnlessTheyAreBroken) {
     EXPECT_EQ(waits, 2 * turn);
 }
 
+TEST_F(Actions, WhatEndsGuardsPassesThem) {
+    constexpr int kEndsGuards = 90;
+    app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
+    app.btl_chr_flg[enemy] |= mark::blocks_energy;
+    app.btl_chr_flg2[enemy] |= mark2::mirror;
+    use_skill(0, kEndsGuards, app.btl_chr_area[enemy]);
+    EXPECT_FALSE(app.btl_chr_flg[enemy] & mark::blocks_energy);
+    EXPECT_FALSE(app.btl_chr_flg2[enemy] & mark2::mirror);
+}
+
 TEST_F(Actions, ASilentMemberFailsToCast) {
     app.btl_chr_stat[0] |= ailment::seal;
     const int before = app.btl_chr_hp[enemy], ep = app.btl_chr_sp[0];
