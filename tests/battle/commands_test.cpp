@@ -133,6 +133,12 @@ TEST_F(Commands, RepeatingIsRefusedLikeTheCommandItself) {
     EXPECT_EQ(app.btl_pha, battle_phase::command);
 }
 
+TEST_F(Commands, ASealLeavesNoSkillToChoose) {
+    app.btl_chr_stat[acting_battler(app)] |= ailment::seal;
+    for (const int command : {choice::skill, choice::break_skill, choice::item})
+        EXPECT_FALSE(reason_against(app, command).empty()) << command;
+}
+
 TEST_F(Commands, ASkillThatIsGoneCannotBeRepeated) {
     constexpr int kDarkness = 85;
     const int character = GetCharaID(app, acting_battler(app));

@@ -279,6 +279,7 @@ std::string_view reason_against(GameLib& app, int command) {
         case choice::line_up:
             return in_front && GetForwardChrValue(app) == 1 ? say::front_row_needs_somebody : "";
         case choice::skill:
+        case choice::break_skill:
         case choice::item:
             return IsBtlSkillLock(app, actor) ? say::sealed : "";
         case choice::escape:
@@ -294,7 +295,7 @@ std::string_view reason_against(GameLib& app, int command) {
 int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
     constexpr std::pair<int, int> kLocks[] = {
         {choice::line_up, command_menu::no_line_up},
-        {choice::skill, command_menu::no_energy_skills},
+        {choice::skill, command_menu::no_skills},
         {choice::item, command_menu::no_items},
         {choice::escape, command_menu::no_escape},
         {choice::formation, command_menu::no_formations},

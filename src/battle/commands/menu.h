@@ -44,7 +44,7 @@ namespace command_menu {
 enum : int {
     slides_in = 0x10,
     no_line_up = 0x20,
-    no_energy_skills = 0x40,
+    no_skills = 0x40,
     no_escape = 0x80,
     no_items = 0x100,
     no_formations = 0x200,

@@ -66,7 +66,8 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     // Like everywhere, what leads to a screen that doesn't exist is grey.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
     lock(choice::line_up, phase & command_menu::no_line_up);
-    lock(choice::skill, phase & command_menu::no_energy_skills);
+    lock(choice::skill, phase & command_menu::no_skills);
+    lock(choice::break_skill, phase & command_menu::no_skills);
     lock(choice::item, phase & command_menu::no_items);
     lock(choice::formation, !formations || phase & command_menu::no_formations);
     lock(choice::escape, phase & command_menu::no_escape);
