@@ -113,10 +113,10 @@ bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
         case SkillCode::does_fixed_damage:
         case SkillCode::union_of_two:
         case SkillCode::hp_of_party:
-        case SkillCode::takes_share_by_luck:
             return true;
         case SkillCode::takes_share:
         case SkillCode::takes_share_of_most:
+        case SkillCode::takes_share_by_luck:
             return app.normalBtlMode || IsBtlChr(app, target);
         default:
             return false;

@@ -218,6 +218,21 @@ TEST_F(Actions, WhatEndsGuardsPassesThem) {
     EXPECT_FALSE(app.btl_chr_flg2[enemy] & mark2::mirror);
 }
 
+TEST_F(Actions, WhoeverLosesNoShareOfItsHpIsHitWithTheSkillsPower) {
+    constexpr int kTakesShare = 110;
+    app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = app.btl_chr_hp_max[enemy] = 1'000'000;
+    app.btl_chr_mnd[0] = 500;
+    app.normalBtlMode = false;
+    const auto loss_by = [&](int skill) {
+        const int before = app.btl_chr_hp[enemy];
+        app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 999;
+        set_seed(app, Stream::game, 1);
+        use_skill(0, skill, app.btl_chr_area[enemy]);
+        return before - app.btl_chr_hp[enemy];
+    };
+    EXPECT_GT(loss_by(kTakesShare), loss_by(kFireball));
+}
+
 TEST_F(Actions, ASilentMemberFailsToCast) {
     app.btl_chr_stat[0] |= ailment::seal;
     const int before = app.btl_chr_hp[enemy], ep = app.btl_chr_sp[0];
