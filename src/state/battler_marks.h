@@ -42,8 +42,8 @@ enum : int {
     reckless = kTopBit,  ///< deals and takes half as much again
 
     /// What ends when its battler loses a turn; with the next command a prepared skill ends, too.
-    of_turn = guards | attacks | escaped | escape_failed | falls | merged | thorns | quick |
-              was_turned | fortress | just_asleep | substitute,
+    of_turn = guards | attacks | escaped | escape_failed | falls | merged | quick | was_turned |
+              fortress | just_asleep | substitute,
     of_last_action = of_turn | prepared,
 };
 }

@@ -133,6 +133,13 @@ TEST_F(Commands, RepeatingIsRefusedLikeTheCommandItself) {
     EXPECT_EQ(app.btl_pha, battle_phase::command);
 }
 
+TEST_F(Commands, ThornsOutlastTheTurnOfWhoeverHasThem) {
+    const int actor = acting_battler(app);
+    app.btl_chr_flg[actor] |= mark::thorns;
+    frame();
+    EXPECT_TRUE(app.btl_chr_flg[actor] & mark::thorns);
+}
+
 TEST_F(Commands, ASealLeavesNoSkillToChoose) {
     app.btl_chr_stat[acting_battler(app)] |= ailment::seal;
     for (const int command : {choice::skill, choice::break_skill, choice::item})
