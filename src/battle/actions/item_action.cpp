@@ -240,11 +240,14 @@ void give_state(const ItemAction& use) {
 
 void cure_by_item(const ItemAction& use) {
     constexpr int kEverything = 0xa0c00;
-    if (use.item.amount == kEverything) {
+    int ailments = use.item.amount;
+    if (ailments == kEverything) {
         BtlIjouReset(use.app, use.target, false);
-    } else {
-        BtlStatusFlgOff(use.app, use.target, use.item.amount);
+        ailments = ailment::seal | ailment::confusion;
+        if (!soubi_kouka_chk(use.app, use.target, WornEffect::stays_marked))
+            ailments |= ailment::any_target;
     }
+    BtlStatusFlgOff(use.app, use.target, ailments);
 }
 
 void better_drops(const ItemAction& use) {

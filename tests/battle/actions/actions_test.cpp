@@ -441,6 +441,21 @@ TEST_F(Actions, EveryItemIsUsedUp) {
     }
 }
 
+TEST_F(Actions, OneMedicineCuresEverything) {
+    constexpr int kMedicine = 19, kFriend = 1;
+    for (const int ailing : {ailment::poison, ailment::severe_poison, ailment::darkness,
+                             ailment::paralysis, ailment::sleep, ailment::seal, ailment::confusion,
+                             ailment::target}) {
+        app.btl_chr_stat[kFriend] = ailing;
+        begin_turn(0);
+        item_set(app, kMedicine, 1);
+        app.have_item_list[0] = kMedicine;
+        BtlItemUseDataSet(app, 0, app.btl_chr_area[kFriend]);
+        BtlActionItem(app);
+        EXPECT_EQ(app.btl_chr_stat[kFriend], 0) << ailing;
+    }
+}
+
 TEST_F(Actions, ABombDoesNotAskWhoThrowsIt) {
     constexpr int kBomb = 24;
     const auto damage_by = [&](int thrower) {
