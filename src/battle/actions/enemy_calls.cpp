@@ -107,6 +107,7 @@ void add_enemy(GameLib& app, int idx, const Newcomer& who) {
     app.steal_end_chk[number] = {};
     app.btl_emy_ev_cnt[number] = {};
     app.btl_emy_ev_chk[number] = {};
+    app.btl_emy_act_keep[number] = {};
     app.btl_emy_thk[number] = static_cast<std::int16_t>(row[enemy_row::script]);
     app.btl_emy_zoku[number] = static_cast<std::int8_t>(row[enemy_row::element]);
     choose_targeting(app, number);

@@ -14,6 +14,7 @@
 #include "battle/actions/turn_speed.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/end_of_action.h"
+#include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/retry.h"
@@ -314,9 +315,12 @@ TEST_F(Calls, ACalledFriendTakesThePlaceOfTheFallen) {
     BtlDamageReqCtrl_O(app, last, {.amount = -99'999'999});
     BtlDamageCommit(app, false);
     ASSERT_EQ(app.btl_chr_hp[last], 0);
+    auto& plan = app.btl_emy_act_keep[last - enemy];
+    plan[enemy_plan::line] = plan[enemy_plan::told] = 1;
     use_skill(enemy, kCall, app.btl_chr_area[enemy]);
     EXPECT_GT(app.btl_chr_hp[last], 0);
     EXPECT_EQ(app.btl_chr_max, end);
+    EXPECT_EQ(plan[enemy_plan::line] + plan[enemy_plan::told], 0);
     expect_order();
 }
 
