@@ -147,6 +147,16 @@ bool touch(GameLib& app, int other) {
     return true;
 }
 
+/// Whoever the party was to catch gets away.
+bool give_up_chase(GameLib& app) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!catch_walker(app, num)) continue;
+        set(app, place::battle_lost, 1);
+        return true;
+    }
+    return false;
+}
+
 /// The end of a step: forced steps are counted, and what lies here may begin. True when it does.
 bool arrive(GameLib& app) {
     const int num = leader(app);
@@ -164,6 +174,8 @@ bool arrive(GameLib& app) {
         const bool above = app.gchr_char_type[other] == kind::in_the_air;
         if (above != in_airship(app) || app.gchr_move_type[other] == movement::plate) other = -1;
     }
+    // Nobody leaves in the middle of a scene: who turns to a door ends the chase.
+    if (app.scr_msg_wait) return other == app.worp_chr_idx && give_up_chase(app);
     if (touch(app, other)) return true;
     if (++app.not_srip_cnt >= 5) {
         app.not_srip_cnt = 0;
