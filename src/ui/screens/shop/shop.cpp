@@ -289,6 +289,7 @@ bool Menu01_itemShop_Controller::Back() {
     Bridge::ask(app, this, {.text = say::leave_without_trade(deal), .answers = {"出る", "もどる"}},
                 [this] {
                     leaves_ = true;
+                    InputFocus::SetTryTabSelectMode(app, Layer);  // keys would only go there
                     Bridge::go_back(app);
                 });
     return true;
