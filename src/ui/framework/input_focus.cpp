@@ -256,8 +256,7 @@ void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
 /// The player has laid hand on keys or a pad: the first press only shows where their cursor is. A
 /// dialog hears it at once.
 bool begins_with_keys(GameLib& app) {
-    const Driver::State& driver = Driver::state(app);
-    if (!driver.isKeyInputFlagChange || !driver.KeyInputFlag) return false;
+    if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
     if (layer < 0) return false;
     Bridge::Sound::SetSeSkip(app);
@@ -300,7 +299,7 @@ std::int64_t next_keys(GameLib& app) {
 void Begin(GameLib& app) {
     focus(app).active = true;
     focus(app).Disabled = false;
-    focus(app).slides_in = false;
+    focus(app).slides_in = focus(app).takes_up_keys = false;
     focus(app).early_keys.clear();
     FocusClear(app);
 }
@@ -310,6 +309,9 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     show_marks(app);
+    // It may happen while a screen comes in, and counts as soon as that takes keys.
+    const Driver::State& driver = Driver::state(app);
+    if (driver.isKeyInputFlagChange) state.takes_up_keys = driver.KeyInputFlag;
     if (state.early_frames > 0 && --state.early_frames == 0) state.early_keys.clear();
     if (rest_after_change(app)) return keep_early_keys(app);
     if (state.Disabled) return;
