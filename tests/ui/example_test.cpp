@@ -78,6 +78,22 @@ TEST_F(Example, ListsAreChosenFromByFingerKeyAndPad) {
     EXPECT_FALSE(Bridge::IsSleepLayer(app, 0));
 }
 
+TEST_F(Example, AFingerMarksARowFirstWhileKeysAreInTheTabs) {
+    constexpr int kRow = 1;
+    Bridge::SetLayerTabMax(app, 2, 3);
+    book->names_.take_focus();
+    book->names_.select(kRow);
+    stage.press(rt::Key::down);
+    ASSERT_TRUE(InputFocus::GetIsTabMode(app, 1));
+    stage.run(10);
+    stage.tap(400, 640 - 160);
+    EXPECT_EQ(book->names_.selected(), kRow);
+    EXPECT_FALSE(told()) << "nothing showed which row was selected";
+    EXPECT_FALSE(InputFocus::GetIsTabMode(app, 1));
+    stage.tap(400, 640 - 160);
+    EXPECT_TRUE(told());
+}
+
 TEST_F(Example, TheSelectionFollowsAFingerThatScrolls) {
     using rt::TouchPhase;
     const auto touch = [&](TouchPhase phase, float y) {

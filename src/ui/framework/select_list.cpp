@@ -117,11 +117,16 @@ void SelectListBase::move_to(int row) {
     select(row);
 }
 
-/// A row that was selected already is chosen.
+/// A row that was marked already is chosen. While keys are in the tabs or at a button, none is.
 void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
-    const bool first = std::exchange(unmarked_, false);
-    if (first) mark(cursor_);
+    const bool first = std::exchange(unmarked_, false) || !cursor_;
+    if (first) {
+        come_back();
+        if (InputFocus::GetIsTabMode(app(), screen_.Layer))
+            InputFocus::SetTabSelectMode(app(), screen_.Layer, false);
+        mark(cursor_ = true);
+    }
     if (row == selected_ && first && !acts_at_once) {
         if (on_select) on_select(row);
         return Bridge::Sound::PlaySe(app(), ESound::Select);
