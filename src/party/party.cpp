@@ -9,16 +9,13 @@
 #include "party/quest_lists.h"
 #include "party/roster.h"
 #include "party/story.h"
-#include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-void remember_quest(GameLib& app, int slot) {
-    if (slot != kAutoSlot) set(app, place::current_quest, get_now_quest(app));
-}
+void remember_quest(GameLib& app, int) { set(app, place::current_quest, get_now_quest(app)); }
 
 void follow_load(GameLib& app, int) {
     if (has_passed(app, Gate::warps_for_good) && !has_passed(app, Gate::ending))

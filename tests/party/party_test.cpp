@@ -81,6 +81,19 @@ TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
     EXPECT_EQ(later.app.scr_flg, game.app.scr_flg);
 }
 
+TEST(SavedGames, TellTheirChapterHoweverTheyWereSaved) {
+    constexpr int kSlot = 2;
+    TestGame game;
+    GameLib& app = game.begin().app;
+    set(app, place::quest_states[5], quest_state::under_way);
+    ASSERT_TRUE(save_by_hand(app, kSlot));
+    set(app, place::quest_states[5], quest_state::cleared);
+    set(app, place::quest_states[6], quest_state::under_way);
+    ASSERT_TRUE(requestSaveKakinShop(app, kSlot));
+    save_item_make(app);
+    EXPECT_EQ(app.sav_tmp_dat[kSlot][slot_entry::quest], 6);
+}
+
 TEST(Names, BelongToTheirGame) {
     TestGame game;
     GameLib& app = game.begin().app;
