@@ -135,6 +135,18 @@ TEST_F(Dialogs, LeaveNothingFrozenBelow) {
     EXPECT_FALSE(below.IsSelectedSkip);
 }
 
+TEST_F(Dialogs, KeysTakenUpInThemShowWhereTheyComeBackTo) {
+    Row below;
+    InputFocus::SetFocusAdd(app, 0, {&below});
+    Bridge::DialogBegin(app, EDialog::Dialog_Text, {.text = "セーブしました。"});
+    stage.run(20);
+    ASSERT_FALSE(below.IsSelected);
+    stage.press(rt::PadButton::south);
+    stage.run(3);
+    EXPECT_FALSE(Bridge::IsDialogRunning(app));
+    EXPECT_TRUE(below.IsSelected);
+}
+
 /// A shop below the dialog, which is told every count.
 struct Shop : ControllerBase {
     using ControllerBase::ControllerBase;

@@ -41,8 +41,9 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
 void DialogEnd(GameLib& app, int result) {
     if (!IsDialogRunning(app)) return;
     SetDisableNotDialogLayer(app, false);
-    EndLayer(app, DialogLayer, false);
+    // First, so that keys which were taken up in the dialog show where they come back to.
     InputFocus::SetFocusSetSkip(app, false);
+    EndLayer(app, DialogLayer, false);
     // It is forgotten before it is called: it may open the next dialog.
     const DialogDecision action = std::exchange(state(app).m_Decision, nullptr);
     if (action) action(result);
