@@ -123,6 +123,9 @@ void run_scr(GameLib& app) {
     if (!locked && !run_free_party(app)) return;
     UpdateMultiLevelCrossing(app);
     view_scrl_ctrl(app);
+    // Enemies come, or a menu opens: nobody else begins anything in this frame. A scene would end
+    // the swirl that leads into the battle, and the party would wait for it for good.
+    if (!locked && (app.map_effect_mode || app.mnuFlg)) return;
     run_characters(app, locked);
     tefe_chase_ctrl(app);
     if (moved && !chr_move_chk(app, false)) app.move_chr_flg = false;
