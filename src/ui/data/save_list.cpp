@@ -103,9 +103,7 @@ bool Save(GameLib& app, int no) {
     const bool stored = save_by_hand(app, no);
     if (stored) snd_req_sub(app, sound::saved, kChannelEffect);
     if (stored && app.clr_save_flg) app.clr_save_flg = 2;
-    // Once chosen in the shop, the slot for purchases follows whoever goes on saving elsewhere.
-    int& of_purchases = app.sys->indexAutoSaveKakinShop;
-    if (stored && (app.kakin_shop_flg || of_purchases >= 0)) of_purchases = no;
+    if (stored && app.kakin_shop_flg) app.sys->indexAutoSaveKakinShop = no;
     return stored;
 }
 

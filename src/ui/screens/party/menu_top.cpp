@@ -9,7 +9,7 @@
 #include "party/story.h"
 #include "platform/clock.h"
 #include "say/party.h"
-#include "state/game_system.h"
+#include "state/game_lib.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/menu_top.h"
@@ -311,8 +311,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
     }
     Tab::SetTabNo(app, 0);
     const Page page = kTable[entry].page;
-    const bool knows_slot = app.sys->indexAutoSaveKakinShop >= 0;
-    open_page(app, page == Page::shop && !knows_slot ? Page::shop_save : page);
+    open_page(app, page == Page::shop ? Page::shop_save : page);
 }
 
 void Menu00_TOP_Controller::DecidedChar(int member) {

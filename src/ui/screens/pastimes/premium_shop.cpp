@@ -82,7 +82,12 @@ void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
 
 void Menu11_Shop_Controller::WakeupEnd() { leave_shop(app); }
 
-void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
+/// Purchases are stored where the party saved on its way in, and only until it leaves: what it is
+/// given elsewhere touches no game that was saved by hand.
+void Menu11_Shop_Controller::DestroyBegin() {
+    app.kakin_shop_flg = 0;
+    app.sys->indexAutoSaveKakinShop = -1;
+}
 
 void Menu11_Shop_Controller::Run() {
     buttons_.run();

@@ -47,6 +47,7 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
     void Setup() override;
     void Run() override;
+    bool Back() override { return answer_wait_ > 0; }
 
   private:
     void focus();
