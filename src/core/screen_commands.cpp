@@ -13,6 +13,7 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/driver_fades.h"
 
 namespace seirinki {
 namespace {
@@ -34,6 +35,7 @@ void begin_warp(GameLib& app) {
     constexpr int kFrames = 20, kCentre = 9999;
     efe_set(app, kIrisClose, kFrames, kCentre, kCentre);
     app.sftKeyChg = 0;
+    XdGUI::Driver::DisableFrameInteractable(app, true);
     app.sys->wk.gui_command = GCOM::GUICOM_MAPWORP_EXEC;
 }
 
