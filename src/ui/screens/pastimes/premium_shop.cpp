@@ -260,7 +260,7 @@ void Menu11_ShopGatya_Help_Controller::Initialize() {
     } else {
         write("dialog/TEXT1", std::string(GDAT::gatya_help_str[0]));
         write("dialog/TEXT2", lines_of(GDAT::gatya_help_str, 1, GDAT::gatya_help_str.size()) +
-                                  "\n" + say::forged_gear_awakes);
+                                  "\n" + say::forged_gear_grows);
     }
 }
 
