@@ -306,6 +306,13 @@ void strike_by_item(const ItemAction& use) {
     if (app.btl_damage_point) BtlComboNumAdd(app, use.user);
 }
 
+/// Whatever anybody can suffer from; some equipment keeps its mark.
+int every_ailment(const ItemAction& use) {
+    const bool marked = soubi_kouka_chk(use.app, use.target, WornEffect::stays_marked);
+    return ailment::weak_pose | ailment::seal | ailment::confusion |
+           (marked ? 0 : ailment::any_target);
+}
+
 void help_standing(const ItemAction& use) {
     GameLib& app = use.app;
     if (!use.does(kHp | kEp)) change_values(use, use.item.amount, use.item.amount);
@@ -322,7 +329,7 @@ void help_standing(const ItemAction& use) {
     if (use.does(kEndsChanges)) BtlBadStatusClear(app, use.target);
     if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
     if (use.does(kRefreshes | kHalfRefresh)) {
-        BtlStatusFlgOff(app, use.target, ailment::weak_pose);
+        BtlStatusFlgOff(app, use.target, every_ailment(use));
         use.refresh(use.does(kHalfRefresh) && !use.worn(WornEffect::heals_more) ? 50 : 100);
     }
     if (use.does(kCopiesUser)) copy_user(use);
