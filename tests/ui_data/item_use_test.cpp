@@ -6,6 +6,7 @@
 #include "field/actors/boxes.h"
 #include "party/items.h"
 #include "party/stats.h"
+#include "state/cell.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 
@@ -91,6 +92,20 @@ TEST_F(UsingThings, TheRadarCountsTheBoxesOfThisPlace) {
     EXPECT_EQ(get(app, place::radar_result), 30);
     tbox_open(app, kMap, 1);
     EXPECT_EQ(use(kRadar, 3).message, "ここの宝箱は全て収集済みです！");
+}
+
+TEST_F(UsingThings, OfTwoPlacesOnAMapTheRadarCountsTheBoxesOfOne) {
+    constexpr int kCave = 38, kLaboratory = 39, kFirstOfCave = 7, kAreas = 10;
+    app.scr_stop_cnt = kAreas;
+    for (int area = 0; area < kAreas; ++area) {
+        app.scr_stop = {};
+        app.scr_stop[area] = {0, 0, kCell, kCell};
+        for (const int here : {kCave, kLaboratory}) {
+            set(app, place::place_name, here);
+            const bool counts = (area >= kFirstOfCave) == (here == kCave);
+            EXPECT_EQ(GetTboxPosMapId(app, {0, 0}), counts ? here + 1 : -1) << here << ' ' << area;
+        }
+    }
 }
 
 }  // namespace

@@ -80,11 +80,14 @@ inline constexpr List<AirshipLanding> air_ship_worp_pos_tbl{"air_ship_worp_pos_t
 
 // Treasure boxes. Areas are those in which the view stops.
 
-/// Places whose boxes count only in some areas: a row for each of these.
+/// Places whose boxes count only in some areas: a row for each of these. 黄昏の洞窟 and
+/// 忘却の研究室 lie on one map, without a way between them.
 struct CountedArea {
     int place, area;
 };
-inline constexpr List<CountedArea> map_scroll_no_tbl{"map_scroll_no_tbl", {}};
+inline constexpr List<CountedArea> map_scroll_no_tbl{
+    "map_scroll_no_tbl",
+    {{38, 7}, {38, 8}, {38, 9}, {39, 0}, {39, 1}, {39, 2}, {39, 3}, {39, 4}, {39, 5}, {39, 6}}};
 
 /// Boxes of one area lie in another one, so many cells off, once the story has come so far.
 struct MovedBoxes {
