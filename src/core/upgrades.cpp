@@ -5,7 +5,10 @@
 
 #include "features/battle_pass.h"
 #include "features/draw.h"
+#include "party/counters.h"
 #include "party/formations.h"
+#include "party/item_ids.h"
+#include "party/items.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -18,6 +21,10 @@ constexpr void (*kUpgrades[])(GameLib&) = {
         merge_drawn_gear(app);      // every piece that was drawn had been kept
         count_story_for_pass(app);  // the story had brought no points
         form_up(app);               // the free formation had no rows
+    },
+    [](GameLib& app) {  // stolen and given elements lay in the bag, where no exchange takes them
+        add_elements(app, item_get(app, thing::energy_element));
+        item_set(app, thing::energy_element, 0);
     },
 };
 

@@ -12,6 +12,7 @@
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "data/texts/items.h"
+#include "party/counters.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/gear_slots.h"
@@ -71,7 +72,7 @@ void remove_items(GameLib& app, int item, int amount) {
 
 void add_items(GameLib& app, int item, int amount) {
     if (amount < 1) return;
-    item_set(app, item, item_get(app, item) + std::min(amount, room_in_bag(app, item)));
+    item_add(app, item, std::min(amount, room_in_bag(app, item)));
 }
 
 /// Level, then kind and value of three slots, as a treasure box asks for them: better ones on the
@@ -167,6 +168,7 @@ void item_set(GameLib& app, int item, int count) {
 }
 
 void item_add(GameLib& app, int item, int count) {
+    if (item == thing::energy_element) return add_elements(app, count);  // the purse has them
     item_set(app, item, item_get(app, item) + count);
 }
 

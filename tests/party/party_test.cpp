@@ -64,6 +64,15 @@ TEST(NewGame, GivesSkillsThatCanBeUsed) {
     EXPECT_TRUE(GetHaveSkillList(app, 0, kDark, true).empty());
 }
 
+TEST(Things, EnergyElementsGoIntoThePurse) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    AddItem(app, thing::energy_element, 3);   // given
+    item_add(app, thing::energy_element, 1);  // stolen
+    EXPECT_EQ(get(app, place::guild_points), 4);
+    EXPECT_EQ(item_get(app, thing::energy_element), 0);
+}
+
 TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
     TestGame game, later;
     game.begin(3);
