@@ -140,7 +140,9 @@ std::int64_t currentTimeMillis(const GameLib& app) {
 std::int64_t get_game_time(const GameLib& app) { return get(app, place::play_time_ms); }
 
 std::int64_t now_get_game_time(const GameLib& app) {
-    return std::min(get_game_time(app) + currentTimeMillis(app) - app.startGameTime, kLongestPlay);
+    // While the game is away its clock stands: it may be saved and closed from there.
+    const std::int64_t now = app.suspendTime ? app.suspendTime : currentTimeMillis(app);
+    return std::min(get_game_time(app) + now - app.startGameTime, kLongestPlay);
 }
 
 std::int64_t getUtcTime(const GameLib& app) {

@@ -67,6 +67,14 @@ TEST_F(ClockTest, PlayTimeEndsAt999Hours) {
     EXPECT_EQ(now_get_game_time(app), 3'599'999'000);
 }
 
+TEST_F(ClockTest, NobodyPlaysWhileTheGameIsAway) {
+    app.startGameTime = 10'000;
+    clock.running_time = 70'000;
+    app.suspendTime = currentTimeMillis(app);
+    pass(60);
+    EXPECT_EQ(now_get_game_time(app), 60'000);
+}
+
 TEST_F(ClockTest, OnlyAClockTurnedByMoreThanFiftyMinutesIsAViolation) {
     const int cases[][2] = {{49, 0}, {50, 1}, {-50, 0}, {-51, 1}};
     for (const auto& [turned, violations] : cases) {
