@@ -24,6 +24,8 @@ const rt::Press& press_of(const GameLib& app, rt::PadButton button) {
     return app.sys->devices && uses_pad(app) ? app.sys->devices->button(button) : none;
 }
 
+std::uint32_t bit_of(const rt::Touch& touch) { return 1U << (touch.slot & 31); }
+
 TouchRecord* known(InputReader& in, int finger) {
     const std::span down(in.down.data(), static_cast<std::size_t>(in.down_count));
     const auto found = std::ranges::find(down, finger, &TouchRecord::finger);
@@ -54,8 +56,11 @@ void see(InputReader& in, int finger, Vec2 position, bool ending) {
 }  // namespace
 
 void init(GameLib& app) {
-    app.sys->down_count = 0;
-    app.sys->touchCount = 0;
+    InputReader& in = *app.sys;
+    in.down_count = in.touchCount = 0;
+    in.unheard = 0;
+    if (!in.devices) return;
+    for (const rt::Touch& touch : in.devices->touches()) in.unheard |= bit_of(touch);
 }
 
 void InputControl(GameLib& app) {
@@ -64,6 +69,8 @@ void InputControl(GameLib& app) {
     if (!in.devices) return;
 
     for (const rt::Touch& touch : in.devices->touches()) {
+        if (touch.phase == rt::TouchPhase::began) in.unheard &= ~bit_of(touch);
+        if (in.unheard & bit_of(touch)) continue;
         const bool ending =
             touch.phase == rt::TouchPhase::ended || touch.phase == rt::TouchPhase::cancelled;
         see(in, touch.slot, touch.position, ending);

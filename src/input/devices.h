@@ -8,7 +8,7 @@ struct GameLib;
 /// The devices as the game polls them: the same answers whichever is plugged in.
 namespace GKEY {
 
-/// Forgets every finger, as after a pause.
+/// Forgets every finger, as after a pause. Those on the screen mean nothing until they lift.
 void init(GameLib& app);
 
 /// Reads the fingers of this frame. Each is reported as begun once and as ended once, also when it

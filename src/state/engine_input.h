@@ -60,6 +60,7 @@ struct InputReader {
     int touchCount = 0;
     Array<TouchRecord, TAPMAX> down{};  ///< fingers reported as begun and not yet as ended
     int down_count = 0;
+    std::uint32_t unheard = 0;  ///< bits of touch slots: these mean nothing until they lift
 };
 
 /// Up to three fingers, followed from their beginning to their end.

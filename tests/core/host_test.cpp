@@ -104,22 +104,32 @@ TEST(Host, ComesBackFromEveryPauseWithPictureAndMusic) {
 
 TEST(Host, TheClickThatBringsTheWindowBackPressesNothing) {
     constexpr int kNewGameX = 350, kNewGameY = 467;
-    Game game;
-    game.go_to_title();
-    game.app.tapStartFlg = false;
-    game.app.fade_cnt = game.app.titleAnimTime = 0;
-    game.frames(20);
-    game.machine.host.focus(false);
-    game.frames(10);
-    game.machine.host.focus(true);
-    game.mouse(true, kNewGameX, kNewGameY);
-    game.frames(12);
-    game.mouse(false, kNewGameX, kNewGameY);
-    game.frames(20);
-    EXPECT_EQ(game.app.gamPha, kPhaseTitle);
-    game.click(kNewGameX, kNewGameY);
-    game.frames(5);
-    EXPECT_NE(game.app.gamPha, kPhaseTitle);
+    for (const bool touch : {false, true}) {
+        SCOPED_TRACE(touch ? "a finger" : "the mouse");
+        Game game;
+        const auto press = [&](bool down) {
+            if (!touch) return game.mouse(down, kNewGameX, kNewGameY);
+            game.finger(0, down ? rt::TouchPhase::began : rt::TouchPhase::ended, kNewGameX,
+                        kNewGameY);
+        };
+        game.go_to_title();
+        game.app.tapStartFlg = false;
+        game.app.fade_cnt = game.app.titleAnimTime = 0;
+        game.frames(20);
+        game.machine.host.focus(false);
+        game.frames(10);
+        game.machine.host.focus(true);
+        press(true);
+        game.frames(12);
+        press(false);
+        game.frames(20);
+        EXPECT_EQ(game.app.gamPha, kPhaseTitle);
+        press(true);
+        game.frames(8);
+        press(false);
+        game.frames(5);
+        EXPECT_NE(game.app.gamPha, kPhaseTitle);
+    }
 }
 
 TEST(Host, TimeAwayIsNotPlayed) {
