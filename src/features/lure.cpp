@@ -20,7 +20,7 @@ bool is_full(const GameLib& app) { return get(app, place::lure_gauge[GetMayoseId
 }  // namespace
 
 int GetMayoseIdx(const GameLib& app) {
-    const int area = area_underfoot(app);
+    const int area = area_of_statue(app);
     return area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][0]);
 }
 
@@ -49,7 +49,7 @@ void MayoseBattleSet(GameLib& app, Lured who) {
     const int group =
         who == Lured::rare
             ? std::clamp(kRare + haichi_metal_idx(app, Count::most), kRare, kLastPreciousLure)
-            : int{GetMapMonsterGroup(app, std::max(0, int{area_underfoot(app)}))};
+            : int{GetMapMonsterGroup(app, std::max(0, int{area_of_statue(app)}))};
     set(app, place::chain_group, group);
     set(app, place::lure_battle_asked, 1);
 }

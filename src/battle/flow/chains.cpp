@@ -46,7 +46,7 @@ void set_chain(GameLib& app) {
         set(app, place::chain_group, group);
         begin_chain(app, 5);
     } else if (app.mayose_btl_flg) {
-        if (!is_arena_series(app) && area_underfoot(app) != -1) {
+        if (!is_arena_series(app) && area_of_statue(app) != -1) {
             app.normalBtlMode = true;
         }
         ++app.mayose_btl_chk;
@@ -57,7 +57,7 @@ void set_chain(GameLib& app) {
 
 int next_group_of_chain(GameLib& app) {
     if (is_arena_series(app)) return get(app, place::monster_group) + 1;
-    const int area = area_underfoot(app);
+    const int area = area_of_statue(app);
     return area < 0 ? -1 : int{GetMapMonsterGroup(app, area)};
 }
 

@@ -237,6 +237,18 @@ EncounterAreaNo area_to_fight(const GameLib& app) {
     return at_sea(app) ? EncounterAreaNo{kSeaArea} : area_underfoot(app);
 }
 
+EncounterAreaNo area_of_statue(const GameLib& app) {
+    if (const EncounterAreaNo here = area_underfoot(app); here >= 0) return here;
+    int first = -1;
+    for (int x = 0; x < app.map_emy_data_x_ed; ++x) {
+        for (int y = 0; y < app.map_emy_data_y_ed; ++y) {
+            const int area = monster_group_get(app, x, y);
+            if (area >= 0 && (first < 0 || area < first)) first = area;
+        }
+    }
+    return first;
+}
+
 GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area) {
     if (area < 0) return -1;
     const List<int> groups = GDAT::map_monster_group_tbl[area];

@@ -20,6 +20,9 @@ EncounterAreaNo monster_group_get(const GameLib& app, int x, int y);
 EncounterAreaNo area_underfoot(const GameLib& app);
 /// The area whose enemies the party meets; the sea has its own.
 EncounterAreaNo area_to_fight(const GameLib& app);
+/// The area that a magic statue speaks for: the one underfoot, or in a hall where nothing lives the
+/// first of its map.
+EncounterAreaNo area_of_statue(const GameLib& app);
 /// One of the battle groups that live in an area, or -1.
 GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area);
 /// The party level that fits an area; a running sub-quest can make it too strong for anybody.
