@@ -6,7 +6,6 @@
 #include "data/tables/options.h"
 #include "data/texts/notices.h"
 #include "data/texts/options.h"
-#include "effects/fogs.h"
 #include "effects/map_look.h"
 #include "party/roster.h"
 #include "platform/device_services.h"
@@ -14,9 +13,7 @@
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "platform/version.h"
-#include "render/layers.h"
 #include "render/models.h"
-#include "runtime/scene.h"
 #include "say/system.h"
 #include "script/message.h"
 #include "state/game_system.h"
@@ -75,9 +72,6 @@ void follow_quality(GameLib& app, int quality) {
     CHK_GSYS::setQuality(app, quality);
     app.qualityLevelSetFlg = true;  // the next frame has its size
     ImageEffectRset(app);
-    const rt::Object* field = layer_camera(app, 1);
-    WhiteFog* fog = field ? field->get<WhiteFog>() : nullptr;
-    if (fog && !app.title_jump) fog->FadeOut(0);
     for (int character = 0; character < kCharacters; ++character) {
         deleteSceneObjectRec(app, character);
         deleteSceneObjectRec(app, model_place::shadows + character);
