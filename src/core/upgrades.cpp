@@ -22,9 +22,11 @@ constexpr void (*kUpgrades[])(GameLib&) = {
         count_story_for_pass(app);  // the story had brought no points
         form_up(app);               // the free formation had no rows
     },
-    [](GameLib& app) {  // stolen and given elements lay in the bag, where no exchange takes them
+    [](GameLib& app) {
+        constexpr int kUsual = 2;
         add_elements(app, item_get(app, thing::energy_element));
-        item_set(app, thing::energy_element, 0);
+        item_set(app, thing::energy_element, 0);  // the bag had them, where no exchange takes any
+        set(app, place::lure_level[0], kUsual);   // statues far away had changed it
     },
 };
 
