@@ -36,7 +36,7 @@ constexpr int kFadeInFrames = 90, kLayerFrames = 360;
 void forget_play(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.battle_flg = app.battle_end_flg = app.btl_auto_flg_keep = false;
-    app.titleDataLoadErr = app.menuOpenFlg = app.game_load_tap = false;
+    app.titleDataLoadErr = app.game_load_tap = false;
     app.keep_data_chk_start = 0;
     app.clr_save_flg = app.kakin_shop_flg = 0;
     app.selectWait = app.ippoEncWait = app.selOpt = 0;

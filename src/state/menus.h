@@ -43,7 +43,6 @@ struct ItemCursors {
     int itemIdx = 0, itemIdxSta = 0;
     bool itemIdxKeepFlag = false, menu_memo_jump = false;
     int8_t item_use_mode = 0;
-    bool menuOpenFlg = false;
     int8_t show_chr = 0, quest_clear_num = 0;
     int8_t quest_clear_num2 = 0, hard_key_x = 0, hard_key_y = 0, hard_key_idx = 0;
     int16_t hard_key_now = 0;

@@ -358,7 +358,6 @@ void TopMenuDataInit(GameLib& app) {
     note_menu_place(app);
     app.show_chr = 0;
     app.player_max = static_cast<std::int8_t>(player_num_get(app));
-    app.menuOpenFlg = true;
     app.menuBackFadeTime = kFadeFrames;
     app.jidou_muki = -1;
     leave_bar(app);
@@ -371,9 +370,10 @@ void TopMenuDataInit(GameLib& app) {
 }
 
 void TopMenuEnd(GameLib& app) {
-    constexpr int kTapsRefused = 5;
+    constexpr int kTapsRefused = 5, kOnceMore = 20;
     app.sftKeyChg2 = 4;
     refuse_taps(app, kTapsRefused);
+    app.top_chg_wait = kOnceMore;  // the key that has led back is easily pressed once too often
     MapBloomOn(app);
     if (app.menu_open_flg) look_at(app, 1, 1);
     ResetAtrSizePlayer(app);

@@ -151,8 +151,7 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
         return true;
     }
     if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
-    const bool menu = app.menuOpenFlg || app.menu_open_anime;
-    if (!walks && !menu &&
+    if (!walks && !app.menu_open_anime &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app)))
         hop_together(app);
     return false;
