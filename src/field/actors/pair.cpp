@@ -184,6 +184,8 @@ void ply_main_chg(GameLib& app) {
     take_level(app);
 
     ply_next_pos_init(app);
+    // The finger that has asked for it lies on another place of the map now.
+    app.sys->nowTapMoveCancelArea = true;
     app.ply_atr_now_eve_set_flg = true;  // what lies there has been stepped on before
     app.yuka_dam_ptn = 1;                // and has hurt
     fairy_init(app);
