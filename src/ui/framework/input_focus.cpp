@@ -325,7 +325,11 @@ void Update(GameLib& app) {
         if (state.tabChageWait > 0) --state.tabChageWait;
         const FocusInfo info = state.infos[state.selected];
         if (!Driver::IsFrameInteractable(app)) return keep_early_keys(app);
-        if (!takes_keys(app, info.Layer)) return;
+        if (!takes_keys(app, info.Layer)) {
+            // Behind a mouse the focus stays below; the keys of what one sees are heard all the same.
+            if (!driver.KeyInputFlag) run_special_keys(app);
+            return;
+        }
         if (state.cursorMoveWait > 0) {
             --state.cursorMoveWait;
             return keep_early_keys(app);
