@@ -65,10 +65,10 @@ TEST_F(Example, ListsAreChosenFromByFingerKeyAndPad) {
     EXPECT_FALSE(told());
 
     stage.press(rt::Key::down);
-    EXPECT_EQ(book->names_.selected(), 1) << "the first key shows the cursor";
+    EXPECT_EQ(book->names_.selected(), 2) << "keys go on from the row that a finger has marked";
     stage.run(10);
     stage.press(rt::Key::down);
-    EXPECT_EQ(book->names_.selected(), 2);
+    EXPECT_EQ(book->names_.selected(), 3);
     stage.press(rt::PadButton::south);
     EXPECT_TRUE(told());
     stage.run(12);

@@ -254,15 +254,20 @@ void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
 }
 
 /// The player has laid hand on keys or a pad: the first press only shows where their cursor is. A
-/// dialog hears it at once.
+/// dialog hears it at once, and so does a list in which they have marked a row.
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
     if (layer < 0) return false;
     Bridge::Sound::SetSeSkip(app);
     FocusSet(app, layer_of(app, layer).remembered.get());
-    if (has_tabs(app, layer)) SetTabSelectMode(app, layer, true);
-    return layer != DialogLayer;
+    const bool marked = layer_of(app, layer).row_marked;
+    if (has_tabs(app, layer) && !marked) SetTabSelectMode(app, layer, true);
+    FocusState& state = focus(app);
+    if (!marked || state.selected < 0 || !state.infos[state.selected].IsScrollV)
+        return layer != DialogLayer;
+    state.cursorMoveWait = 0;  // the list has been there for long
+    return false;
 }
 
 /// Whoever knows the way walks it while a screen is still coming in. Without an arrow before it, a
@@ -354,7 +359,7 @@ void FocusClear(GameLib& app) {
     for (FocusState::LayerFocus& layer : state.layers) {
         layer.remembered = nullptr;
         layer.cursorActiveAction = nullptr;
-        layer.isTabMoveMode = false;
+        layer.isTabMoveMode = layer.row_marked = false;
         layer.tabNum = 0;
     }
     state.selected = 0;
@@ -521,10 +526,13 @@ void SetNonListDataMode(GameLib& app, int layer, bool isNonListData) {
 
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
     layer_of(app, layer).isTabMoveMode = isTabMode;
+    if (isTabMode) layer_of(app, layer).row_marked = false;
     const std::function<void(bool)> show_cursor = layer_of(app, layer).cursorActiveAction;
     if (show_cursor) show_cursor(!isTabMode);
     Driver::SendCommandActive(app, ECommand::TabSelectMode, isTabMode ? 1 : 0, {}, -1, false);
 }
+
+void row_marked(GameLib& app, int layer) { layer_of(app, layer).row_marked = true; }
 
 bool SetTryTabSelectMode(GameLib& app, int layer) {
     if (!has_tabs(app, layer) || GetIsTabMode(app, layer)) return false;

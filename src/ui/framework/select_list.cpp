@@ -121,6 +121,7 @@ void SelectListBase::move_to(int row) {
 void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
     const bool first = std::exchange(unmarked_, false) || !cursor_;
+    InputFocus::row_marked(app(), screen_.Layer);
     if (first) {
         come_back();
         if (InputFocus::GetIsTabMode(app(), screen_.Layer))
