@@ -60,6 +60,10 @@ void Title06_newgame00_Controller::select(int button) {
     cursor_ = button;
     for (const auto& row : rows_) row->SetCursor(row->Id == button);
     start_->SetCursor(start_->Id == button);
+    // Whoever has marked it by hand goes on from there by keys.
+    ISelectable* marked = start_.get();
+    if (button < Start::Max()) marked = rows_[button].get();
+    InputFocus::FocusSet(app, marked, false);
     tell();
 }
 
