@@ -278,10 +278,11 @@ void Menu01_itemShop_Controller::trade() {
 
 /// Nobody leaves with a full basket and believes that it is paid.
 bool Menu01_itemShop_Controller::Back() {
+    if (leaves_) return false;
     if (GoodsScreen::Back()) return true;
     const bool to_tabs = Bridge::IsKeyInput(app) && Bridge::GetLayerTabMax(app, Layer + 1) > 1 &&
                          !InputFocus::GetIsTabMode(app, Layer);
-    if (leaves_ || to_tabs || basket_is_empty(app)) return false;
+    if (to_tabs || basket_is_empty(app)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::string deal = SellMode(app)                  ? "売却"
                              : purse_of(app) == Purse::gold ? "購入"
