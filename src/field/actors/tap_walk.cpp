@@ -1,6 +1,7 @@
 #include "field/actors/tap_walk.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <optional>
 
@@ -454,13 +455,24 @@ std::int64_t keys_on_route(const GameLib& app) {
     return across(app.ply_next_pos_x - at.x, 1) | down(app.ply_next_pos_y - at.y, 1);
 }
 
+/// Keys lead closer to somebody, or to a thing, than any way does: who stands there is in reach.
+bool stands_before(GameLib& app, int target) {
+    if (target <= 0 || target >= kFieldCharacters || is_block(app, target)) return false;
+    const Dot at = player(app);
+    constexpr std::array kSides{0, 1, 2, 3};
+    return std::ranges::any_of(kSides, [&](int side) {
+        return talk_chk(app, app.plyIdx, at.x, at.y, side, TalkTo::next) == target;
+    });
+}
+
 void watch_progress(GameLib& app, std::int64_t keys) {
     const Dot at = player(app);
     const bool stuck = keys && at == Dot{app.ply_next_pos_old_x, app.ply_next_pos_old_y};
     app.ply_next_pos_old_x = static_cast<std::int16_t>(at.x);
     app.ply_next_pos_old_y = static_cast<std::int16_t>(at.y);
     app.ply_next_key_dir_cnt = static_cast<std::int16_t>(stuck ? app.ply_next_key_dir_cnt + 1 : 0);
-    if (app.ply_next_key_dir_cnt >= (goes_straight(app) ? kPushes : kPatience)) go_around(app);
+    if (app.ply_next_key_dir_cnt < (goes_straight(app) ? kPushes : kPatience)) return;
+    stands_before(app, app.ply_next_talk_id) ? reach_goal(app) : go_around(app);
 }
 
 /// Both axes at once; one that is reached is done with.
