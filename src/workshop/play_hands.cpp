@@ -14,9 +14,10 @@ namespace seirinki {
 using Kind = rt::DeviceEvent::Kind;
 
 Hand hand_named(const std::string& name) {
-    constexpr std::array<const char*, 3> kNames{"finger", "keys", "pad"};
+    constexpr std::array kNames{"finger", "keys", "pad", "mixed"};
     const auto found = std::ranges::find(kNames, name);
-    if (found == kNames.end()) fail("a hand is finger, keys or pad, not \"" + name + "\"");
+    if (found == kNames.end())
+        fail("a hand is finger, keys, pad or mixed, not \"" + name + "\"");
     return static_cast<Hand>(found - kNames.begin());
 }
 
@@ -27,6 +28,10 @@ bool is_arrow(rt::Key key) {
 
 int PlayHands::drawn(int least, int most) {
     return least + static_cast<int>(chance_() % static_cast<unsigned>(most - least + 1));
+}
+
+void PlayHands::change() {
+    if (mixes) kind = static_cast<Hand>(drawn(0, 2));
 }
 
 int PlayHands::time_for(rt::Key key) { return is_arrow(key) ? drawn(5, 9) : drawn(6, 15); }
@@ -85,7 +90,11 @@ void PlayHands::hold(rt::Key key, bool down) {
 }
 
 void PlayHands::touch(rt::TouchPhase phase, rt::Vec2 pixel) {
-    machine_.send({.kind = Kind::touch, .phase = phase, .position = pixel});
+    if (!mixes) return machine_.send({.kind = Kind::touch, .phase = phase, .position = pixel});
+    machine_.send({.kind = Kind::pointer, .position = pixel});
+    const bool down = phase == rt::TouchPhase::began;
+    if (down || phase == rt::TouchPhase::ended)
+        machine_.send({.kind = Kind::mouse_button, .down = down, .position = pixel});
 }
 
 }  // namespace seirinki

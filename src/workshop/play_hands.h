@@ -16,7 +16,7 @@ namespace seirinki {
 inline constexpr int kMinute = 3600;  ///< frames
 
 /// What a player has in hands.
-enum class Hand { finger, keys, pad };
+enum class Hand { finger, keys, pad, mixed };
 Hand hand_named(const std::string& name);
 
 bool is_arrow(rt::Key key);
@@ -27,9 +27,13 @@ class PlayHands {
   public:
     using Frame = std::function<void()>;  ///< lets the game go on
 
-    PlayHands(rt::Machine& machine, Hand kind) : kind(kind), machine_(machine) {}
+    PlayHands(rt::Machine& machine, Hand hand)
+        : mixes(hand == Hand::mixed), kind(mixes ? Hand::keys : hand), machine_(machine) {}
 
-    const Hand kind;
+    const bool mixes;  ///< one hand lies on the mouse, the other on the keys or takes up the pad
+    Hand kind;         ///< what the next step is done with
+
+    void change();  ///< before a step: who mixes them may take another
 
     /// Other people are quicker or slower; the same do the same again.
     void belong_to(unsigned somebody) { chance_.seed(somebody); }

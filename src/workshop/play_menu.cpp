@@ -209,6 +209,13 @@ void PlayMenu::press(rt::Key key) {
     settle();
 }
 
+/// After a mouse an arrow shows where the cursor is.
+void PlayMenu::take_up_keys() {
+    const bool on_title = app_.gamPha == kPhaseTitle;
+    if (!hands.mixes || hands.kind == Hand::finger || Bridge::IsKeyInput(app_)) return;
+    if (Bridge::IsActive(app_) || on_title) press(rt::Key::down);
+}
+
 /// Who is clumsy holds it far into its repeats, and rolls from it on to others meanwhile.
 void PlayMenu::confirm() {
     constexpr int kBeforeRoll = 12, kBrief = 3, kHeld = 75;
@@ -283,13 +290,15 @@ void PlayMenu::walk_to(const std::string& what) {
         if (target.object && !in_tabs() &&
             Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab &&
             !std::exchange(to_tabs, true)) {
-            Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) < 0 ? back() : press(rt::Key::left);
+            const bool fights = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) >= 0;
+            press(fights ? rt::Key::left : rt::Key::escape);
             continue;
         }
         rt::Object* here = under_cursor();
         if (target.object && here &&
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
             return;
+        if (!target.object && hands.mixes && in_tabs()) press(rt::Key::right);
         if (!target.object) {  // a list scrolls, and its rows come back as others
             ways_tried.clear();
             std::string row = here ? row_below(*here) : "";
@@ -491,6 +500,8 @@ void PlayMenu::read_help() {
 
 void PlayMenu::choose(const std::string& what) {
     witness.decided();
+    hands.change();
+    if (what.find('=') == what.npos) take_up_keys();
     read_help();
     if (!Bridge::IsActive(app_)) {
         app_.gamPha == kPhaseTitle ? choose_on_title(what) : choose_on_field(what);
@@ -521,6 +532,7 @@ void PlayMenu::choose(const std::string& what) {
 }
 
 void PlayMenu::back() {
+    hands.change();
     if (hands.kind == Hand::finger)
         tap_key(KEY_DIR_SOFT1);
     else
@@ -555,6 +567,8 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
     const std::string there = open_screens(app_);
     if (there.find(" " + screen + ",") == there.npos) fail("it isn't there, but " + there);
     look();
+    hands.change();
+    take_up_keys();
     if (hands.kind != Hand::finger) only_move();
     constexpr int kMostSteps = 12;
     for (int i = 0; i < kMostSteps && open_screens(app_) != before; ++i) back();

@@ -63,6 +63,7 @@ class PlayMenu {
     void tap(rt::Vec2 pixel);
     void drag(rt::Vec2 from, rt::Vec2 to);
     void press(rt::Key key);
+    void take_up_keys();
     void confirm();
     void special(const std::string& key);
     /// Whether it presses once more: now and then on what still comes or goes, which doesn't listen

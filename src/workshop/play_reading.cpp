@@ -178,6 +178,7 @@ void PlayReading::skip() {
 
 void PlayReading::answer(const std::string& answer) {
     skip();
+    hands_.change();
     if (!asked()) fail("nothing is asked");
     menu.witness.decided();
     reel_page();

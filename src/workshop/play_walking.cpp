@@ -306,6 +306,7 @@ void PlayWalking::ask(Way& way, int character) {
 }
 
 void PlayWalking::speak_to(int character) {
+    hands_.change();
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
     if (app_.gchr_char_type[character] != kind::somebody) diary_.tried();

@@ -43,7 +43,7 @@ constexpr std::string_view kUsage =
     "--size WxH       of the window; else it is as large as the desktop well allows\n"
     "--headless       play without a window and without real time\n"
     "--play FILE      play by a text file, one step a line; # starts a remark\n"
-    "--hand WHAT      finger, keys or pad: how it goes through menus\n"
+    "--hand WHAT      finger, keys, pad or mixed: how it goes through menus\n"
     "--careless       it also does what people do besides: turns back, talks to all, loses …\n"
     "--clumsy         on its way to a screen it taps twice, and rolls from keys to others\n"
     "--guided         it tells before every step what the menu says to do next, and who is marked\n"
