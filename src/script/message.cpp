@@ -130,12 +130,14 @@ void hurry_moves(GameLib& app) {
     if (app.msg_skip_cnt > patience - 6) chr_move_finish(app, app.msg_skip_cnt / 3);
 }
 
-/// Who presses twice by habit means one page: nobody would see the second one.
+/// Who presses twice by habit means one page: nobody would see the second one. A key that is down
+/// for the second time repeats itself before it is let go.
 bool pressed_twice(GameLib& app) {
-    constexpr int kDoubleClick = 18;
-    if (!(app.joyNowTrg & kSelect) || skipping(app) || app.next_key_wait_off) return false;
-    if (app.sysTim - app.sys->page_pressed < kDoubleClick) return true;
-    app.sys->page_pressed = app.sysTim;
+    constexpr int kDoubleClick = 18, kLetGo = 30;
+    if (skipping(app) || app.next_key_wait_off) return false;
+    const bool pressed = app.joyNowTrg & kSelect;
+    if (app.sysTim - app.sys->page_pressed < (pressed ? kDoubleClick : kLetGo)) return true;
+    if (pressed) app.sys->page_pressed = app.sysTim;
     return false;
 }
 

@@ -67,6 +67,18 @@ TEST(Talk, IsLeftByWhoeverClosesTheWindowInAShopAndOnlyThere) {
     EXPECT_NE(gold_kept("%N999%You are the last of us.\n\\E"), 777);
 }
 
+TEST(Talk, TurnsOnePageForWhoeverPressesTwice) {
+    Village village;
+    auto& [game, app] = village;
+    say(app, "%N999%One.\n\\K%N999%Two.\n\\K%N999%Three.\n\\E");
+    game.frames(60);
+    for (const bool down : {true, false, true, false}) {
+        game.key(rt::Key::enter, down);
+        game.frames(down ? 10 : 5);
+    }
+    EXPECT_TRUE(app.scr_msg[0].ends_with("Two.")) << app.scr_msg[0];
+}
+
 constexpr int kRoadX = 568, kRoadY = 560;
 
 TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
