@@ -34,6 +34,7 @@ struct MenuCursors {
     bool titleDataLoadErr = false;
     bool menu_open_flg = false;
     uint8_t menu_open_anime = 0;
+    int left_menu_at = -1000;  ///< `sysTim` of the moment
     int styleIdx = 0;
     int8_t back_fade_flg = 0;
 };

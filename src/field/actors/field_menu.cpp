@@ -370,10 +370,10 @@ void TopMenuDataInit(GameLib& app) {
 }
 
 void TopMenuEnd(GameLib& app) {
-    constexpr int kTapsRefused = 5, kOnceMore = 20;
+    constexpr int kTapsRefused = 5;
     app.sftKeyChg2 = 4;
     refuse_taps(app, kTapsRefused);
-    app.top_chg_wait = kOnceMore;  // the key that has led back is easily pressed once too often
+    app.left_menu_at = app.sysTim;
     MapBloomOn(app);
     if (app.menu_open_flg) look_at(app, 1, 1);
     ResetAtrSizePlayer(app);

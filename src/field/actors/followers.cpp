@@ -133,7 +133,7 @@ bool isEnableChangeFrontCharacter(const GameLib& app) {
 }
 
 bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
-    constexpr int kSecondTap = 30;  // frames
+    constexpr int kSecondTap = 30, kOnceMore = 20;  // frames
     int& first_tap = app.leader_tapped_at;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const auto off = [](int touch, int at) { return static_cast<float>(touch - at - kCell / 2); };
@@ -151,7 +151,9 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
         return true;
     }
     if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
-    if (!walks && !app.menu_open_anime &&
+    // The key that has led back from the menu is easily pressed once too often.
+    const bool menu = app.menu_open_anime || app.sysTim - app.left_menu_at < kOnceMore;
+    if (!walks && !menu &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app)))
         hop_together(app);
     return false;
