@@ -238,16 +238,18 @@ void give_state(const ItemAction& use) {
     BtlStatusCounterSet(app, idx, counter::guard, kForGood, kForGood);
 }
 
+/// Whatever anybody can suffer from; some equipment keeps its mark.
+int every_ailment(const ItemAction& use) {
+    const bool marked = soubi_kouka_chk(use.app, use.target, WornEffect::stays_marked);
+    return ailment::weak_pose | ailment::seal | ailment::confusion |
+           (marked ? 0 : ailment::any_target);
+}
+
 void cure_by_item(const ItemAction& use) {
     constexpr int kEverything = 0xa0c00;
-    int ailments = use.item.amount;
-    if (ailments == kEverything) {
-        BtlIjouReset(use.app, use.target, false);
-        ailments = ailment::seal | ailment::confusion;
-        if (!soubi_kouka_chk(use.app, use.target, WornEffect::stays_marked))
-            ailments |= ailment::any_target;
-    }
-    BtlStatusFlgOff(use.app, use.target, ailments);
+    const bool all = use.item.amount == kEverything;
+    if (all) BtlIjouReset(use.app, use.target, false);
+    BtlStatusFlgOff(use.app, use.target, all ? every_ailment(use) : use.item.amount);
 }
 
 void better_drops(const ItemAction& use) {
@@ -304,13 +306,6 @@ void strike_by_item(const ItemAction& use) {
         IsBtlKoukaMukou(app, use.target) ? 0 : BtlSkillDamageGet(app, use.target);
     app.btl_damage_point = BtlDamageReqCtrl_O(app, use.target, {.amount = -damage});
     if (app.btl_damage_point) BtlComboNumAdd(app, use.user);
-}
-
-/// Whatever anybody can suffer from; some equipment keeps its mark.
-int every_ailment(const ItemAction& use) {
-    const bool marked = soubi_kouka_chk(use.app, use.target, WornEffect::stays_marked);
-    return ailment::weak_pose | ailment::seal | ailment::confusion |
-           (marked ? 0 : ailment::any_target);
 }
 
 void help_standing(const ItemAction& use) {

@@ -445,18 +445,20 @@ TEST_F(Actions, EveryItemIsUsedUp) {
     }
 }
 
-TEST_F(Actions, OneMedicineCuresEverything) {
-    constexpr int kMedicine = 19, kFriend = 1;
-    for (const int ailing : {ailment::poison, ailment::severe_poison, ailment::darkness,
-                             ailment::paralysis, ailment::sleep, ailment::seal, ailment::confusion,
-                             ailment::target}) {
-        app.btl_chr_stat[kFriend] = ailing;
-        begin_turn(0);
-        item_set(app, kMedicine, 1);
-        app.have_item_list[0] = kMedicine;
-        BtlItemUseDataSet(app, 0, app.btl_chr_area[kFriend]);
-        BtlActionItem(app);
-        EXPECT_EQ(app.btl_chr_stat[kFriend], 0) << ailing;
+TEST_F(Actions, TwoMedicinesCureEverything) {
+    constexpr int kCures = 19, kRefreshes = 22, kFriend = 1;
+    for (const int medicine : {kCures, kRefreshes}) {
+        for (const int ailing : {ailment::poison, ailment::severe_poison, ailment::darkness,
+                                 ailment::paralysis, ailment::sleep, ailment::seal,
+                                 ailment::confusion, ailment::target, ailment::severe_target}) {
+            app.btl_chr_stat[kFriend] = ailing;
+            begin_turn(0);
+            item_set(app, medicine, 1);
+            app.have_item_list[0] = medicine;
+            BtlItemUseDataSet(app, 0, app.btl_chr_area[kFriend]);
+            BtlActionItem(app);
+            EXPECT_EQ(app.btl_chr_stat[kFriend], 0) << medicine << ' ' << ailing;
+        }
     }
 }
 
@@ -478,21 +480,6 @@ TEST_F(Actions, ABombDoesNotAskWhoThrowsIt) {
     };
     EXPECT_GT(damage_by(0), 0);
     EXPECT_EQ(damage_by(0), damage_by(1));
-}
-
-TEST_F(Actions, WhatRefreshesCuresEveryAilment) {
-    constexpr int kRefreshes = 22, kFriend = 1;
-    for (const int ailing : {ailment::poison, ailment::severe_poison, ailment::darkness,
-                             ailment::paralysis, ailment::sleep, ailment::seal, ailment::confusion,
-                             ailment::target, ailment::severe_target}) {
-        app.btl_chr_stat[kFriend] = ailing;
-        begin_turn(0);
-        item_set(app, kRefreshes, 1);
-        app.have_item_list[0] = kRefreshes;
-        BtlItemUseDataSet(app, 0, app.btl_chr_area[kFriend]);
-        BtlActionItem(app);
-        EXPECT_EQ(app.btl_chr_stat[kFriend], 0) << ailing;
-    }
 }
 
 }  // namespace
