@@ -11,7 +11,6 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "party/boosts.h"
-#include "party/counters.h"
 #include "party/formations.h"
 #include "party/found_gear.h"
 #include "party/gear.h"
@@ -137,9 +136,7 @@ bool append(GameLib& app, int item, int level, int tier) {
 /// Of what nobody can carry any more, none is listed.
 void take_item(GameLib& app, int entry) {
     const int item = app.getItem[entry];
-    if (item == thing::energy_element) {
-        add_elements(app, 1);
-    } else if (item >= 0 && room_in_bag(app, item) > 0) {
+    if (item >= 0 && room_in_bag(app, item) > 0) {
         item_add(app, item, 1);
     } else {
         app.getItemCount[entry] = 0;
