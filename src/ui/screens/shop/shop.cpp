@@ -260,7 +260,7 @@ void Menu01_itemShop_Controller::ask() {
         app, this,
         {.text = std::move(text),
          .answers = {std::string(words.yes), "やめておく"},
-         .safe = !SellMode(app)},
+         .safe = !SellMode(app) && all.for_nobody.empty()},
         [this] { trade(); },
         [this] { say(SellMode(app) ? say::not_sold_yet : say::not_bought_yet); });
 }
