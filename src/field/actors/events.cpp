@@ -35,10 +35,13 @@ int kind_of_event(GameLib& app, int num, EventStart start) {
 
 }  // namespace
 
+bool event_runs(const GameLib& app) {
+    return get(app, place::event_running) || get(app, place::event_kind);
+}
+
 bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
-    const bool busy = get(app, place::event_running) || get(app, place::event_kind);
     const bool mute = has(app, num, flag::no_event) || app.gchr_char_type[num] == kind::townsperson;
-    if (busy || mute) return false;
+    if (event_runs(app) || mute) return false;
     set(app, place::event_target, num);
     set(app, place::kind_scan_at, get(app, place::kind_table_at));
     set(app, place::player_x, app.gchr_object_x[app.plyIdx]);

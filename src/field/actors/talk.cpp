@@ -274,8 +274,7 @@ void switch_on_chr_chk(GameLib& app, int num) {
     if (now == before || (changed && !arrived(app, app.plyIdx))) return;
     const bool arriving = before == 0;
     // Another plate may have begun its event in this very frame: this one is told afterwards.
-    const bool busy = get(app, place::event_running) || get(app, place::event_kind);
-    if (changed && !arriving && busy) return;
+    if (changed && !arriving && event_runs(app)) return;
     app.pressed[num] = static_cast<std::int8_t>(now);
     if (!arriving ? changed : (now & kParty) != 0)
         set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
