@@ -13,6 +13,7 @@
 #include "menu/menu_ground.h"
 #include "party/second_round.h"
 #include "platform/adverts.h"
+#include "platform/clock.h"
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -61,14 +62,18 @@ void show_teller(GameLib& app) {
 }
 
 /// The game goes on from its clear data, which is now what is saved.
-void go_to_save(GameLib& app) {
-    end_story_picture(app);
-    image_delete(app, kTeller);
+void begin_clear_data(GameLib& app) {
     clear_save_make(app);
     app.clr_save_flg = 1;
     app.title_jump = 1;
     set(app, place::game_cleared, 1);
     set(app, place::title_variant, 1);
+}
+
+void go_to_save(GameLib& app) {
+    end_story_picture(app);
+    image_delete(app, kTeller);
+    begin_clear_data(app);
     store_system_record(app);
     app.gamPha = kPhaseClearData;
 }
@@ -127,6 +132,16 @@ void begin_clear_notice(GameLib& app) {
 
 bool is_seen_again(const GameLib& app) {
     return app.gamPha == kPhaseStaffRoll && app.proPha & kAgain;
+}
+
+bool cleared_unsaved(const GameLib& app) {
+    return (app.gamPha == kPhaseStaffRoll && !is_seen_again(app)) ||
+           app.gamPha == kPhaseClearNotice || app.clr_save_flg == 1;
+}
+
+void keep_cleared_game(GameLib& app) {
+    if (!app.clr_save_flg) begin_clear_data(app);
+    game_save(app, now_get_game_time(app), kAutoSlot);
 }
 
 int staff_roll(GameLib& app) {

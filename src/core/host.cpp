@@ -12,6 +12,7 @@
 #include "common/sjis.h"
 #include "core/back_key.h"
 #include "core/boot_phases.h"
+#include "core/ending.h"
 #include "core/frame_body.h"
 #include "core/host_loads.h"
 #include "core/host_work.h"
@@ -181,8 +182,10 @@ void fit_window(GameLib& app, rt::Machine& machine) {
     fit_pictures(machine);
 }
 
-/// Whoever closes the window in a menu or a shop keeps what they did there.
+/// Whoever closes the window in a menu or a shop keeps what they did there, and whoever does so
+/// during the roll has cleared the game.
 void keep_what_was_done(GameLib& app) {
+    if (cleared_unsaved(app)) return keep_cleared_game(app);
     const bool in_menu = app.mnuFlg && !app.scr_msg_wait && !Scr_lock_chk(app);
     const bool in_shop =
         app.gamPha == kPhaseField && app.at_counter && !get(app, place::field_menu_locked);

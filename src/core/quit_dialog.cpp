@@ -49,12 +49,6 @@ bool on_title(const GameLib& app) {
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
 }
 
-/// Between the last scene and the page that saves the cleared game.
-bool cleared_unsaved(const GameLib& app) {
-    return (app.gamPha == kPhaseStaffRoll && !is_seen_again(app)) ||
-           app.gamPha == kPhaseClearNotice;
-}
-
 /// On the title the program ends; anywhere else the way leads back there.
 Question question_of(const GameLib& app) {
     constexpr int kBackToTitle = 4;

@@ -6,6 +6,7 @@
 
 #include "core/phases.h"
 #include "core/title_screen.h"
+#include "party/second_round.h"
 #include "platform/clock.h"
 #include "platform/saves.h"
 #include "state/save_map.h"
@@ -72,6 +73,23 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
                 << kSlotsUsed[i] << " S" << k;
         EXPECT_EQ(later.app.scr_flg, (*saved)[i].scr_flg) << kSlotsUsed[i];
     }
+}
+
+TEST(Title, WhoClosesTheWindowDuringTheRollHasClearedTheGame) {
+    const TemporaryFolder storage;
+    const auto saved = std::make_unique<SavedGame>();
+    {
+        Game game({.storage = storage.path()});
+        game.go_to_village();
+        keep_clear_data(game.app, 1);
+        game.app.gamPha = kPhaseStaffRoll;
+        game.frames(30);
+    }
+    Game later({.storage = storage.path()});
+    later.go_to_title();
+    ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
+    EXPECT_EQ(get(*saved, place::clear_count), 1);
+    EXPECT_EQ(get(later.app, place::game_cleared), 1);
 }
 
 }  // namespace
