@@ -106,8 +106,8 @@ void settle_after_message(GameLib& app) {
     end_props(app);
     ImageEffect::End(app);
     app.event_after_chk_time = 2;
-    // What a scene has moved is saved without a step.
-    if (get(app, place::kept_object_count)) set(app, place::save_at_next_stop, 1);
+    // What one was told or has found is saved without a step.
+    set(app, place::save_at_next_stop, 1);
 }
 
 void char_make_ctrl(GameLib& app) {
