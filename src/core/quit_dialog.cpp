@@ -58,6 +58,7 @@ Question question_of(const GameLib& app) {
     if (on_title(app)) return asked(say::end_the_game, GDAT::ask_str[0], GDAT::ask_str[1]);
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
     const std::string_view then = cleared_unsaved(app)        ? say::cleared_game_unsaved
+                                  : !was_ever_saved(app)      ? say::nothing_saved_yet
                                   : automatic_save_holds(app) ? std::string_view(text.question[1])
                                   : anything_saved(app)       ? say::back_to_last_save
                                                               : say::nothing_saved_yet;

@@ -312,6 +312,8 @@ bool only_saved_by_itself(const GameLib& app) {
     return true;
 }
 
+bool was_ever_saved(const GameLib& app) { return get(app, place::play_time_ms) > 0; }
+
 bool anything_saved(const GameLib& app) {
     bool any = quick_save_chk(app);
     for (int slot = 0; slot < kSlots; ++slot)

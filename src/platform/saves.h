@@ -33,6 +33,9 @@ void watch_automatic_save(GameLib& app);
 bool automatic_save_holds(const GameLib& app);
 /// Whether the automatic save is further than, or another game than, all that was saved by hand.
 bool only_saved_by_itself(const GameLib& app);
+/// Whether the game being played has ever been saved: until a new one has, the automatic save is
+/// still another's.
+bool was_ever_saved(const GameLib& app);
 /// Whether any game is stored, by hand or by itself.
 bool anything_saved(const GameLib& app);
 /// What the save menus do: stores it in a slot and in the automatic one, and lists the slots anew.

@@ -137,6 +137,14 @@ TEST_F(SavesTest, ALongerGameOfANewerVersionIsPlayedAndKept) {
     EXPECT_EQ(game_load(app, 3), SlotState::saved);
 }
 
+TEST_F(SavesTest, ANewGameIsNobodysAutomaticSaveYet) {
+    game_save(app, 20'000, kAutoSlot);
+    EXPECT_TRUE(was_ever_saved(app));
+    static_cast<SavedGame&>(app) = {};  // as a new game begins
+    EXPECT_TRUE(quick_save_chk(app));
+    EXPECT_FALSE(was_ever_saved(app));
+}
+
 TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
     const auto save = [&] {
         save_on_the_way(app);
