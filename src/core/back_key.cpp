@@ -93,6 +93,8 @@ void hand_over(GameLib& app, BackFrom from) {
     if (device_window_open(app)) {
         trigger |= kCancel;
         sys.not_back_cnt = 6;
+    } else if (app.game_end_flg == kQuitShown) {
+        return quit_dialog(app);  // it lies over all that follows, also over a page that has begun
     } else if (app.menu_return[0] == 1) {
         trigger |= kSoft1;
     } else if (app.menu_return[1] == 1) {
