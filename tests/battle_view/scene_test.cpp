@@ -118,6 +118,11 @@ TEST(BattleScene, TheBackgroundFollowsThePlace) {
     set(app, place::feature_state, 1);
     set(app, place::feature_kind, 0);
     EXPECT_EQ(stage(0, -1, 45), 7);  // as the story wants it
+    set(app, place::feature_state, 0);
+    set(app, place::feature_kind, 2);
+    EXPECT_EQ(stage(0, -1, 45), 3);  // that battle is over
+    set(app, place::feature_state, 3);
+    EXPECT_EQ(stage(0, -1, 45), 7);
     set(app, place::monster_group, 300);
     EXPECT_EQ(stage(14, -1, 0), 5);
 }

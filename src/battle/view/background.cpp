@@ -60,12 +60,12 @@ int picture_of(const GameLib& app, int stage) {
     return stage;
 }
 
-/// The story has chosen a background, and its game mode still runs.
+/// The story has chosen a background, and its battle still runs: its kind stays when it is over.
 bool story_chooses(const GameLib& app) {
     constexpr int kAnyPlace = 300;  // a group that is fought where the party stands
     if (app.scr_btl_field < 0 || get(app, place::monster_group) == kAnyPlace) return false;
     const int kind = get(app, place::feature_kind);
-    return kind == 2 || (kind == 0 && get(app, place::feature_state) != 0);
+    return get(app, place::feature_state) != 0 && (kind == 0 || kind == 2);
 }
 
 /// What lies in snow on our world map: woods, mountains and hills.
