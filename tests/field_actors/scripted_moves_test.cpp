@@ -4,7 +4,9 @@
 #include "field/actors/bodies.h"
 #include "field/actors/hits.h"
 #include "field/actors/making.h"
+#include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/script_links.h"
 #include "input/keys.h"
 #include "script/message.h"
 #include "script/text_walk.h"
@@ -51,6 +53,14 @@ TEST_F(ScriptedMoves, RiseGlowAndJumpWhileTheViewStaysWithTheParty) {
     EXPECT_EQ(app.gchr_blend_add_num[1], 50);
     EXPECT_EQ(place(1), (Dot{300, 60}));
     EXPECT_EQ(get(app, place::view_characters[0]), 0);
+}
+
+TEST_F(ScriptedMoves, LeaveNobodyInTheAirWhoIsSteeredAgain) {
+    hop_on_the_spot(app, app.plyIdx);
+    app.gchr_z[app.plyIdx] = 12 * kHeightUnit;
+    settle_after_message(app);
+    EXPECT_EQ(app.gchr_z[app.plyIdx], 0);
+    EXPECT_FALSE(in_motion(app, app.plyIdx));
 }
 
 TEST_F(ScriptedMoves, ShowBalloonsAsLongAsTheyAsk) {

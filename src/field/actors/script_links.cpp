@@ -16,6 +16,7 @@
 #include "field/actors/making.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/message_words.h"
+#include "field/actors/motions.h"
 #include "field/actors/move_lists.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/player.h"
@@ -102,6 +103,7 @@ void open_box(GameLib& app, int row) {
 
 void settle_after_message(GameLib& app) {
     end_gesture(app, app.gchr_talk_id);
+    end_motions(app, app.plyIdx);  // who is steered wouldn't come down from a hop
     fukidasi_ctrl(app, kUntilMessageEnds);
     end_props(app);
     ImageEffect::End(app);
