@@ -80,6 +80,7 @@ void open(GameLib& app) {
     EndDialogBtlMapChk(app, false);
     XdGUI::Driver::SetEnabled(app, false);
     XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
+    app.title_idx = app.selNum;
     app.end_idx = 1;  // on "no"
     app.sys->shared_data._selNum = -1;
     app.end_y_anime = static_cast<int16_t>(srnd(app) % (right_edge(app) - kWalkerWidth));
@@ -145,7 +146,8 @@ void stay(GameLib& app) {
     app.game_end_flg = kQuitClosed;
     if (app.gamPha == kPhaseTitle) {
         sys_key_work_init(app);
-        check_dem_key_csr_pos_set(app, app.selNum, -1);
+        app.selNum = app.title_idx;
+        app.sys->shared_data._selNum = -1;
     }
     EndDialogBtlMapChk(app, true);
     if (!on_title(app)) MapBloomOn(app);

@@ -27,6 +27,7 @@ enum QuitStep : int {
 struct QuitDialog {
     int vib_cnt = 0;
     uint8_t game_end_flg = 0, end_idx = 0;
+    int title_idx = 0;  ///< where the title's cursor was before the question
     int16_t end_y_anime = 0, end_y_anime_add = 0;
     bool end_y_jump = false;
     uint8_t end_jump_time = 0, end_y_spd = 0;
