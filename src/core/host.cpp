@@ -16,6 +16,7 @@
 #include "core/frame_body.h"
 #include "core/host_loads.h"
 #include "core/host_work.h"
+#include "core/menu_frame.h"
 #include "core/startup.h"
 #include "core/upgrades.h"
 #include "effects/screen_effects.h"
@@ -182,17 +183,9 @@ void fit_window(GameLib& app, rt::Machine& machine) {
     fit_pictures(machine);
 }
 
-/// Whoever closes the window in a menu or a shop keeps what they did there, and whoever does so
-/// during the roll has cleared the game.
+/// Whoever closes the window during the roll has cleared the game.
 void keep_what_was_done(GameLib& app) {
-    if (cleared_unsaved(app)) return keep_cleared_game(app);
-    const bool in_menu = app.mnuFlg && !app.scr_msg_wait && !Scr_lock_chk(app);
-    const bool in_shop =
-        app.gamPha == kPhaseField && app.at_counter && !get(app, place::field_menu_locked);
-    if (!in_menu && !in_shop) return;
-    if (in_shop) leave_event(app);
-    set(app, place::field_menu_open, 0);
-    game_save(app, now_get_game_time(app), kAutoSlot);
+    cleared_unsaved(app) ? keep_cleared_game(app) : keep_visit_of_menu(app);
 }
 
 /// Once, and only whom the option can still help. A scene isn't disturbed by it.

@@ -10,6 +10,9 @@
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
 #include "menu/menu_ground.h"
+#include "platform/clock.h"
+#include "platform/saves.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -49,6 +52,16 @@ void return_to_field(GameLib& app) {
     Bridge::BackBtn::End(app);
     TopMenuEnd(app);
     app.sys->host->closed_at = running_seconds(app);  // it took a moment to go
+}
+
+void keep_visit_of_menu(GameLib& app) {
+    const bool in_menu = app.mnuFlg && !app.scr_msg_wait && !Scr_lock_chk(app);
+    const bool in_shop =
+        app.gamPha == kPhaseField && app.at_counter && !get(app, place::field_menu_locked);
+    if (!in_menu && !in_shop) return;
+    if (in_shop) leave_event(app);
+    set(app, place::field_menu_open, 0);
+    game_save(app, now_get_game_time(app), kAutoSlot);
 }
 
 void menu_ctrl(GameLib& app) {

@@ -9,6 +9,8 @@ struct GameLib;
 void menu_ctrl(GameLib& app);
 /// The menu is gone: the field hears keys again, but not the one that closed it.
 void return_to_field(GameLib& app);
+/// Whoever leaves the game from a menu or a shop, by whichever way, keeps what they did there.
+void keep_visit_of_menu(GameLib& app);
 /// Draws the ground behind menus as far as it has faded in.
 void draw_menu_ground(GameLib& app);
 

@@ -8,6 +8,7 @@
 #include "common/random.h"
 #include "core/ending.h"
 #include "core/host_work.h"
+#include "core/menu_frame.h"
 #include "core/phases.h"
 #include "core/title_back.h"
 #include "data/texts/interface.h"
@@ -182,6 +183,7 @@ void go_to_title(GameLib& app) {
     disp_efe_ctrl(app);
     if (transition_runs(app)) return efe_draw(app);
     fill_screen(app, 0xff000000);
+    keep_visit_of_menu(app);
     clear_away(app, kPhaseTitleSetUp);
     RequestShowGameAds(app, TypeGameAds::TitleRet);
 }

@@ -81,6 +81,7 @@ void begin_return(GameLib& app) {
 /// Behind the menu lies the title, or the staff roll once more.
 void leave_for(GameLib& app, int phase) {
     if (!covers_screens(app)) return;
+    keep_visit_of_menu(app);
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;
     app.gamPha = phase;
     if (phase == kPhaseTitleSetUp) {
