@@ -89,6 +89,9 @@ class Pointers : public Component {
     /// Instead of those of the scene's machine.
     const Devices* devices = nullptr;
 
+    /// The pixel on which somebody pressed last.
+    Vec2 last_press() const { return last_press_.pixel; }
+
   protected:
     void update() override;
     int update_order() const override { return -500; }

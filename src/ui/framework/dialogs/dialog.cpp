@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "runtime/ui/canvas.h"
+#include "runtime/ui/pointer.h"
 #include "ui/framework/common.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/driver_services.h"
@@ -12,6 +14,20 @@ namespace seirinki::XdGUI {
 void DialogView::begin_fade() {
     Driver::CanvasFadeInit(app, DialogLayer);
     Driver::StartCanvasFadeIn(app, DialogLayer, Driver::FADE_SPD_DIALOG, 0);
+}
+
+void DialogView::keep_from_pointer(rt::Object& answer) {
+    constexpr float kApart = 24;
+    const auto* canvas = Driver::state(app).object->get<rt::ui::Canvas>();
+    const std::vector<rt::ui::Pointers*> pointers = scene().running<rt::ui::Pointers>();
+    if (!canvas || pointers.empty() || Driver::state(app).KeyInputFlag) return;
+    const rt::Vec2 press = canvas->point_of(pointers.front()->last_press());
+    const auto corners = rt::ui::box_of(answer).corners();
+    const rt::Vec2 low = rt::Vec2(corners[0]) - kApart, high = rt::Vec2(corners[2]) + kApart;
+    if (press.x < low.x || press.x > high.x || press.y < low.y || press.y > high.y) return;
+    const bool up = press.y < (low.y + high.y) / 2;
+    const float way = up ? press.y - low.y : press.y - high.y;
+    for (rt::Object* part : object().children()) rt::ui::box_of(*part).position.y += way;
 }
 
 void DialogView::ExitFade() { Driver::StartCanvasFadeOut(app, DialogLayer, 1, 1); }

@@ -16,6 +16,10 @@ class DialogView : public ViewBase {
 
   protected:
     void begin_fade();
+    /// Before anything else is put into the dialog. Its window makes way until this answer, which
+    /// costs something, doesn't lie where the press was that has called it up: whoever clicks on
+    /// there means something else.
+    void keep_from_pointer(rt::Object& answer);
 };
 
 /// What the controllers of all dialogs share: they wait until the dialog is there, run, and tell

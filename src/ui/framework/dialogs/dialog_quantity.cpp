@@ -46,6 +46,8 @@ class Dialog_Select_Quantity_View : public DialogView {
             {"dialogYN/select_data/category3/select_button", "ＭＩＮ"},
             {"dialogYN/select_data/category4/select_button", "ＭＡＸ"}};
         if (auto* guide = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) guide->text = DialogText;
+        rt::Object* ok = uiCache.object(kButtons[kOk].first);
+        if (ok && Bridge::GetParam(app, Layer, 0) == kForStones) keep_from_pointer(*ok);
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (const auto& [path, caption] : kButtons) {
             rt::Object* button = uiCache.object(path);

@@ -25,6 +25,8 @@ class SelectView : public DialogView {
             if (auto* window = uiCache.get<rt::ui::Box>("dialogYN/waku")) make_room(*window, *text);
         }
         if (rt::Object* shadow = uiCache.object("shadow")) shadow->set_active(false);
+        rt::Object* first = uiCache.object(paths_.front());
+        if (first && !DialogSafe) keep_from_pointer(*first);
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (std::size_t i = 0; i < paths_.size(); ++i) {
             rt::Object* button = uiCache.object(paths_[i]);
