@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/actions/isolation.h"
+#include "battle/actions/living.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -35,10 +36,12 @@ int plain_speed_of(const GameLib& app, int idx) {
     return app.btl_chr_agl[idx] + app.btl_chr_add_agl[idx];
 }
 
+/// Those who still stand count, and no others.
 bool gets_away(GameLib& app) {
     int enemies = 0;
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx)
-        enemies += plain_speed_of(app, idx);
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (IsBtlAliveChr(app, idx)) enemies += plain_speed_of(app, idx);
+    }
     if (app.btl_emy_max) enemies /= app.btl_emy_max;
     const int roll = srnd(app) % std::max(1, enemies + enemies / 2 + 10) + 1;
     const bool fast = roll < plain_speed_of(app, acting_battler(app));
