@@ -63,9 +63,7 @@ int draw_action(GameLib& app, CharacterNo character) {
             sum += weight * unit;
             if (weight == 0 || luck >= sum) continue;
             const int action = SYSDAT::SakusenListNarabi[entry];
-            const bool stopped = sealed && action != tactic_action::attack &&
-                                 action != tactic_action::energy_support;
-            if (stopped) break;
+            if (sealed && action != tactic_action::attack) break;
             return action;
         }
         if (sum == 0) return kDefend;

@@ -112,6 +112,16 @@ TEST_F(AutoBattle, WhoeverMayDoNothingDefends) {
     EXPECT_TRUE(app.btl_chr_flg[0] & mark::guards);
 }
 
+TEST_F(AutoBattle, WhoIsSealedCastsNothing) {
+    follow(support);
+    app.btl_chr_stat[0] |= ailment::seal;
+    for (int i = 0; i < 20; ++i) {
+        let_act(0);
+        auto_brain_set(app, 0);
+        EXPECT_FALSE(app.btl_chr_flg[0] & mark::prepared);
+    }
+}
+
 TEST_F(AutoBattle, HelpersStrikeWhenNobodyNeedsThem) {
     for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
     follow(support);
