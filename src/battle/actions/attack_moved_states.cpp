@@ -44,7 +44,6 @@ bool is_closed(const SkillEffect& it) {
 
 void end_change(GameLib& app, int idx, int value) {
     set_change(app, idx, value, 0);
-    if (value == changing::mnd) set_change(app, idx, changing::mdef, 0);
     BtlStatusCounterSet(app, idx, kChangeCounters[value], 0, 0);
 }
 

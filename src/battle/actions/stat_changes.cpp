@@ -33,6 +33,13 @@ constexpr Change kLasting[changing::count] = {
 constexpr int kDrawn = 4, kTries = 101;
 constexpr int kNextWait = 14;  ///< frames between one change and the next
 
+/// MDEF goes along with MND, besides its own changes: neither takes anything from the other.
+int felt_change(const GameLib& app, int idx, int value) {
+    const int own = change_of(app, idx, value);
+    if (value != changing::mdef) return own;
+    return std::clamp(own + change_of(app, idx, changing::mnd), -kTopRank, +kTopRank);
+}
+
 int worn_by_actor(GameLib& app, WornEffect effect) {
     return soubi_kouka_chk(app, acting_battler(app), effect);
 }
@@ -99,7 +106,7 @@ void apply_change(GameLib& app, int idx, StatChange& change, int wait) {
 int change_of(const GameLib& app, int idx, int value) { return (app.*kChanges[value])[idx]; }
 
 int rank_of(const GameLib& app, int idx, int value) {
-    return change_of(app, idx, value) + (app.*kLasting[value])[idx];
+    return felt_change(app, idx, value) + (app.*kLasting[value])[idx];
 }
 
 int change_bits(int value) {
@@ -116,9 +123,7 @@ void set_change(GameLib& app, int idx, int value, int percent) {
 
 void reset_changes(GameLib& app, int idx, int bits) {
     for (int value = 0; value < changing::count; ++value) {
-        if (!(bits & change_bits(value))) continue;
-        (app.*kChanges[value])[idx] = 0;
-        if (value == changing::mnd) app.btl_chr_add_mdef[idx] = 0;
+        if (bits & change_bits(value)) (app.*kChanges[value])[idx] = 0;
     }
 }
 
@@ -140,7 +145,6 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& asked) {
         lengthen_change(app, change);
         const bool raises = change.amount > 0;
         apply_change(app, idx, change, wait);
-        if (change.value == changing::mnd) app.btl_chr_add_mdef[idx] = app.btl_chr_add_mnd[idx];
         if (app.attack_hit_flg && change.shows) {
             const int kind = kMarks + change.value + (raises ? 0 : changing::count);
             BtlDamageReqCtrl(app, idx, {.kind = kind, .time = kShown, .wait = wait});
@@ -237,7 +241,7 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, Movable how) {
 int GetStatusUpAllNum(const GameLib& app, int idx, bool by_rank) {
     int count = 0;
     for (int value = 0; value < changing::count; ++value) {
-        const int now = change_of(app, idx, value);
+        const int now = felt_change(app, idx, value);
         count += (now > 0) + (by_rank && now == kTopRank);
     }
     return count;
@@ -246,7 +250,7 @@ int GetStatusUpAllNum(const GameLib& app, int idx, bool by_rank) {
 int GetStatusDownAllNum(const GameLib& app, int idx, bool by_rank) {
     int count = 0;
     for (int value = 0; value < changing::count; ++value) {
-        const int now = change_of(app, idx, value);
+        const int now = felt_change(app, idx, value);
         count += (now < 0) + (by_rank && now == -kTopRank);
     }
     return count;
@@ -257,7 +261,11 @@ bool IsStatusAllRankChk(const GameLib& app, int idx) {
 }
 
 bool StatusDownMaxChk(const GameLib& app, int idx) {
-    return GetStatusDownAllNum(app, idx, true) < 2 * GetStatusDownAllNum(app, idx, false);
+    for (int value = 0; value < changing::count; ++value) {
+        const int now = change_of(app, idx, value);
+        if (now < 0 && now > -kTopRank) return true;
+    }
+    return false;
 }
 
 bool IsBtlAllStatusDown(const GameLib& app, int idx) {

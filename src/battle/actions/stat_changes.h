@@ -55,7 +55,8 @@ bool StatusDownMaxChk(const GameLib& app, int idx);
 
 /// How far a value is raised or lowered, in percent.
 int change_of(const GameLib& app, int idx, int value);
-/// The same with what lasts for the battle.
+/// How much stronger or weaker it is by now, with what lasts for the battle and, for MDEF, with the
+/// change of MND, which it goes along with.
 int rank_of(const GameLib& app, int idx, int value);
 void set_change(GameLib& app, int idx, int value, int percent);
 /// The bits of `btl_chr_stat` for a raised and a lowered value.

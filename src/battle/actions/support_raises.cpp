@@ -127,8 +127,6 @@ void spread_raises(SkillEffect& it) {
             (*counts)[it.target][counter] = (*counts)[it.actor][counter];
         }
         set_change(app, it.target, value, raised);
-        if (value == changing::mnd)
-            app.btl_chr_add_mdef[it.target] = app.btl_chr_add_mdef[it.actor];
         show_raise(it, value);
         it.wait += 16;
     }
