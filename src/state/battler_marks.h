@@ -163,6 +163,8 @@ enum : int {
     lowered = agl_down | atk_down | def_down | mnd_down | mdef_down,
     /// Battlers with any of these stand in the weak pose.
     weak_pose = poison | paralysis | sleep | darkness | severe_poison,
+    /// What "all ailments" means, to skills and things alike.
+    curable = weak_pose | seal | confusion | rampage | slow_skills | any_target,
 };
 }
 

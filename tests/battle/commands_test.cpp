@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/actions/skill_use.h"
+#include "battle/actions/stat_changes.h"
 #include "battle/battle_game.h"
 #include "battle/commands/lists.h"
 #include "battle/commands/menu.h"
@@ -9,6 +10,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
+#include "battle/flow/target_effects.h"
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
 #include "battle/keys.h"
@@ -144,6 +146,36 @@ TEST_F(Commands, ASealLeavesNoSkillToChoose) {
     app.btl_chr_stat[acting_battler(app)] |= ailment::seal;
     for (const int command : {choice::skill, choice::break_skill, choice::item})
         EXPECT_FALSE(reason_against(app, command).empty()) << command;
+}
+
+TEST_F(Commands, HelpIsAimedAtWhoNeedsItAndNotWasted) {
+    constexpr int kAntidote = 18, kDrink = 32, kFireDance = 1;
+    item_set(app, kAntidote, 1);
+    const auto works = [&](int what, int idx) {
+        return IsBtlOneTargetKoukaEffective(app, what, idx);
+    };
+    app.btl_chr_stat[2] = ailment::severe_poison;
+    btl_use_item(app, kAntidote);
+    EXPECT_EQ(app.area_check, app.btl_chr_area[2]);
+    EXPECT_FALSE(works(kAntidote, 0));
+    set_change(app, 0, changing::atk, kTopRank);
+    set_change(app, 1, changing::atk, kRank);
+    EXPECT_FALSE(works(kDrink, 0));
+    EXPECT_TRUE(works(kDrink, 1));
+    app.btl_com_dat = command::energy_skill;
+    EXPECT_FALSE(works(kFireDance, 0));
+    EXPECT_TRUE(works(kFireDance, 1));
+}
+
+TEST_F(Commands, TheFallenBarNobodysWay) {
+    constexpr int kFast = 30'000;
+    const int actor = acting_battler(app);
+    app.btl_chr_agl[actor] = 50;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) app.btl_chr_agl[idx] = 0;
+    app.btl_chr_agl[app.btl_chr_max++] = kFast;
+    app.btl_pha = battle_phase::escape;
+    frame();
+    EXPECT_TRUE(app.btl_chr_flg[actor] & mark::escaped);
 }
 
 TEST_F(Commands, ASkillThatIsGoneCannotBeRepeated) {

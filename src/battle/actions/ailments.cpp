@@ -256,20 +256,13 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
 }
 
 void BtlIjouReset(GameLib& app, int idx, bool one_step) {
-    if (!suffers(app, idx, ailment::weak_pose)) return;
-    const bool stays_target = soubi_kouka_chk(app, idx, WornEffect::stays_marked);
+    if (!one_step) BtlStatusFlgOff(app, idx, ailment::curable);
     for (const Pair& pair : kPairs) {
         const bool severe = suffers(app, idx, pair.severe);
-        const bool keeps = pair.plain == ailment::target && stays_target;
-        app.btl_chr_stat[idx] &= ~pair.severe;
-        if (one_step && severe) app.btl_chr_stat[idx] |= pair.plain;
-        if (keeps && (severe || !one_step)) {
-            mark_for_good(app, idx);
-        } else if (!keeps && !(one_step && severe)) {
-            BtlStatusFlgOff(app, idx, pair.plain);
-        }
+        BtlStatusFlgOff(app, idx, severe ? pair.severe : pair.plain);
+        if (severe) app.btl_chr_stat[idx] |= pair.plain;
     }
-    if (!one_step) BtlStatusFlgOff(app, idx, ailment::sleep | ailment::paralysis);
+    if (soubi_kouka_chk(app, idx, WornEffect::stays_marked)) mark_for_good(app, idx);
 }
 
 void BtlIjouRandamReset(GameLib& app, int idx, bool tells) {

@@ -48,7 +48,8 @@ bool suffers(const GameLib& app, int idx, int bits);
 void BtlStatFlgSet(GameLib& app, int idx, int bits);
 /// Ends states of `btl_chr_stat` with their severe forms, counters and changed values.
 void BtlStatusFlgOff(GameLib& app, int idx, int bits);
-/// Cures everything, or makes severe ailments plain ones and cures the plain ones.
+/// Cures whatever anybody can suffer from, or makes severe ailments plain ones and cures the plain
+/// ones. Some equipment keeps its wearer a target.
 void BtlIjouReset(GameLib& app, int idx, bool one_step);
 /// Cures one ailment by luck.
 void BtlIjouRandamReset(GameLib& app, int idx, bool tells);

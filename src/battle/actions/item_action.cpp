@@ -114,11 +114,14 @@ class AsSkill {
     AsSkill& operator=(const AsSkill&) = delete;
 };
 
+constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000;
+/// The values that items raise and lower, in the order of their bits.
+constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
+                           changing::mdef};
+
 /// Raises and lowers what the item names, one value after the other.
 void change_values(const ItemAction& use, int raise, int lowering) {
-    constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
-                               changing::mdef};
-    constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000, kNext = 20;
+    constexpr int kNext = 20;
     int wait = 0;
     for (const int amount : {raise, -lowering}) {
         int effect = amount > 0 ? kFirstRaise : kFirstLowering;
@@ -238,18 +241,11 @@ void give_state(const ItemAction& use) {
     BtlStatusCounterSet(app, idx, counter::guard, kForGood, kForGood);
 }
 
-/// Whatever anybody can suffer from; some equipment keeps its mark.
-int every_ailment(const ItemAction& use) {
-    const bool marked = soubi_kouka_chk(use.app, use.target, WornEffect::stays_marked);
-    return ailment::weak_pose | ailment::seal | ailment::confusion |
-           (marked ? 0 : ailment::any_target);
-}
+constexpr int kEverything = 0xa0c00;  ///< for an item that cures
 
 void cure_by_item(const ItemAction& use) {
-    constexpr int kEverything = 0xa0c00;
-    const bool all = use.item.amount == kEverything;
-    if (all) BtlIjouReset(use.app, use.target, false);
-    BtlStatusFlgOff(use.app, use.target, all ? every_ailment(use) : use.item.amount);
+    if (use.item.amount == kEverything) return BtlIjouReset(use.app, use.target, false);
+    BtlStatusFlgOff(use.app, use.target, use.item.amount);
 }
 
 void better_drops(const ItemAction& use) {
@@ -324,7 +320,7 @@ void help_standing(const ItemAction& use) {
     if (use.does(kEndsChanges)) BtlBadStatusClear(app, use.target);
     if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
     if (use.does(kRefreshes | kHalfRefresh)) {
-        BtlStatusFlgOff(app, use.target, every_ailment(use));
+        BtlIjouReset(app, use.target, false);
         use.refresh(use.does(kHalfRefresh) && !use.worn(WornEffect::heals_more) ? 50 : 100);
     }
     if (use.does(kCopiesUser)) copy_user(use);
@@ -359,6 +355,19 @@ void show_item(GameLib& app, int user, int item) {
 }
 
 }  // namespace
+
+StateHelp help_by_item(const BattleItem& item) {
+    if (item.effects == kCures) {
+        const int cures = item.amount == kEverything ? ailment::curable : item.amount;
+        return {cures & ailment::poison ? cures | ailment::severe_poison : cures, 0};
+    }
+    int raises = 0, effect = kFirstRaise;
+    for (const int value : kValues) {
+        if (item.effects == effect) raises = change_bits(value) & ailment::raised;
+        effect *= 2;
+    }
+    return {0, raises};
+}
 
 bool IsBtlItemUseOK(GameLib& app, int item) {
     constexpr int kNobodyDown = 3, kNotNow = 4;

@@ -27,8 +27,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCommon = ailment::weak_pose;
-
 int most_hp(const SkillEffect& it) { return it.app.btl_chr_hp_max[it.target]; }
 int most_ep(const SkillEffect& it) { return it.app.btl_chr_sp_max[it.target]; }
 bool is_down(const SkillEffect& it) { return it.app.btl_chr_hp[it.target] < 1; }
@@ -36,6 +34,7 @@ bool target_suffers(const SkillEffect& it, int bits) {
     return it.app.btl_chr_stat[it.target] & bits;
 }
 void cure(const SkillEffect& it, int bits) { BtlStatusFlgOff(it.app, it.target, bits); }
+void cure_all(const SkillEffect& it) { BtlIjouReset(it.app, it.target, false); }
 void restore(const SkillEffect& it) { BtlBadStatusClear(it.app, it.target); }
 
 /// A draw from 0 up to `most`.
@@ -57,14 +56,13 @@ int by_strength(const SkillEffect& it) {
 
 /// Skills that bring everybody back to full strength, the fallen of the party too.
 int refresh(const SkillEffect& it) {
-    constexpr int kOldAilments = 0xb2c00;
     if (IsBtlChr(it.app, it.target) && is_down(it)) {
         BtlRevivalSet(it.app, it.target, it.skill.power, 0);
         BtlMessageClear(it.app);
         return 0;
     }
     restore(it);
-    cure(it, kOldAilments);
+    cure_all(it);
     return most_hp(it);
 }
 
@@ -88,7 +86,7 @@ constexpr FixedHeal kFixedHeals[] = {
     {SkillCode::heals_wholly, most_hp},
     {SkillCode::heals_and_cures,
      [](const SkillEffect& it) {
-         cure(it, kCommon);
+         cure_all(it);
          if (it.skill.power) return 0;
          restore(it);
          return most_hp(it);
@@ -157,12 +155,11 @@ void cure_for_good(SkillEffect& it) {
         {ailment::sleep, mark3::resists_sleep},
         {ailment::paralysis, mark3::resists_paralysis},
     };
+    if (target_suffers(it, ailment::curable)) it.tell(say::ailments_healed_and_resisted);
     for (const auto& [bit, resistance] : kResistances) {
-        if (!target_suffers(it, bit)) continue;
-        cure(it, bit);
-        it.app.btl_chr_flg3[it.target] |= resistance;
-        it.tell(say::ailments_healed_and_resisted);
+        if (target_suffers(it, bit)) it.app.btl_chr_flg3[it.target] |= resistance;
     }
+    cure_all(it);
 }
 
 /// Takes one of the lowerings back, by luck.
@@ -241,7 +238,7 @@ constexpr EffectRow kHealingRows[] = {
      }},
     {SkillCode::cures_then_heals,
      [](SkillEffect& it) {
-         cure(it, kCommon);
+         cure_all(it);
          const int uses =
              SkillUseCountGetChr(it.app, GetCharaID(it.app, it.actor), it.app.selectSkillIdx);
          if (uses >= it.skill.param3) restore(it);
@@ -252,7 +249,7 @@ constexpr EffectRow kHealingRows[] = {
     {SkillCode::cures_and_restores,
      [](SkillEffect& it) {
          restore(it);
-         cure(it, kCommon);
+         cure_all(it);
          if (it.skill.power == 1) it.heal_hp(most_hp(it));
          it.hit();
          it.tell(say::ailments_and_weakness_healed);
@@ -274,20 +271,20 @@ constexpr EffectRow kHealingRows[] = {
     {SkillCode::restores_and_may_cure,
      [](SkillEffect& it) {
          restore(it);
-         if (it.skill.power) cure(it, kCommon);
+         if (it.skill.power) cure_all(it);
          it.hit();
          it.tell(it.skill.power ? say::ailments_and_lowerings_healed : say::lowerings_healed);
      }},
     {SkillCode::cures_ailments,
      [](SkillEffect& it) {
-         cure(it, kCommon);
+         cure_all(it);
          it.hit();
          it.tell(say::ailments_healed);
      }},
     {SkillCode::restores_and_cures,
      [](SkillEffect& it) {
          restore(it);
-         cure(it, kCommon);
+         cure_all(it);
          it.hit();
          it.tell(say::ailments_and_lowerings_healed);
      }},
@@ -308,7 +305,7 @@ constexpr EffectRow kHealingRows[] = {
     {SkillCode::cures_poison_or_paralysis, cure_poison_or_paralysis},
     {SkillCode::restores_at_last_hp,
      [](SkillEffect& it) {
-         cure(it, kCommon);
+         cure_all(it);
          restore(it);
          it.heal_hp(most_hp(it));
          it.heal_ep(most_ep(it), 16);

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "battle/actions/item_action.h"
 #include "battle/actions/living.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
+#include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
@@ -22,6 +24,48 @@ bool cures(const GameLib& app, const SkillRow& skill, int idx) {
     return skill.param1 != 2 || (stat & ailment::paralysis);
 }
 
+/// The same of skills. Those that heal as well always do something.
+StateHelp help_by_skill(const SkillRow& skill) {
+    using enum SkillCode;
+    using namespace ailment;
+    struct Row {
+        SkillCode effect;
+        StateHelp help;
+    };
+    constexpr Row kRows[] = {{none, {}},
+                             {cures_ailments, {curable, 0}},
+                             {cures_for_good, {curable, 0}},
+                             {restores_values, {lowered, 0}},
+                             {raises_agl, {0, agl_up}},
+                             {raises_atk, {0, atk_up}},
+                             {raises_def, {0, def_up}},
+                             {raises_mnd, {0, mnd_up}},
+                             {raises_mdef, {0, mdef_up}},
+                             {raises_def_and_mnd, {0, def_up | mnd_up}},
+                             {raises_atk_and_mnd, {0, atk_up | mnd_up}},
+                             {raises_defences, {0, def_up | mdef_up}},
+                             {raises_atk_and_agl, {0, atk_up | agl_up}}};
+    if (skill.type != skill_type::strengthen) return {};
+    StateHelp sum;
+    for (const SkillCode effect : {skill.effect1, skill.effect2}) {
+        const auto* row = std::ranges::find(kRows, effect, &Row::effect);
+        if (row == std::end(kRows)) return {};
+        sum.ends |= row->help.ends;
+        sum.raises |= row->help.raises;
+    }
+    return sum;
+}
+
+/// Nobody is cured of what they don't have, and nothing rises above the top.
+bool would_change(const GameLib& app, int idx, const StateHelp& help) {
+    if (!help.ends && !help.raises) return true;
+    bool rises = false;
+    for (int value = 0; value < changing::count; ++value) {
+        rises |= (help.raises & change_bits(value)) && change_of(app, idx, value) < kTopRank;
+    }
+    return rises || (app.btl_chr_stat[idx] & help.ends);
+}
+
 bool skill_works(const GameLib& app, int id, int idx) {
     const SkillRow skill = skill_row(id);
     if (skill.effect1 == SkillCode::calls_companion) return idx == -1 || is_summoned(app, idx);
@@ -33,6 +77,7 @@ bool skill_works(const GameLib& app, int id, int idx) {
     if (app.btl_chr_hp[idx] > 0 && skill.effect1 == SkillCode::revives) return false;
     if (IsBtlActiveChr(app, idx) && IsNonMeSkill(id)) return false;
     if (is_summoned(app, idx) && !IsBtlHitogataSkillEffective(id)) return false;
+    if (!would_change(app, idx, help_by_skill(skill))) return false;
     return !IsSkillFlgSame(id, SkillCode::cures_poison_or_paralysis) || cures(app, skill, idx);
 }
 
@@ -54,7 +99,8 @@ bool item_works(const GameLib& app, int id, int idx) {
     const BattleItem item = GDAT::btlItemDataTbl[id];
     if (item.range == 0 && !single_item_works(app, id, item, idx)) return false;
     if (IsBtlActiveChr(app, idx) && (item.effects & kForOthers)) return false;
-    return !is_summoned(app, idx) || (item.effects & kForCompanions);
+    if (is_summoned(app, idx) && !(item.effects & kForCompanions)) return false;
+    return would_change(app, idx, help_by_item(item));
 }
 
 }  // namespace

@@ -299,7 +299,7 @@ bool accepts_target(GameLib& app, const AimedSide& side) {
     const int idx =
         side.enemies ? BtlEmyAreaIdxGet(app, app.area_check) : BtlAreaChrGet(app, app.area_check);
     if (idx >= 0 && !IsBtlAllTargetKoukaEffective(app, what)) {
-        if (calls) tell(app, say::somebody_stands_there);
+        tell(app, calls ? say::somebody_stands_there : say::no_effect);
         app.tap_key_select = true;
         return false;
     }

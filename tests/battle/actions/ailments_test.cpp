@@ -134,12 +134,24 @@ TEST_F(Ailments, ValuesRiseAndFallByRanks) {
     EXPECT_EQ(change(changing::atk, -45), -15);
     EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_down);
     EXPECT_EQ(change(changing::mnd, 15), 15);
-    EXPECT_EQ(change_of(app, enemy, changing::mdef), 15);  // follows the mind
+    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 15);  // follows the mind
     BtlBadStatusClear(app, enemy);
     EXPECT_EQ(change_of(app, enemy, changing::atk), 0);
     EXPECT_EQ(change_of(app, enemy, changing::mnd), 15);
     BtlStatUpDelete(app, enemy);
     EXPECT_EQ(app.btl_chr_stat[enemy], 0);
+}
+
+TEST_F(Ailments, MindAndItsDefenceSpoilNothingOfEachOther) {
+    const auto change = [&](int value, int amount) {
+        BtlStatusChangeCtrl(app, enemy, {.value = value, .amount = amount});
+        return rank_of(app, enemy, changing::mdef);
+    };
+    EXPECT_EQ(change(changing::mdef, 30), 30);
+    EXPECT_EQ(change(changing::mnd, 15), 30);
+    EXPECT_EQ(change(changing::mnd, -30), 15);
+    BtlStatusFlgOff(app, enemy, change_bits(changing::mnd));
+    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 30);
 }
 
 TEST_F(Ailments, BossesRecoverSoonerAndMetalNeverChanges) {

@@ -99,6 +99,9 @@ struct Case {
 
 void lower_defence(GameLib& app) { set_change(app, kFriend, changing::def, -15); }
 void poison_friend(GameLib& app) { app.btl_chr_stat[kFriend] |= ailment::poison; }
+void seal_friend(GameLib& app) {
+    app.btl_chr_stat[kFriend] |= ailment::seal | ailment::confusion | ailment::target;
+}
 void raise_foe(GameLib& app) { set_change(app, kFoe, changing::atk, 15); }
 void raise_actor(GameLib& app) { set_change(app, kActor, changing::def, 15); }
 void enrage_friend(GameLib& app) { app.btl_chr_flg2[kFriend] |= mark2::berserk; }
@@ -112,6 +115,8 @@ const Case kCases[] = {
     {SkillCode::heals_and_gives_ep, kFriend, {.power = 20, .param1 = 10}, ep<kFriend>, 400},
     {SkillCode::revives, kFriend, {.power = 25}, hp<kFriend>, 250, fell_friend},
     {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, poison_friend},
+    {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, seal_friend},
+    {SkillCode::cures_for_good, kFriend, {}, stat<kFriend>, 0, seal_friend},
     {SkillCode::restores_one_value, kFriend, {}, change<kFriend, changing::def>, 0, lower_defence},
     {SkillCode::restores_at_last_hp, kFriend, {}, hp<kFriend>, 1000},
     // Raises and states
