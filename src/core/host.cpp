@@ -250,7 +250,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     party_init(app());
     missions_init();
     milestones_init();
-    pass_init();
+    pass_init(app());
     secret_room_init(app());
     scripts_init(app());
     connect_actors(*sys_);

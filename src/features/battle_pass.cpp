@@ -12,12 +12,16 @@
 #include "party/quest_lists.h"
 #include "platform/purse.h"
 #include "say/quests.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
 constexpr Track kTracks[] = {Track::free, Track::premium};
+
+/// Whether the premium pass was unlocked, as this saved game knows it.
+constexpr Place kPremiumRemembered = place::save_byte(6520);
 
 /// Where it is noted that a reward was taken.
 Place taken_mark(int level, Track track) {
@@ -91,10 +95,15 @@ void count_victory_for_pass(GameLib& app) {
         story_notify_req(app, "赤い編み物", say::knitting_grew);
 }
 
-void pass_init() {
+void pass_init(GameLib& app) {
     count_deeds([](GameLib& game, Deed deed, int) {
         if (deed == Deed::did_story_quest) advance_pass(game, PassStep::story_quest);
         if (deed == Deed::won_battle) count_victory_for_pass(game);
+    });
+    app.sys->before_save.push_back(
+        [](GameLib& game, int) { set(game, kPremiumRemembered, IsPremiumPassOn(game)); });
+    app.sys->after_load.push_back([](GameLib& game, int) {
+        if (get(game, kPremiumRemembered)) set(game, place::premium_pass_on, 1);
     });
 }
 

@@ -28,8 +28,9 @@ enum class PassStep : int {
     hunt = 15
 };
 void advance_pass(GameLib& app, PassStep step);
-/// Counts story quests and the first victory of each day.
-void pass_init();
+/// Counts story quests and the first victory of each day. Saved games remember the premium pass, and
+/// give it back when the record that all share has lost it.
+void pass_init(GameLib& app);
 void BtlPassCounterAdd(GameLib& app, int points);
 /// Gives games that were begun before the story counted what it is worth.
 void count_story_for_pass(GameLib& app);

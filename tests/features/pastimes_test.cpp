@@ -8,6 +8,7 @@
 #include "data/tables/crafting.h"
 #include "data/tables/pastimes.h"
 #include "features/arena.h"
+#include "features/battle_pass.h"
 #include "features/draw.h"
 #include "features/lure.h"
 #include "features/new_day.h"
@@ -153,8 +154,9 @@ TEST_F(Pastimes, BoostsAreBoughtByTheStepAndSwitched) {
 
 TEST_F(Pastimes, ASavedGameGivesBackWhatTheSharedRecordHasLost) {
     secret_room_init(app);
-    own(650);
+    own(650 + kPremiumPassPrice);
     ASSERT_TRUE(SetHimituOpen(app, 0, 2));
+    ASSERT_TRUE(PremiumPassUnLock(app));
     SetHimituNum(app, 0);
     ASSERT_GT(game_save(app, 0, 0), 0);
     ASSERT_EQ(game_load(app, 0), SlotState::saved);
@@ -163,6 +165,7 @@ TEST_F(Pastimes, ASavedGameGivesBackWhatTheSharedRecordHasLost) {
     ASSERT_EQ(game_load(app, 0), SlotState::saved);
     EXPECT_EQ(GetHimituLv(app, 0), 2);
     EXPECT_EQ(GetHimituButtonText(app, 0), "+40%");
+    EXPECT_TRUE(IsPremiumPassOn(app));
 }
 
 TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
