@@ -129,7 +129,6 @@ bool finger_elsewhere(const GameLib& app) {
 constexpr Place menu_opened = place::save_byte(6460);  ///< once in the game; scenes wait for it
 
 void TopMenuInit(GameLib& app) {
-    set(app, menu_opened, 1);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(
         app, {.screen = EPrefab::Menu00_TOP, .layer = 0, .trans = ETransition::FadeLayer});
@@ -352,6 +351,7 @@ bool FieldMenuCtrl(GameLib& app) {
 }
 
 void TopMenuDataInit(GameLib& app) {
+    set(app, menu_opened, 1);
     app.mnuFlg = kTopMenuOpen;
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.genCnt = 0;
