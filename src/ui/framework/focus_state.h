@@ -42,7 +42,6 @@ struct FocusState {
         std::function<void(bool)> cursorActiveAction;  ///< shows or hides the list's cursor
         bool isNonListData = false;  ///< the list is empty: the tabs keep the focus
         bool isTabMoveMode = false;  ///< the row of tabs has the focus
-        bool row_marked = false;     ///< by hand: keys go on from there, and not from the tabs
     };
 
     std::array<LayerFocus, AllLayerCount> layers;

@@ -253,21 +253,19 @@ void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
     }
 }
 
-/// The player has laid hand on keys or a pad: the first press only shows where their cursor is. A
-/// dialog hears it at once, and so does a list in which they have marked a row.
+/// The player has laid hand on keys or a pad: the first press only shows where the cursor is. It is
+/// heard at once where that was to be seen before, in a dialog and on the selected row of a list.
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
     if (layer < 0) return false;
     Bridge::Sound::SetSeSkip(app);
     FocusSet(app, layer_of(app, layer).remembered.get());
-    const bool marked = layer_of(app, layer).row_marked;
-    if (has_tabs(app, layer) && !marked) SetTabSelectMode(app, layer, true);
-    FocusState& state = focus(app);
-    if (!marked || state.selected < 0 || !state.infos[state.selected].IsScrollV)
-        return layer != DialogLayer;
-    state.cursorMoveWait = 0;  // the list has been there for long
-    return false;
+    const bool in_tabs = GetIsTabMode(app, layer);
+    if (has_tabs(app, layer)) SetTabSelectMode(app, layer, in_tabs);
+    const FocusState& state = focus(app);
+    const bool on_row = !in_tabs && state.selected >= 0 && state.infos[state.selected].IsScrollV;
+    return layer != DialogLayer && !on_row;
 }
 
 /// Whoever knows the way walks it while a screen is still coming in. Without an arrow before it, a
@@ -322,6 +320,10 @@ void Update(GameLib& app) {
     if (state.Disabled) return;
     state.IsFocusMove = state.held = false;
     if (begins_with_keys(app)) return;
+    // Fingers have the same cursor, and don't see it.
+    const int top = highest_remembered(app);
+    if (!driver.KeyInputFlag && top >= 0)
+        state.selected = FindFocus(app, layer_of(app, top).remembered.get());
     if (state.infos.empty()) {
         keep_early_keys(app);
     } else {
@@ -330,11 +332,7 @@ void Update(GameLib& app) {
         if (state.tabChageWait > 0) --state.tabChageWait;
         const FocusInfo info = state.infos[state.selected];
         if (!Driver::IsFrameInteractable(app)) return keep_early_keys(app);
-        if (!takes_keys(app, info.Layer)) {
-            // Behind a mouse the focus stays below; the keys of what one sees are heard all the same.
-            if (!driver.KeyInputFlag) run_special_keys(app);
-            return;
-        }
+        if (!takes_keys(app, info.Layer)) return;
         if (state.cursorMoveWait > 0) {
             --state.cursorMoveWait;
             return keep_early_keys(app);
@@ -359,7 +357,7 @@ void FocusClear(GameLib& app) {
     for (FocusState::LayerFocus& layer : state.layers) {
         layer.remembered = nullptr;
         layer.cursorActiveAction = nullptr;
-        layer.isTabMoveMode = layer.row_marked = false;
+        layer.isTabMoveMode = false;
         layer.tabNum = 0;
     }
     state.selected = 0;
@@ -516,23 +514,22 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
     tabs.isNonListData = isNonListData;
     if (tabNum < 2) return;
     tabs.cursorActiveAction = std::move(cursorActiveAction);
-    if (Driver::state(app).KeyInputFlag) SetTabSelectMode(app, layer, true);
+    SetTabSelectMode(app, layer, true);
 }
 
 void SetNonListDataMode(GameLib& app, int layer, bool isNonListData) {
     layer_of(app, layer).isNonListData = isNonListData;
-    if (isNonListData && Driver::state(app).KeyInputFlag) SetTryTabSelectMode(app, layer);
+    if (isNonListData) SetTryTabSelectMode(app, layer);
 }
 
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
     layer_of(app, layer).isTabMoveMode = isTabMode;
-    if (isTabMode) layer_of(app, layer).row_marked = false;
+    const bool in_tabs =
+        isTabMode && Driver::state(app).KeyInputFlag;  // fingers always see the row
     const std::function<void(bool)> show_cursor = layer_of(app, layer).cursorActiveAction;
-    if (show_cursor) show_cursor(!isTabMode);
-    Driver::SendCommandActive(app, ECommand::TabSelectMode, isTabMode ? 1 : 0, {}, -1, false);
+    if (show_cursor) show_cursor(!in_tabs);
+    Driver::SendCommandActive(app, ECommand::TabSelectMode, in_tabs ? 1 : 0, {}, -1, false);
 }
-
-void row_marked(GameLib& app, int layer) { layer_of(app, layer).row_marked = true; }
 
 bool SetTryTabSelectMode(GameLib& app, int layer) {
     if (!has_tabs(app, layer) || GetIsTabMode(app, layer)) return false;

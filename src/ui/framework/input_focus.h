@@ -71,8 +71,6 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
 /// A list has run empty, so that the tabs take the focus, or has something again.
 void SetNonListDataMode(GameLib& app, int layer, bool isNonListData);
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode);
-/// By a finger or a mouse: keys go on from this row.
-void row_marked(GameLib& app, int layer);
 /// Goes to the tabs when there are any and they don't have the focus yet: what back does first.
 bool SetTryTabSelectMode(GameLib& app, int layer);
 bool GetIsTabMode(GameLib& app, int layer);

@@ -112,22 +112,21 @@ void SelectListBase::select(int row) {
 /// By keys: they look at rows, and only the confirm key chooses one.
 void SelectListBase::move_to(int row) {
     if (row == selected_) return;
-    unmarked_ = false;
     Bridge::Sound::PlaySe(app(), ESound::Select);
-    select(row);
+    if (!std::exchange(unmarked_, false)) return select(row);
+    mark(cursor_);  // the first arrow shows where one is
+    if (on_select) on_select(selected_);
 }
 
 /// A row that was marked already is chosen. While keys are in the tabs or at a button, none is.
 void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
-    const bool first = std::exchange(unmarked_, false) || !cursor_;
-    InputFocus::row_marked(app(), screen_.Layer);
-    if (first) {
-        come_back();
-        if (InputFocus::GetIsTabMode(app(), screen_.Layer))
-            InputFocus::SetTabSelectMode(app(), screen_.Layer, false);
-        mark(cursor_ = true);
-    }
+    const bool first = !shows_selected();
+    unmarked_ = false;
+    come_back();
+    if (InputFocus::GetIsTabMode(app(), screen_.Layer))
+        InputFocus::SetTabSelectMode(app(), screen_.Layer, false);
+    if (first) mark(cursor_ = true);
     if (row == selected_ && first && !acts_at_once) {
         if (on_select) on_select(row);
         return Bridge::Sound::PlaySe(app(), ESound::Select);
@@ -186,8 +185,9 @@ void SelectListBase::lead_to(UiSoftButton& button) {
 
 bool SelectListBase::come_back() {
     if (!beside_ || InputFocus::Focused(app()) != beside_) return false;
+    InputFocus::ISelectableListSet(app(), screen_.Layer, list_);
     InputFocus::FocusSet(app(), list_);
-    return true;
+    return Bridge::IsKeyInput(app());  // fingers have seen no step to take back
 }
 
 }  // namespace seirinki::XdGUI
