@@ -102,7 +102,9 @@ int BtlHealPowUpValue(GameLib& app, int actor) {
     const int sum = IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_share)
                         ? more
                         : base + more + soubi_kouka_chk(app, actor, WornEffect::heals_more);
-    return JinkeiKoukaChk(app, actor, Formation::life_save) ? sum + 50 : sum;
+    return JinkeiKoukaChk(app, actor, Formation::life_save)
+               ? sum + jinkei_kouka_up_chk(app, actor, 50)
+               : sum;
 }
 
 int heal_hp_damage_get(const GameLib& app, int skill, int actor, int target) {
