@@ -159,9 +159,7 @@ void count_as_enemy(GameLib& app, int idx, int kind) {
     app.btl_emy_name[number] = MSTR::hitogataNameTbl[kind];
     app.btl_emy_zoku[number] = static_cast<std::int8_t>(GDAT::hitogataStatusTbl[kind][element]);
     app.btl_emy_thk[number] = 0;
-    app.btl_emy_ev_cnt[number] = {};
-    app.btl_emy_ev_chk[number] = {};
-    app.steal_end_chk[number] = {};
+    forget_predecessor(app, idx);
 }
 
 /// Where a companion comes to the party's side.

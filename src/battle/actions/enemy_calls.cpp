@@ -104,10 +104,7 @@ void add_enemy(GameLib& app, int idx, const Newcomer& who) {
     app.btl_emy_no[number] = static_cast<std::int16_t>(who.monster);
     app.btl_emy_name[number] = who.name;
     app.btl_emy_skl_tbl_no[number] = 0;
-    app.steal_end_chk[number] = {};
-    app.btl_emy_ev_cnt[number] = {};
-    app.btl_emy_ev_chk[number] = {};
-    app.btl_emy_act_keep[number] = {};
+    forget_predecessor(app, idx);
     app.btl_emy_thk[number] = static_cast<std::int16_t>(row[enemy_row::script]);
     app.btl_emy_zoku[number] = static_cast<std::int8_t>(row[enemy_row::element]);
     choose_targeting(app, number);
@@ -185,6 +182,14 @@ int free_enemy_slot(const GameLib& app) {
         if (!used || (app.btl_chr_hp[idx] < 1 && !returns)) return idx;
     }
     return kNoBattler;
+}
+
+void forget_predecessor(GameLib& app, int idx) {
+    const int number = idx - app.btl_ply_max;
+    app.steal_end_chk[number] = {};
+    app.btl_emy_ev_cnt[number] = {};
+    app.btl_emy_ev_chk[number] = {};
+    app.btl_emy_act_keep[number] = {};
 }
 
 void BtlNakamaYobuCtrl(GameLib& app) {
