@@ -88,12 +88,12 @@ bool is_blocked(Application& it) {
         return true;
     }
     if (it.carries(SkillCode::escapes)) return false;
+    if (!turns_energy_away(app, it.actor, it.target)) return false;
     if (app.btl_chr_flg[it.target] & mark::blocks_energy) {
         it.miss();
         return true;
     }
-    const bool mirror = (app.btl_chr_flg2[it.target] & mark2::mirror) && it.target != it.actor;
-    if (!mirror || (!it.supports() && it.carries(SkillCode::isolates))) return false;
+    if (!it.supports() && it.carries(SkillCode::isolates)) return false;
     if (!it.supports() && it.carries(SkillCode::changes_element)) {
         it.miss();
         return true;
@@ -344,6 +344,11 @@ bool attack(Application& it) {
 }
 
 }  // namespace
+
+bool turns_energy_away(const GameLib& app, int actor, int idx) {
+    const bool mirror = (app.btl_chr_flg2[idx] & mark2::mirror) && idx != actor;
+    return mirror || (app.btl_chr_flg[idx] & mark::blocks_energy);
+}
 
 bool reaches_fallen(int skill) {
     return IsSkillFlgSame(skill, SkillCode::revives) ||

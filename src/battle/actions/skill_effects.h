@@ -7,6 +7,9 @@ struct GameLib;
 /// effects.
 void BtlSkillKoukaSet(GameLib& app, int idx);
 
+/// Whether a battler ignores or throws back what somebody's energy would do, help as well.
+bool turns_energy_away(const GameLib& app, int actor, int idx);
+
 /// Whether a skill works on battlers that have fallen.
 bool reaches_fallen(int skill);
 

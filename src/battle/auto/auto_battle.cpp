@@ -7,6 +7,7 @@
 #include "battle/actions/item_action.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_action.h"
+#include "battle/actions/skill_effects.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
 #include "battle/actions/stat_changes.h"
@@ -194,6 +195,8 @@ bool help(GameLib& app, int idx, bool break_skills, HelpChoice choose = choose_h
     if (help.skill == -1 || !koudou_ply_chk(app, help.skill)) return false;
     const int range = GetSkillTargetType(app, help.skill, idx);
     const int target = range == range_code::neighbours ? idx : help.target;
+    const bool energy = BtlSkillModeGet(help.skill) == command::energy_skill;
+    if (energy && turns_energy_away(app, idx, target)) return false;
     int area = app.btl_chr_area[target];
     if (range == range_code::row) area -= area % kPartyColumns;
     if (range == range_code::column) area %= kPartyColumns;

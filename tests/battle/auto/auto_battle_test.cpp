@@ -154,6 +154,20 @@ TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
     EXPECT_EQ(app.Attack_Target, 3);
 }
 
+TEST_F(AutoBattle, WhoTurnsEnergyAwayIsHelpedWithThings) {
+    constexpr int kPotion = 2, kHealer = 1, kFriend = 3;
+    follow(support);
+    item_set(app, kPotion, 9);
+    app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 200;
+    for (const int guard : {0, int{mark::blocks_energy}}) {
+        app.btl_chr_flg[kFriend] |= guard;
+        let_act(kHealer);
+        app.btlAction = action::none;
+        auto_brain_set(app, kHealer);
+        EXPECT_EQ(app.btlAction == action::item, guard != 0);
+    }
+}
+
 TEST_F(AutoBattle, LivesComeBeforeBlowsUnlessThePlayerRulesItOut) {
     constexpr int kPotion = 2, kRevival = 20;
     const auto chosen = [&](int hp) {
