@@ -13,7 +13,11 @@ namespace {
 
 constexpr int kOne = 4096, kCovers = 1;
 
+/// Where a running fade ends, counted from 1: a game that is saved amid it goes on from there.
+constexpr Place fades_to = place::save_byte(6598);
+
 void fade(GameLib& app, int from, int to, int frames) {
+    set(app, fades_to, frames > 0 ? to + 1 : 0);
     app.data_FlgHalfDrawAlphaObj = to;
     app.data_FlgHalfDrawAlphaWait = app.tint_fade_frames = std::max(frames, 0);
     app.data_FlgHalfDrawAlphaWork = from * kOne;
@@ -26,6 +30,14 @@ float fade_left(const GameLib& app) {
                                     : 0;
 }
 
+void end_fade(GameLib& app) {
+    const int opacity = get(app, fades_to) - 1;
+    if (opacity < 0) return;
+    set(app, fades_to, 0);
+    set(app, place::tint_opacity, opacity);
+    if (opacity == 0) set(app, place::tint_mode, 0);
+}
+
 void step_fade(GameLib& app) {
     if (app.data_FlgHalfDrawAlphaWait <= 0) return;
     if (--app.data_FlgHalfDrawAlphaWait > 0) {
@@ -33,8 +45,7 @@ void step_fade(GameLib& app) {
         set(app, place::tint_opacity, app.data_FlgHalfDrawAlphaWork / kOne);
         return;
     }
-    set(app, place::tint_opacity, app.data_FlgHalfDrawAlphaObj);
-    if (app.data_FlgHalfDrawAlphaObj == 0) set(app, place::tint_mode, 0);
+    end_fade(app);
 }
 
 void cover(GameLib& app, int mode, int colour, int percent) {
@@ -92,6 +103,7 @@ void draw_scene_tint(GameLib& app) {
 }
 
 void settle_scene_tint(GameLib& app) {
+    end_fade(app);
     const int opacity = get(app, place::tint_opacity);
     fade(app, opacity, opacity, 0);
     app.old_tint_opacity = 0;

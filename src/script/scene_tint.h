@@ -12,7 +12,7 @@ struct GameLib;
 /// says.
 void set_scene_tint(GameLib& app, std::span<const int> numbers);
 void draw_scene_tint(GameLib& app);
-/// A loaded game has its tint at once: what still fades belongs to the game played before.
+/// A loaded game has the tint at once towards which it still faded when it was saved.
 void settle_scene_tint(GameLib& app);
 /// How much is seen of the place's own colour, from 0 to 1.
 float share_of_own_tint(const GameLib& app);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "field/actors/making.h"
+#include "script/scene_tint.h"
 #include "script/waiting_scenes.h"
 #include "town.h"
 
@@ -53,6 +54,17 @@ TEST_F(Scenes, LinesPauseAndGoOnByThemselves) {
     EXPECT_EQ(app.scr_msg_put_cnt, held) << "after the comma";
     EXPECT_GT(frames_until("じゃあ、先生だよ。"), 10);
     EXPECT_GT(frames_until("次。"), 30) << "without a key";
+}
+
+/// A scene ends while its light still changes, and the game is saved at the next step.
+TEST_F(Scenes, ALoadedGameHasTheLightThatWasToCome) {
+    constexpr int kDusk[] = {1, 0x203040, 0, 70, 300}, kDay[] = {0, 300};
+    set_scene_tint(app, kDusk);
+    settle_scene_tint(app);
+    EXPECT_EQ(get(app, place::tint_opacity), 70);
+    set_scene_tint(app, kDay);
+    settle_scene_tint(app);
+    EXPECT_EQ(get(app, place::tint_mode), 0);
 }
 
 /// People of a scene come with it and go with it, and nobody is there twice.
