@@ -8,6 +8,7 @@
 #include "core/loading_sign.h"
 #include "core/menu_frame.h"
 #include "core/phases.h"
+#include "core/title_back.h"
 #include "field/actors/character_table.h"
 #include "field/actors/field_buttons.h"
 #include "field/actors/frame.h"
@@ -90,6 +91,7 @@ int new_game(GameLib& app) {
 
 int map_change(GameLib& app) {
     constexpr int kIrisWaits = 2;
+    delete_title_pictures(app);  // whoever comes from there needs them no more
     MapNameEffectClear(app);
     if (app.continue_flg && !get(app, place::enter_faded)) {
         app.worpWalk = 0;

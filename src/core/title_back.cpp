@@ -193,6 +193,7 @@ void load_title_pictures(GameLib& app) {
 }
 
 void delete_title_pictures(GameLib& app) {
+    if (app.sys->shared_data.all_img[kBackdrop] < 0) return;  // others have the places now
     for (const int image : {kLogo, kBackdrop, kMotto, kPrompt}) image_delete(app, image);
     for (const TitleLayer& layer : kTitleLayers) image_delete(app, layer.image);
 }

@@ -5,6 +5,7 @@ struct GameLib;
 
 /// Loads the title's pictures; they are read while the screen is still black.
 void load_title_pictures(GameLib& app);
+/// Does nothing when they aren't there.
 void delete_title_pictures(GameLib& app);
 
 /// Draws the title without its menu: the night land, the star wheel that lights up part by part,

@@ -201,7 +201,6 @@ void load_automatic_save(GameLib& app, Copy copy) {
     }
     snd_stop(app, kChannelMusic);
     snd_stop(app, kChannelEffect);
-    delete_title_pictures(app);
     app.not_flip_cnt = 2;
 }
 
