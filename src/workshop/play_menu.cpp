@@ -477,8 +477,11 @@ void PlayMenu::choose_on_field(const std::string& what) {
 }
 
 void PlayMenu::choose_on_title(const std::string& what) {
-    constexpr std::pair<const char*, int> kChoices[] = {
-        {"ニューゲーム", 14}, {"ロードゲーム", 16}, {"オプション", 17}, {"ヘルプ", 15}};
+    constexpr std::pair<const char*, int> kChoices[] = {{"ニューゲーム", 14},
+                                                        {"自動セーブから", 26},
+                                                        {"ロードゲーム", 16},
+                                                        {"オプション", 17},
+                                                        {"ヘルプ", 15}};
     const auto* found =
         std::ranges::find_if(kChoices, [&](const auto& one) { return what == one.first; });
     if (found == std::end(kChoices)) fail("the title has no \"" + what + "\"");

@@ -57,6 +57,8 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
         begin_hard_game(game);
         ASSERT_EQ(game.app.gamPha, kPhaseField);
         EXPECT_EQ(get(game.app, place::difficulty), 2);
+        constexpr int kBackdrop = 3;
+        EXPECT_EQ(game.app.sys->shared_data.all_img[kBackdrop], -1) << "the title takes no memory";
         for (int i = 0; i < 2; ++i) {
             ASSERT_EQ(game_save(game.app, now_get_game_time(game.app), kSlotsUsed[i]), 29'000);
             (*saved)[i] = game.app;
