@@ -85,6 +85,7 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
         stage.run(20);
     };
     for (const Case& one : cases) {
+        stage.tap(kBeside.x, kBeside.y);  // what has called it up doesn't lie below it
         ask(one.dialog);
         stage.tap(one.button.x, one.button.y);
         stage.run(3);

@@ -5,6 +5,8 @@
 #include "runtime/machine.h"
 #include "runtime/material.h"
 #include "runtime/ui/button.h"
+#include "runtime/ui/canvas.h"
+#include "runtime/ui/pointer.h"
 #include "runtime/ui/text.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
@@ -96,6 +98,18 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 
 void SetRectTransformWindow(GameLib& app, rt::Object& object) {
     object.add<WholeScreen>(app).fit();
+}
+
+float way_from_press(GameLib& app, rt::Object& element) {
+    constexpr float kApart = 24;
+    const auto* canvas = state(app).object->get<rt::ui::Canvas>();
+    const std::vector<rt::ui::Pointers*> pointers = element.scene().running<rt::ui::Pointers>();
+    if (!canvas || pointers.empty() || state(app).KeyInputFlag) return 0;
+    const rt::Vec2 press = canvas->point_of(pointers.front()->last_press());
+    const auto corners = rt::ui::box_of(element).corners();
+    const rt::Vec2 low = rt::Vec2(corners[0]) - kApart, high = rt::Vec2(corners[2]) + kApart;
+    if (press.x < low.x || press.x > high.x || press.y < low.y || press.y > high.y) return 0;
+    return press.y < (low.y + high.y) / 2 ? press.y - low.y : press.y - high.y;
 }
 
 void SetButtonFont(rt::Object& object) {

@@ -30,7 +30,11 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 /// Lets an object cover the whole screen with its margins.
 void SetRectTransformWindow(GameLib& app, rt::Object& object);
 /// Captions of buttons stand on the same line whatever their size.
-void SetButtonFont(rt::Object& object);                             ///< nobody calls it yet
+void SetButtonFont(rt::Object& object);  ///< nobody calls it yet
+/// How far up an element would have to lie so that it isn't where the last press was; 0 when it
+/// isn't there, or keys are in use. Whoever clicks on there means something else than what has just
+/// opened.
+float way_from_press(GameLib& app, rt::Object& element);
 std::string ChangeTextLine(const std::vector<std::string>& lines);  ///< nobody calls it yet
 
 }  // namespace seirinki::XdGUI::Driver

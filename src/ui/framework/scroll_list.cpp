@@ -106,6 +106,12 @@ void UiScrollList::make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fi
     list_->refresh();
 }
 
+rt::Object* UiScrollList::row(int index) const {
+    if (!list_) return nullptr;
+    const auto found = std::ranges::find(list_->rows(), index, &rt::ui::VirtualList::Row::index);
+    return found == list_->rows().end() ? nullptr : found->object.get();
+}
+
 int UiScrollList::window() const {
     return std::clamp(Snap->m_Index, 0, std::max(0, ItemMax - ItemInView));
 }

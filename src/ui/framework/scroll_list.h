@@ -65,6 +65,8 @@ class UiScrollList : public ISelectable {
     void Show() { show(true); }
     void Hide() { show(false); }
     void DestroyList();
+    /// What shows a row; none while it is out of view.
+    rt::Object* row(int index) const;
 
     bool MoveScrollPos(int move, bool isPage) override;
     bool MoveScrollSelect(int move) override;

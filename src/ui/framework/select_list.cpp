@@ -6,6 +6,7 @@
 #include "ui/framework/bases.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
+#include "ui/framework/driver_services.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
@@ -148,6 +149,12 @@ void SelectListBase::take_focus() {
         app, layer, *list_, [this] { press(selected()); }, true);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     takes_keys_ = true;
+    rt::Object* row = list_->row(selected());
+    if (row && Driver::way_from_press(app, *row) != 0) {
+        unmarked_ = true;
+        mark(cursor_);
+        if (on_select) on_select(selected());
+    }
     const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);

@@ -23,7 +23,8 @@ struct ListParts {
 };
 
 /// A list in which one row is selected. Fingers, keys and pads select and choose in the same way:
-/// the first tap selects, the next one chooses, and so does the confirm key. Rows that scroll out
+/// the first tap selects, the next one chooses, and so does the confirm key. What is selected from
+/// the start is chosen by the first tap, unless it lies right where the last one was. Rows that scroll out
 /// of sight hand the selection on to the nearest one in view. With tabs beside the screen the keys
 /// begin in them, and an empty list leaves them there.
 class SelectListBase {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "runtime/ui/canvas.h"
-#include "runtime/ui/pointer.h"
 #include "ui/framework/common.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/driver_services.h"
@@ -17,16 +15,7 @@ void DialogView::begin_fade() {
 }
 
 void DialogView::keep_from_pointer(rt::Object& answer) {
-    constexpr float kApart = 24;
-    const auto* canvas = Driver::state(app).object->get<rt::ui::Canvas>();
-    const std::vector<rt::ui::Pointers*> pointers = scene().running<rt::ui::Pointers>();
-    if (!canvas || pointers.empty() || Driver::state(app).KeyInputFlag) return;
-    const rt::Vec2 press = canvas->point_of(pointers.front()->last_press());
-    const auto corners = rt::ui::box_of(answer).corners();
-    const rt::Vec2 low = rt::Vec2(corners[0]) - kApart, high = rt::Vec2(corners[2]) + kApart;
-    if (press.x < low.x || press.x > high.x || press.y < low.y || press.y > high.y) return;
-    const bool up = press.y < (low.y + high.y) / 2;
-    const float way = up ? press.y - low.y : press.y - high.y;
+    const float way = Driver::way_from_press(app, answer);
     for (rt::Object* part : object().children()) rt::ui::box_of(*part).position.y += way;
 }
 

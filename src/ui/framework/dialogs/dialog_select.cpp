@@ -25,8 +25,9 @@ class SelectView : public DialogView {
             if (auto* window = uiCache.get<rt::ui::Box>("dialogYN/waku")) make_room(*window, *text);
         }
         if (rt::Object* shadow = uiCache.object("shadow")) shadow->set_active(false);
-        rt::Object* first = uiCache.object(paths_.front());
-        if (first && !DialogSafe) keep_from_pointer(*first);
+        for (std::size_t i = 0; !DialogSafe && i + 1 < paths_.size(); ++i) {
+            if (rt::Object* answer = uiCache.object(paths_[i])) keep_from_pointer(*answer);
+        }
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (std::size_t i = 0; i < paths_.size(); ++i) {
             rt::Object* button = uiCache.object(paths_[i]);
