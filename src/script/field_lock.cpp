@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/notify.h"
+#include "field/actors/move_slots.h"
 #include "menu/notices.h"
 #include "script/message.h"
 #include "state/event_kinds.h"
@@ -44,7 +45,7 @@ bool Scr_lock_chk(GameLib& app) {
 bool Scr_lock_chk_gsys(GameLib& app) { return app.gamPha == kPhaseField && Scr_lock_chk(app); }
 
 bool scr_skip_chk(const GameLib& app) {
-    return !get(app, place::skip_forbidden) &&
+    return !get(app, place::skip_forbidden) && !party_chases(app) &&
            is_any(get(app, place::event_kind),
                   {event_kind::talk, event_kind::entry, event_kind::inn}) &&
            !app.rireki_disp_flg && !app.mes_worp_flg && !get(app, place::feature_state) &&

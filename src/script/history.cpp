@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "field/actors/move_slots.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "party/names.h"
@@ -111,7 +112,8 @@ bool history_allowed(const GameLib& app) {
     constexpr auto any_of = [](int value, std::initializer_list<int> list) {
         return std::ranges::find(list, value) != list.end();
     };
-    if (get(app, place::log_blocked) || get(app, place::scene_haste) == 2) return false;
+    if (get(app, place::log_blocked) || get(app, place::scene_haste) == 2 || party_chases(app))
+        return false;
     if (get(app, place::skip_text) || app.rireki_disp_flg || get(app, place::shop_request))
         return false;
     if (any_of(kind, {4, 5, 8, 9, 10, 11, 12, 13, 14})) return false;

@@ -125,7 +125,7 @@ std::int64_t keys_that_turn(GameLib& app) {
 void hurry_moves(GameLib& app) {
     const int patience = app.sys->MsgChrMoveSkipCnt;
     const bool held = app.joyCnt & kSelect && !(app.joyTrg & kSelect);
-    if (!held || app.not_flip_cnt) return;
+    if (!held || app.not_flip_cnt || party_chases(app)) return;
     app.msg_skip_cnt = std::min(app.msg_skip_cnt + 1, patience);
     if (app.msg_skip_cnt > patience - 6) chr_move_finish(app, app.msg_skip_cnt / 3);
 }

@@ -241,21 +241,6 @@ bool hear(GameLib& app, FieldButton button) {
     return chosen || app.joy & key;
 }
 
-/// The right shoulder runs and walks; with the bar open it asks for the shoes.
-bool change_pace(GameLib& app) {
-    constexpr int kShoulder = 107;
-    if (!has_shoes(app) || !IsButtonDownSoftKey(app, kShoulder)) return false;
-    if (get(app, place::field_menu_locked)) return true;
-    click(app);
-    if (app.menu_open_flg) {
-        change_shoes(app);
-    } else {
-        set(app, place::dash_on, !get(app, place::dash_on));
-        app.event_after_chk_time = 1;  // another pace, another grid for the ways to tapped places
-    }
-    return true;
-}
-
 /// The mini map grows with every press, and begins anew behind its largest size.
 bool change_mini_map(GameLib& app) {
     constexpr int kKey = KEY_DIR_0 + 13, kPicture = 60;
@@ -331,6 +316,20 @@ bool answers(GameLib& app, FieldButton button) {
 
 bool bar_has_cursor(const GameLib& app) {
     return app.menu_open_flg && (get(app, place::keys_in_use) || app.hard_key_idx == kBarLayout);
+}
+
+bool change_pace(GameLib& app) {
+    constexpr int kShoulder = 107;
+    if (!has_shoes(app) || !IsButtonDownSoftKey(app, kShoulder)) return false;
+    if (get(app, place::field_menu_locked)) return true;
+    click(app);
+    if (app.menu_open_flg) {
+        change_shoes(app);
+    } else {
+        set(app, place::dash_on, !get(app, place::dash_on));
+        app.event_after_chk_time = 1;  // another pace, another grid for the ways to tapped places
+    }
+    return true;
 }
 
 bool FieldMenuCtrl(GameLib& app) {

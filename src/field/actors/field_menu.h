@@ -27,6 +27,9 @@ bool answers(GameLib& app, FieldButton button);
 /// Whether keys or a pad walk over the open bar.
 bool bar_has_cursor(const GameLib& app);
 
+/// The right shoulder runs and walks; with the bar open it asks for the shoes. True when it was
+/// pressed.
+bool change_pace(GameLib& app);
 /// Hears the buttons and their keys, once for each frame in which the party is free. True when that
 /// took the frame.
 bool FieldMenuCtrl(GameLib& app);

@@ -118,6 +118,11 @@ void move_chr_init(GameLib& app) {
     app.move_aft_eve = app.npc_eve_req = -1;
 }
 
+bool party_chases(const GameLib& app) {
+    return std::ranges::find(app.move_slots, int{kUntilCaught}, &MoveSlot::lop_flg) !=
+           app.move_slots.end();
+}
+
 bool ways_to_wait_for(const GameLib& app) {
     return std::ranges::any_of(app.move_slots, [](const MoveSlot& slot) {
         return slot.MoveChr != kFreeSlot && slot.lop_flg != kForEver && !slot.meanwhile;
@@ -140,9 +145,7 @@ bool chr_move_chk(const GameLib& app, bool all) {
 
 bool move_play_chk(GameLib& app, int num) {
     if (!runs_during_messages(app)) return false;
-    const bool free = std::ranges::find(app.move_slots, int{kUntilCaught}, &MoveSlot::lop_flg) !=
-                      app.move_slots.end();
-    return !free || (num == app.plyIdx && move_chr_chk(app, num));
+    return !party_chases(app) || (num == app.plyIdx && move_chr_chk(app, num));
 }
 
 bool move_char_chk(GameLib& app, int num) {

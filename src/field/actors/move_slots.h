@@ -28,6 +28,9 @@ enum Loop : int { kNoLoop, kForEver, kUntilCaught };
 /// Ends such a way. False for everybody else.
 bool catch_walker(GameLib& app, int num);
 
+/// Whether the party is free in the middle of a scene, to catch somebody: keys mean what they mean
+/// on the map, and not what they do while one reads.
+bool party_chases(const GameLib& app);
 /// Whether somebody is on a way that a scene waits for: not in circles, nor meanwhile.
 bool ways_to_wait_for(const GameLib& app);
 /// Whether a way is cut short, as the player skips its scene. Who runs a race meanwhile is fair.

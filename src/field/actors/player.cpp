@@ -566,7 +566,10 @@ void play(GameLib& app) {
     end_talk(app);
     const int other = in_front(app);
     if (app.scr_msg_wait && catches_somebody(app)) return;
-    if (app.scr_msg_wait) return walk(app);
+    if (app.scr_msg_wait) {
+        change_pace(app);
+        return walk(app);
+    }
     if (looks_around(app)) return;
     if (FieldMenuCtrl(app) || open_menu(app)) return;
     if (!app.worpWalk && talk(app, other)) return;
