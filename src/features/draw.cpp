@@ -153,16 +153,17 @@ std::vector<int> SetGatyaReslut(GameLib& app, const DrawPrice& price) {
     price.tickets ? AddTicket(app, -price.amount)
                   : static_cast<void>(kakin_dat_add(app, -price.amount, false));
     std::vector<int> drawn;
-    app.gatya_rare = 0;
+    int rarest = 0;
     for (int i = 0; i < price.count; ++i) {
         const int row = get_gatya_item(app, kBox);
         const BoxPrize prize = GDAT::gatya_box_table[kBox][row];
         add(app, place::draw_counts[prize.slot], 1);
         give(app, prize);
-        app.gatya_rare = static_cast<std::int16_t>(std::max<int>(app.gatya_rare, prize.rank));
+        rarest = std::max(rarest, prize.rank);
         drawn.push_back(row);
     }
-    if (!purchase.keep()) drawn.clear();
+    if (!purchase.keep()) return {};
+    app.gatya_rare = static_cast<std::int16_t>(rarest);
     return drawn;
 }
 
