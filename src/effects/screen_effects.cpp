@@ -21,6 +21,9 @@ void add(rt::Object& camera) {
     if (!camera.get<T>()) camera.add<T>().set_on(false);
 }
 
+constexpr ScreenEffect kMoved[]{ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette,
+                                ScreenEffect::heat, ScreenEffect::trail};
+
 /// An effect on the camera with the number that it moves, if it has one.
 struct Part {
     PictureEffect* effect = nullptr;
@@ -149,12 +152,9 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
     }
     if (effect == ScreenEffect::heat || effect == ScreenEffect::trail) goal /= 100;
     const float step = frames > 0 ? (goal - *part.value) / static_cast<float>(frames) : 0;
+    // A new order takes the place of the old one.
     auto& moving = app.sys->effects->moving;
-    // A new order for the vortex takes the place of the old one; others go on side by side.
-    if (effect == ScreenEffect::vortex) {
-        std::erase_if(moving,
-                      [](const MovingEffect& m) { return m.effect == ScreenEffect::vortex; });
-    }
+    std::erase_if(moving, [&](const MovingEffect& old) { return old.effect == effect; });
     moving.push_back({effect, goal, step, frames});
 }
 
@@ -171,8 +171,7 @@ void ImageEffect::End(GameLib& app) {
     constexpr int kFrames = 20;
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
-    for (const auto kind : {ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette,
-                            ScreenEffect::heat, ScreenEffect::trail}) {
+    for (const ScreenEffect kind : kMoved) {
         const Part part = part_of(*camera, kind);
         if (part.effect && part.effect->on()) Request(app, kind, 1, 0, kFrames);
     }
@@ -186,8 +185,8 @@ void ImageEffect::ResetImageEfeList(GameLib& app) {
 void ResetVortex(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
-    if (Vortex* vortex = camera->get<Vortex>()) vortex->angle = 0;
-    if (Vignette* vignette = camera->get<Vignette>()) vignette->intensity = 0;
+    for (const ScreenEffect kind : kMoved)
+        if (const Part part = part_of(*camera, kind); part.value) *part.value = 0;
     if (app.sys->effects) app.sys->effects->edges = {};
     for (const auto& component : camera->components()) {
         auto* effect = dynamic_cast<PictureEffect*>(component.get());

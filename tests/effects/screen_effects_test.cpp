@@ -63,6 +63,10 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     EXPECT_FLOAT_EQ(frames(12), 0.8F);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 0, 10);
     EXPECT_FLOAT_EQ(frames(12), 0.35F);
+    ImageEffect::Request(app, ScreenEffect::vignette, 1, 75, 240);
+    frames(30);
+    ImageEffect::End(app);
+    EXPECT_FLOAT_EQ(frames(260), 0.35F) << "what the scene had begun is over with it";
     MapAir::clear(app);
     EXPECT_EQ(frames(1), 0);
 }
