@@ -119,6 +119,11 @@ std::string_view GetOptionButtonText(GameLib& app, int option) {
 
 namespace XdGUI::Bridge::Option {
 
+void try_option(GameLib& app, int option, int value) {
+    set(app, place_of(option), value);
+    follow(app, option, value);
+}
+
 void SetOptionDat(GameLib& app, int option, int value) {
     int& asks = app.sys->spc_setting_flg;
     if (option < 0) return;
@@ -132,9 +137,8 @@ void SetOptionDat(GameLib& app, int option, int value) {
         SetOptionDat(app, kMusicVolume, kUsualVolume);
         SetOptionDat(app, kEffectVolume, kUsualVolume);
     } else if (value != GetOptionItemValue(app, option)) {
-        set(app, place_of(option), value);
-        setRecord(app, record::system, app.sys_save);
-        follow(app, option, value);
+        try_option(app, option, value);
+        store_system_record(app);
     }
 }
 

@@ -26,6 +26,8 @@ enum Setting : int {
 
 /// Stores an option at once and lets the game follow it.
 void SetOptionDat(GameLib& app, int option, int value);
+/// Only lets the game follow it, as while a gauge is pulled: a disk takes longer than a frame.
+void try_option(GameLib& app, int option, int value);
 
 // The list of the options screen. Some of its rows are headings: below 0 instead of an option.
 

@@ -21,7 +21,8 @@ void OptElements::OtherInit() {
 
 void OptElements::drag(float place) {
     const int value = static_cast<int>(place * 100 + 0.001f);
-    if (on_drag && !on_drag(Id, value)) Update();
+    if (on_drag) on_drag(Id, value);
+    Update();
 }
 
 void OptElements::Show(int row) {

@@ -12,8 +12,8 @@ class OptElements : public ValueRow {
   public:
     using ValueRow::ValueRow;
 
-    /// The gauge was touched; false puts it back.
-    std::function<bool(int row, int value)> on_drag;
+    /// The gauge was touched. Afterwards it shows what the option is.
+    std::function<void(int row, int value)> on_drag;
     std::function<void()> on_release;
 
     void Show(int row);

@@ -5,6 +5,7 @@
 
 #include "common/deeds.h"
 #include "common/text.h"
+#include "platform/records.h"
 #include "say/system.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
@@ -41,8 +42,11 @@ void Option00_Controller::Initialize() {
         Option::ItemMax(),
         [this](OptElements& row, int i) {
             row.on_step = [this](int option, int by) { step(option, by); };
-            row.on_drag = [this](int option, int value) { return drag(option, value); };
-            row.on_release = [this] { pulls_from_ = 0; };
+            row.on_drag = [this](int option, int value) { drag(option, value); };
+            row.on_release = [this] {
+                pulls_from_ = 0;
+                store_system_record(app);
+            };
             row.Show(i);
             row.SetChanges(i == list_.selected() && (entered_ || !Bridge::IsKeyInput(app)));
         },
@@ -135,7 +139,7 @@ void Option00_Controller::step(int row, int by) {
 
 /// A finger that lands on the gauge of another row first selects that. Until it has rested there or
 /// has been pulled aside, it may only have meant the row.
-bool Option00_Controller::drag(int row, int value) {
+void Option00_Controller::drag(int row, int value) {
     constexpr long kRest = 36;
     constexpr int kPull = 4;
     const long now = object().scene().clock.frame;
@@ -145,9 +149,9 @@ bool Option00_Controller::drag(int row, int value) {
         landed_on_ = value;
     }
     if (std::abs(value - landed_on_) >= kPull) pulls_from_ = now;
-    if (now < pulls_from_) return false;
-    store(row, value);
-    return true;
+    const int option = Option::GetType(row);
+    if (now >= pulls_from_ && value != GetOptionItemValue(app, option))
+        Option::try_option(app, option, value);
 }
 
 void Option00_Controller::store(int row, int value) {

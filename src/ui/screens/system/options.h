@@ -28,7 +28,7 @@ class Option00_Controller : public ControllerBase {
     void decide(int row);
     void step(int row, int by);
     void store(int row, int value);
-    bool drag(int row, int value);
+    void drag(int row, int value);
     bool key(ESelectableDir dir);
     void show_change();
     void ask_reset();
