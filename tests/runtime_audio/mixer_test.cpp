@@ -77,9 +77,13 @@ TEST(Mixer, ChangesOfVolumeGlide) {
     EXPECT_EQ(loudest(hear(mixer, 0.2)), 0);
 }
 
+/// Also one that is switched on while somebody has left the game.
 TEST(Mixer, ADeviceKeepsItsOwnTime) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "none yet", 1);
     rt::Mixer mixer(rt::Mixer::Output::device);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    mixer.set_paused(true);
+    mixer.set_paused(false);
     rt::Player player(mixer);
     player.play_once(rt::Clip::load(kSounds / "se_09.ogg"));
     EXPECT_TRUE(player.playing());

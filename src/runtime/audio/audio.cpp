@@ -77,6 +77,7 @@ struct Mixer::Inside {
     std::mutex lock;
     std::vector<std::shared_ptr<Player::Inside>> players;
     bool paused = false;
+    Output output = Output::memory;
     SDL_AudioDeviceID device = 0;
     double look_again = 0;  ///< seconds until a device that was lost is looked for; 0: none was
     double behind = 0;      ///< part of a sample that `advance` still owes
@@ -155,6 +156,7 @@ void Mixer::Inside::watch_device(double seconds) {
 }
 
 Mixer::Mixer(Output output) : inside_(std::make_shared<Inside>()) {
+    inside_->output = output;
     if (output == Output::device) inside_->open_device();
 }
 
@@ -174,6 +176,9 @@ void Mixer::advance(double seconds) {
 }
 
 void Mixer::set_paused(bool paused) {
+    // Who has left a silent game may have switched the sound on meanwhile.
+    const bool silent = inside_->output == Output::device && inside_->device == 0;
+    if (!paused && silent && inside_->look_again <= 0) inside_->open_device();
     const std::lock_guard hold(inside_->lock);
     inside_->paused = paused;
 }

@@ -50,7 +50,8 @@ class Mixer {
     /// Once a frame: moves a mix into memory on, and looks for a device that was lost. One that is
     /// there keeps its own time.
     void advance(double seconds);
-    /// Everything stands still until it is let go on, as while the window is hidden.
+    /// Everything stands still until it is let go on, as while the window is hidden. Then a device
+    /// that wasn't there yet is looked for.
     void set_paused(bool paused);
 
     /// Keeps what is mixed into memory from now on, for `recording`.
