@@ -57,9 +57,8 @@ DailyQuest daily_quest(const GameLib& app, int number) {
     if (habitat == 0) return {};
     DailyQuest quest{get(app, state_of(number)), std::string(habitat_at(habitat)),
                      std::max(0, kGoal - get(app, count_of(number)))};
-    // Another saved game may have been paid today.
-    if (quest.status == Quest::cleared && get(app, place::daily_quests_done[number]))
-        quest.status = Quest::rewarded;
+    // Another saved game may have been paid today: nobody hunts for nothing.
+    if (get(app, place::daily_quests_done[number])) quest.status = Quest::rewarded;
     return quest;
 }
 
@@ -103,7 +102,7 @@ void accept_daily_quests(GameLib& app) {
 void count_for_daily_quests(GameLib& app, int area) {
     const int here = GDAT::monsterGroupZukanIdxTbl[area];
     for (int number = 0; number < kDailyQuests; ++number) {
-        const bool counts = get(app, state_of(number)) == Quest::under_way &&
+        const bool counts = daily_quest(app, number).status == Quest::under_way &&
                             get(app, place::daily_quest_habitats[number]) == here;
         if (!counts) continue;
         add(app, count_of(number), 1);

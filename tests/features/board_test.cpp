@@ -61,9 +61,15 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     renew_daily_quests(app);
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken) << "its own, a day later";
     set(app, place::day_count, 2);
+    set(app, place::daily_quests_done[0], 0);
     renew_daily_quests(app);
     EXPECT_EQ(daily_quest(app, 0).status, Quest::under_way);
     EXPECT_EQ(daily_quest(app, 0).missing, 15);
+
+    set(app, place::daily_quests_done[0], 1);  // by another game, before this one has hunted
+    EXPECT_EQ(daily_quest(app, 0).status, Quest::rewarded);
+    defeat(15);
+    EXPECT_EQ(daily_quest(app, 0).missing, 15) << "nobody is told of a reward that isn't there";
 }
 
 TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
