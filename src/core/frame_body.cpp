@@ -8,6 +8,7 @@
 #include "core/quit_dialog.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
+#include "field/actors/tap_walk.h"
 #include "input/devices.h"
 #include "input/frame.h"
 #include "input/keys.h"
@@ -67,6 +68,15 @@ void run_frame(GameLib& app) {
         MapBloomOff(app);
         app.game_end_flg = kQuitOpening;
     }
+}
+
+/// What covers the map takes the finger. The one that closes it is easily pressed once too often,
+/// and means no way then.
+void keep_tap_from_map(GameLib& app) {
+    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
+    const bool covered = app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
+                         (app.gamPha != kPhaseField && !loads);
+    if (covered && app.sys->came_down().there()) refuse_reading_taps(app);
 }
 
 /// Windows take the whole screen for one key, or hold the menu key back.
@@ -133,6 +143,7 @@ void game_exec(GameLib& app, float seconds) {
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));
 
+    keep_tap_from_map(app);
     input_drawing_starts(app);
     if (!device_window(app)) run_frame(app);
     vib_ctrl(app);

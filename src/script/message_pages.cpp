@@ -8,7 +8,6 @@
 #include "field/actors/balloons.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/script_links.h"
-#include "field/actors/tap_walk.h"
 #include "field/map/entry.h"
 #include "field/map/map_music.h"
 #include "field/map/view_moves.h"
@@ -57,7 +56,6 @@ void end_message(GameLib& app) {
     else
         set(app, place::view_held, 0);
     app.scr_unprotect_flg = 0;
-    end_reading(app);
     set(app, place::reward_amount, 0);
     set(app, place::box_message_mode, 0);
     app.player_walk_end_flg = app.player_walk_end_flg_bk = 0;

@@ -24,6 +24,7 @@ struct RouteWork {
     int detours = 0;                   ///< ways looked for since, because somebody stood in the way
     bool stops_short = false;          ///< before harm, not where one wanted to go
     bool greets = false;               ///< the player has come to somebody and looks at them
+    Point read_at;                     ///< where the hand last pressed something above the map
     int refused_x = 0, refused_y = 0;  ///< a tap that nothing leads to,
     int refused_for = 0;               ///< shown for so many frames
     struct Click {

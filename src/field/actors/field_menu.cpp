@@ -369,9 +369,7 @@ void TopMenuDataInit(GameLib& app) {
 }
 
 void TopMenuEnd(GameLib& app) {
-    constexpr int kTapsRefused = 5;
     app.sftKeyChg2 = 4;
-    refuse_taps(app, kTapsRefused);
     app.left_menu_at = app.sysTim;
     MapBloomOn(app);
     if (app.menu_open_flg) look_at(app, 1, 1);

@@ -117,15 +117,16 @@ std::optional<Dot> tapped(const GameLib& app) {
 
 /// Who has read to the end clicks on in the same place, and that click means nothing else, however
 /// long it lasts. Elsewhere the ground is meant.
-void hear_click_elsewhere(GameLib& app, Dot tap) {
+void hear_click_elsewhere(GameLib& app) {
     constexpr int kSamePlace = 60;
-    const RouteWork& route = app.sys->route;
-    if (route.refused_x == kNone) return;
-    const int away = std::max(std::abs(tap.x - route.refused_x), std::abs(tap.y - route.refused_y));
-    if (away > kSamePlace)
+    gameSystem& sys = *app.sys;
+    const Point read = sys.route.read_at;
+    const bool away = std::abs(sys.last_tap_x - read.x) > kSamePlace ||
+                      std::abs(sys.last_tap_y - read.y) > kSamePlace;
+    if (away)
         app.ply_next_pos_wait = 0;
-    else if (app.sys->came_down().there())
-        app.sys->nowTapMoveCancelArea = true;
+    else
+        sys.nowTapMoveCancelArea = true;
 }
 
 bool is_block(const GameLib& app, int num) {
@@ -586,28 +587,18 @@ void keep_click(GameLib& app) {
     click = {at.x, at.y, kFrames};
 }
 
-void refuse_taps(GameLib& app, int frames) {
-    app.ply_next_pos_wait = static_cast<std::int16_t>(frames);
-    app.sys->route.refused_x = kNone;
-}
-
 void refuse_reading_taps(GameLib& app) {
     constexpr int kClicksOn = 60;
-    if (touch_posi_ctrl(app)) refuse_taps(app, kClicksOn);
-}
-
-void end_reading(GameLib& app) {
-    if (app.ply_next_pos_wait == 0) return;
-    const Dot read = dot_of_map(app, app.sys->last_tap_x, app.sys->last_tap_y);
-    app.sys->route.refused_x = read.x;
-    app.sys->route.refused_y = read.y;
+    if (!touch_posi_ctrl(app)) return;
+    app.ply_next_pos_wait = kClicksOn;
+    app.sys->route.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
 }
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
     if (fingers_together(app)) return;  // the party waits for what comes of it
     const auto tap = tapped(app);
-    if (tap && app.ply_next_pos_wait > 0) hear_click_elsewhere(app, *tap);
+    if (tap && app.ply_next_pos_wait > 0) hear_click_elsewhere(app);
     if (way_of_taps(app) == Control::straight) {
         walk_straight(app, tap, keys, speed);
     } else {

@@ -25,12 +25,9 @@ bool on_a_button(const GameLib& app, Point at);
 std::optional<Dot> clicked_now(const GameLib& app);
 /// Right after a page was read, or a key has ended a way, no tap counts.
 bool refuses_taps(const GameLib& app);
-/// No tap counts for so many frames.
-void refuse_taps(GameLib& app, int frames);
-/// Who turns a page by a tap may tap on for a moment: in the same place that means the talk, also
-/// when it is over.
+/// The finger has pressed something above the map. Whoever taps on in that place means it for
+/// another second, also when it is gone.
 void refuse_reading_taps(GameLib& app);
-void end_reading(GameLib& app);
 /// While a step is under way: a click, however short, counts at its end.
 void keep_click(GameLib& app);
 
