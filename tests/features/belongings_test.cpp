@@ -17,6 +17,7 @@
 #include "features/draw.h"
 #include "features/mission_rewards.h"
 #include "features/missions.h"
+#include "features/pot.h"
 #include "features/purchase.h"
 #include "features/quests.h"
 #include "features/roulette.h"
@@ -27,6 +28,7 @@
 #include "party/equip.h"
 #include "party/gear.h"
 #include "party/lists.h"
+#include "party/outfits.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/clock.h"
@@ -36,6 +38,7 @@
 #include "script/party_changes.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
+#include "ui/data/item_use.h"
 
 namespace seirinki {
 namespace {
@@ -98,6 +101,9 @@ class Player {
                                            {"does a quest", &Player::does_a_quest},
                                            {"dresses", &Player::dresses},
                                            {"dresses best", &Player::dresses_best},
+                                           {"changes outfits", &Player::changes_outfits},
+                                           {"fills the pot", &Player::fills_the_pot},
+                                           {"uses things", &Player::uses_things},
                                            {"parts", &Player::parts},
                                            {"meets again", &Player::meets_again},
                                            {"saves", &Player::saves},
@@ -191,12 +197,19 @@ class Player {
         }
         trade_basket(app());
     }
+    /// Also what somebody wears, and what another outfit needs.
     void forges() {
-        const HaveItems all = GetCustomArmList(app());
+        const Gear gear = kKinds[below(2)];
+        const HaveItems all =
+            gear == Gear::weapon ? GetCustomWepList(app(), below(5)) : GetCustomArmList(app());
         if (all.size() < 2) return;
-        Synthesis synthesis{Gear::armour, all[0].SoubiIndex, {all.back().SoubiIndex}};
-        for (const HaveItem& piece : {all[0], all.back()}) gets(piece.ItemId, -1, piece.Level);
-        gets(all[0].ItemId, 1, all[0].Level + growth_of(app(), synthesis).levels);
+        const HaveItem &base = any_of(all), &material = any_of(all);
+        if (base.SoubiIndex == material.SoubiIndex ||
+            is_favourite(app(), gear, material.SoubiIndex))
+            return;
+        const Synthesis synthesis{gear, base.SoubiIndex, {material.SoubiIndex}};
+        for (const HaveItem& piece : {base, material}) gets(piece.ItemId, -1, piece.Level);
+        gets(base.ItemId, 1, base.Level + growth_of(app(), synthesis).levels);
         CustomAction(app(), synthesis);
     }
     void draws() {
@@ -247,6 +260,28 @@ class Player {
     void dresses_best() {
         if (const int who = GetCharaID(app(), below(kCharacters)); who >= 0)
             saikyou_soubi_set(app(), std::array{who});
+    }
+    void changes_outfits() {
+        const int who = GetCharaID(app(), below(kCharacters));
+        if (who >= 0) wear_next_outfit(app(), who);
+    }
+    void fills_the_pot() {
+        SetEnaziTuboItemList(app());
+        const auto& goods = app().sys->wk;
+        for (int i = below(9); i >= 0 && goods.get_item_list_cnt; --i)
+            SetItemSellNum(app(), below(goods.get_item_list_cnt), 1 + below(9));
+        if (pot_state(app()) != PotState::ready) return;
+        for (int row = 0; row < goods.get_item_list_cnt; ++row)
+            gets(goods.get_item_list[row], -GetItemSellNum(app(), row),
+                 goods.get_item_list_add[row]);
+        gets(thing::energy_element, ItemComposterProc(app()));
+    }
+    void uses_things() {
+        const int item = below(kFirstWeapon), held = item_get(app(), item);
+        set(app(), place::hp[GetCharaID(app(), 0)], 1);
+        itemUse(app(), 0, item, 1);
+        EXPECT_GE(held, item_get(app(), item));
+        gets(item, item_get(app(), item) - held);
     }
     void parts() {
         if (player_num_get(app()) > 1) leave_party(app(), GetCharaID(app(), below(kCharacters)));
