@@ -8,7 +8,9 @@
 #include "core/quit_dialog.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
+#include "field/actors/player.h"
 #include "field/actors/tap_walk.h"
+#include "input/buttons.h"
 #include "input/devices.h"
 #include "input/frame.h"
 #include "input/keys.h"
@@ -70,13 +72,16 @@ void run_frame(GameLib& app) {
     }
 }
 
-/// What covers the map takes the finger. The one that closes it is easily pressed once too often,
-/// and means no way then.
-void keep_tap_from_map(GameLib& app) {
+/// What covers the map takes all that is pressed. The last press, which closes it, is easily made
+/// once too often: then it means no way, and speaks to nobody.
+void keep_presses_from_map(GameLib& app) {
     const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
     const bool covered = app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
                          (app.gamPha != kPhaseField && !loads);
-    if (covered && app.sys->came_down().there()) refuse_reading_taps(app);
+    if (!covered) return;
+    if (app.sys->came_down().there()) refuse_reading_taps(app);
+    // Menus are left by another key.
+    if (!app.mnuFlg && Input_GetButtonDown(app, Button::confirm)) let_press_on(app);
 }
 
 /// Windows take the whole screen for one key, or hold the menu key back.
@@ -143,7 +148,7 @@ void game_exec(GameLib& app, float seconds) {
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));
 
-    keep_tap_from_map(app);
+    keep_presses_from_map(app);
     input_drawing_starts(app);
     if (!device_window(app)) run_frame(app);
     vib_ctrl(app);

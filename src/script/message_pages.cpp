@@ -7,6 +7,7 @@
 #include "data/tables/menus.h"
 #include "field/actors/balloons.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/player.h"
 #include "field/actors/script_links.h"
 #include "field/map/entry.h"
 #include "field/map/map_music.h"
@@ -32,14 +33,13 @@ namespace {
 
 constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
-constexpr int kReadsOn = 24;  ///< frames in which who has read to the end may still press on
 
 /// The message is over: the field is the player's again.
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.mov_next_chk = app.mov_next_flg = false;
     app.event_after_chk_time = 5;
-    app.top_chg_wait = kReadsOn;
+    let_press_on(app);
     set(app, place::event_target, kNoCharacter);
     set(app, place::event_causer, kNoCharacter);
     app.cptDrw &= ~kDrawWindow;

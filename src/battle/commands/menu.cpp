@@ -87,6 +87,7 @@ void change_speed(GameLib& app) {
     play(app, sound::confirm);
     sys.ply_speed = sys.ply_speed >= kFastest ? 1 : sys.ply_speed + 1;
     sys.old_ply_speed = sys.ply_speed;
+    set(app, place::option_battle_speed, static_cast<int>(sys.ply_speed) - 1);
 }
 
 /// The tables list the buttons upwards, first the actions on the right, then four on the left. Up

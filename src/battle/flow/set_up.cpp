@@ -209,8 +209,6 @@ void PhaBtlEndCtrl(GameLib& app) {
     for (int slot = 0; slot < leader_num_get(app); ++slot) heal(app, slot);
     put_party_in_order(app);
     clear(app.result_start_flg, app.battle_end_flg, app.btl_result_flg, app.SyousaiSel);
-    const int speed = static_cast<int>(app.sys->old_ply_speed);
-    set(app, place::option_battle_speed, speed - 1);
     app.sys->ply_speed = app.sys->old_ply_speed = 1;
     app.genCnt = kFramesToField;
     app.gamPha = kPhaseFieldAgain;

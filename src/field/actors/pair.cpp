@@ -88,6 +88,7 @@ void stay_here(GameLib& app, int num) {
     move_character(app, num, app.gchr_x[leader], app.gchr_y[leader]);
     app.gchr_height[num] = app.gchr_height[leader];
     face(app, num, 3);
+    look_like_another(app, num);
     wait_here(app, num);
     watch(app, leader, num);
 }

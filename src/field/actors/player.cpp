@@ -673,6 +673,11 @@ void gctrl_player_main(GameLib& app) {
     }
 }
 
+void let_press_on(GameLib& app) {
+    constexpr int kReadsOn = 24;  // frames
+    app.top_chg_wait = kReadsOn;
+}
+
 bool next_scene_underfoot(GameLib& app) {
     if (app.ply_atr_now_eve_set_flg) return false;
     const Dot at = place_of(app, leader(app));

@@ -7,6 +7,9 @@ struct GameLib;
 /// to steps, talks and warps. Call it before the characters' own behaviour.
 void gctrl_player_main(GameLib& app);
 
+/// Who has read to the end may press the confirm key once more: it speaks to nobody.
+void let_press_on(GameLib& app);
+
 /// Whether the party stands on an event that hasn't begun yet: their next step begins it.
 bool next_scene_underfoot(GameLib& app);
 
