@@ -79,6 +79,12 @@ void PlayGame::reload() {
     settle();
 }
 
+void PlayGame::keep_state(int number) {
+    const gameSystem& sys = *app_.sys;
+    rt::write_file(sys.mem_path + "state" + std::to_string(number),
+                   std::as_bytes(std::span(&sys, 1)));
+}
+
 void PlayGame::film(const std::filesystem::path& file) {
     constexpr int kOver = 60;
     auto whole = std::exchange(reel_, ContactSheet(file));

@@ -49,6 +49,8 @@ class PlayGame : public PlayTravelling {
     bool lose_first();
     /// Saves, loads what was saved, and goes on.
     void reload();
+    /// Writes the engine object beside the saved games, as `tools/state` reads it.
+    void keep_state(int number);
     /// Lets what goes on run to its end, and keeps a picture of each page and each longer silence.
     void film(const std::filesystem::path& file);
     /// Keeps a picture every few frames and touches nothing: how something moves.

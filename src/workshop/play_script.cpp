@@ -106,6 +106,7 @@ class Player {
     void aloud(Words /*words*/) { game().read_aloud(out_); }
     void set(Words words) { game().set(words[0]); }
     void reload(Words /*words*/) { game().reload(); }
+    void state(Words /*words*/) { game().keep_state(++states_); }
     void event(Words words) { game().event(words[0]); }
     void film(Words words) {
         if (words.size() == 1) return game().film(words[0]);
@@ -155,6 +156,7 @@ class Player {
     PlayHands own_hands_;  ///< where no game runs
     PlayHands& hands_ = game_ ? game_->menu.hands : own_hands_;
     bool ended_ = false;
+    int states_ = 0;
 };
 
 struct StepKind {
@@ -216,6 +218,7 @@ constexpr StepKind kSteps[] = {
     {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
+    {"state", 0, 0, &Player::state, "state — keep all that the game remembers, for tools/state"},
     {"event", 1, 1, &Player::event, "event NAME — begin an event or scene of this map"},
     {"use", 1, 1, &Player::use,
      "use NAME — the next member of the party uses this skill or item; stops as it begins"},
