@@ -219,7 +219,8 @@ int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom) {
 
 int land_ahead(GameLib& app, int num, int x, int y, int facing) {
     const Body mine = body_at(app, num, x, y);
-    const int last_kind = bound(app, kMark) > 0 ? kMark : kCounter;
+    // Many sheets have neither marks nor counters.
+    const int last = std::max({bound(app, kSea), bound(app, kCounter), bound(app, kMark)});
     const Dot feet = {mine.x + mine.w / 2, mine.y + mine.h / 2 + mine.h / 4};
     const int reach = kCell / 2;
     constexpr int kMarkReach = 16;
@@ -232,7 +233,7 @@ int land_ahead(GameLib& app, int num, int x, int y, int facing) {
         first = false;
         if (map_dat_height_get(app, cell.x, cell.y, -1) < 0) continue;
         const int rank = map_hit_get(app, num, cell.x, cell.y, false, -1);
-        if (rank < 1 || rank < bound(app, kWater) || rank > bound(app, last_kind)) continue;
+        if (rank < 1 || rank < bound(app, kWater) || rank > last) continue;
         const Body there = {cell.x * kCell, cell.y * kCell, kCell, kCell};
         const int dx = std::abs(centre_of(there).x - feet.x),
                   dy = std::abs(centre_of(there).y - feet.y);
