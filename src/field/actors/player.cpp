@@ -434,7 +434,7 @@ bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
     };
     if (!on_foot(app) || travels_on_floor(app, num) || !is_hole(app, land())) return false;
     move_character(app, num, before.x, before.y);
-    if (++app.cntPlayMoveStop < kPushes) return true;
+    if (end_keeping_on(app) || ++app.cntPlayMoveStop < kPushes) return true;
     app.cntPlayMoveStop = 0;
     gctrl_gchr_move(app, num, direction, kLeap * step, kLeap * step);
     return true;

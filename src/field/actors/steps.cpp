@@ -15,6 +15,7 @@
 #include "field/actors/land.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
+#include "field/actors/walking.h"
 #include "field/actors/warps.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -257,6 +258,7 @@ void player_meets_somebody(GameLib& app, const Stride& walk) {
     }
     const bool can_be_pushed = !carries(app) && app.gchr_char_type[other] == kind::push_block &&
                                app.gchr_muki[other] != 0 && walk.facing < 4;
+    if (can_be_pushed && end_keeping_on(app)) return;
     if (can_be_pushed && (app.pshChr == -1 || app.pshChr == other)) {
         push_block(app, walk, other);
     } else if (can_be_pushed) {

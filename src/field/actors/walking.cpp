@@ -65,6 +65,12 @@ int walking_direction(GameLib& app, std::int64_t pressed) {
     return direction;
 }
 
+bool end_keeping_on(GameLib& app) {
+    if (app.joy & kDirections || app.ply_next_pos_key || app.jidou_muki == -1) return false;
+    app.jidou_muki = -1;
+    return true;
+}
+
 int chr_mov_spd_get(GameLib& app) {
     const int step = step_length(app);
     if (!on_foot(app)) return in_airship(app) ? step * 2 : step;

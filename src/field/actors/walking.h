@@ -11,6 +11,10 @@ struct GameLib;
 /// down; a key that is held longer only counts as part of a diagonal.
 int walking_direction(GameLib& app, std::int64_t pressed);
 
+/// Ends a walk that goes on by itself, after its key was let go. True if it was one: it leads up to
+/// a brink or a block, and only who still presses goes on there.
+bool end_keeping_on(GameLib& app);
+
 /// Dots a frame.
 int chr_mov_spd_get(GameLib& app);
 
