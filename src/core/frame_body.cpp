@@ -27,6 +27,7 @@
 #include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/screens/pastimes/device_windows.h"
 
@@ -73,15 +74,17 @@ void run_frame(GameLib& app) {
 }
 
 /// What covers the map takes all that is pressed. The last press, which closes it, is easily made
-/// once too often: then it means no way, and speaks to nobody.
+/// once too often: then it means no way, speaks to nobody and puts nobody else in front.
 void keep_presses_from_map(GameLib& app) {
     const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
     const bool covered = app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
-                         (app.gamPha != kPhaseField && !loads);
+                         XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !loads);
     if (!covered) return;
     if (app.sys->came_down().there()) refuse_reading_taps(app);
-    // Menus are left by another key.
-    if (!app.mnuFlg && Input_GetButtonDown(app, Button::confirm)) let_press_on(app);
+    if (app.mnuFlg) return;  // the confirm key doesn't lead out of a menu: it speaks again at once
+    const bool pressed =
+        Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
+    if (pressed) let_press_on(app);
 }
 
 /// Windows take the whole screen for one key, or hold the menu key back.

@@ -116,17 +116,15 @@ std::optional<Dot> tapped(const GameLib& app) {
 }
 
 /// Who has read to the end clicks on in the same place, and that click means nothing else, however
-/// long it lasts. Elsewhere the ground is meant.
+/// long it lasts; nor do those that follow in haste. Elsewhere the ground is meant.
 void hear_click_elsewhere(GameLib& app) {
-    constexpr int kSamePlace = 60;
+    constexpr int kSamePlace = 60, kInHaste = 30;
     gameSystem& sys = *app.sys;
     const Point read = sys.route.read_at;
     const bool away = std::abs(sys.last_tap_x - read.x) > kSamePlace ||
                       std::abs(sys.last_tap_y - read.y) > kSamePlace;
-    if (away)
-        app.ply_next_pos_wait = 0;
-    else
-        sys.nowTapMoveCancelArea = true;
+    app.ply_next_pos_wait = away ? 0 : std::max<std::int16_t>(app.ply_next_pos_wait, kInHaste);
+    if (!away) sys.nowTapMoveCancelArea = true;
 }
 
 bool is_block(const GameLib& app, int num) {
