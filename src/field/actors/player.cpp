@@ -425,6 +425,14 @@ bool turns_only(GameLib& app, int direction) {
     return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
 }
 
+/// A way straight towards a tapped place ends where nothing moves any more.
+void give_up_straight_way(GameLib& app) {
+    constexpr int kGivesUp = 6;
+    if (get(app, place::option_move_mode) == 1 && ++app.ply_next_move_not_cnt >= kGivesUp) {
+        ply_next_pos_init(app);
+    }
+}
+
 /// Who comes to a hole stops at its brink, and falls only after pushing on for a moment.
 bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
     constexpr int kPushes = 12, kLeap = 4;
@@ -434,6 +442,7 @@ bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
     };
     if (!on_foot(app) || travels_on_floor(app, num) || !is_hole(app, land())) return false;
     move_character(app, num, before.x, before.y);
+    give_up_straight_way(app);
     if (end_keeping_on(app) || ++app.cntPlayMoveStop < kPushes) return true;
     app.cntPlayMoveStop = 0;
     gctrl_gchr_move(app, num, direction, kLeap * step, kLeap * step);
@@ -449,10 +458,7 @@ void count_standstill(GameLib& app, bool moved) {
     }
     spc_key_set(app, 0, 0, KeyQueue::shorten);
     if (still < 4 && ++still == 4) chr_height_set(app, leader(app));
-    constexpr int kGivesUp = 6;
-    if (get(app, place::option_move_mode) == 1 && ++app.ply_next_move_not_cnt >= kGivesUp) {
-        ply_next_pos_init(app);
-    }
+    give_up_straight_way(app);
 }
 
 /// A door that somebody already stood in took nobody, as after loading a game: who pushes on goes
