@@ -16,7 +16,6 @@ enum class Key {
     n0, n1, n2, n3, n4, n5, n6, n7, n8, n9,
     a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r, s, t, u, v, w, x, y, z,
     f1, f2, f3, f4, f5, f6, left_shift, right_shift, left_control, right_control,
-    pad0, pad1, pad2, pad3, pad4, pad5, pad6, pad7, pad8, pad9,
     pad_period, pad_divide, pad_multiply, pad_minus, pad_plus, pad_enter, pad_equals,
     count
 };

@@ -74,6 +74,9 @@ TEST(Devices, UnpluggingAPadLetsItsButtonsGo) {
 TEST(Devices, LettersGoByWhatIsPrintedAndElseByTheirPlace) {
     EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_Q, .sym = SDLK_a}), rt::Key::a) << "in France";
     EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_M, .sym = 0x44c}), rt::Key::m) << "in Bulgaria";
+    EXPECT_EQ(rt::key_of({.sym = SDLK_KP_8}), rt::Key::up);
+    EXPECT_EQ(rt::key_of({.sym = SDLK_KP_8, .mod = KMOD_NUM}), rt::Key::n8);
+    EXPECT_EQ(rt::key_of({.sym = SDLK_KP_0, .mod = KMOD_NUM}), rt::Key::n0);
 }
 
 TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {

@@ -34,16 +34,6 @@ inline constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_RSHIFT, Key::right_shift},
     {SDLK_LCTRL, Key::left_control},
     {SDLK_RCTRL, Key::right_control},
-    {SDLK_KP_0, Key::pad0},
-    {SDLK_KP_1, Key::pad1},
-    {SDLK_KP_2, Key::pad2},
-    {SDLK_KP_3, Key::pad3},
-    {SDLK_KP_4, Key::pad4},
-    {SDLK_KP_5, Key::pad5},
-    {SDLK_KP_6, Key::pad6},
-    {SDLK_KP_7, Key::pad7},
-    {SDLK_KP_8, Key::pad8},
-    {SDLK_KP_9, Key::pad9},
     {SDLK_KP_PERIOD, Key::pad_period},
     {SDLK_KP_DIVIDE, Key::pad_divide},
     {SDLK_KP_MULTIPLY, Key::pad_multiply},
@@ -75,6 +65,12 @@ inline Key key_of(const SDL_Keysym& pressed) {
     const auto from = [&](Key first, int steps) { return Key(static_cast<int>(first) + steps); };
     if (code >= SDLK_a && code <= SDLK_z) return from(Key::a, code - SDLK_a);
     if (code >= SDLK_0 && code <= SDLK_9) return from(Key::n0, code - SDLK_0);
+    if (code >= SDLK_KP_1 && code <= SDLK_KP_0) {  // they mean what the lamp beside them says
+        constexpr Key kMoves[]{Key::end,   Key::down, Key::none, Key::left, Key::none,
+                               Key::right, Key::home, Key::up,   Key::none, Key::insert};
+        const int place = code - SDLK_KP_1;
+        return pressed.mod & KMOD_NUM ? from(Key::n0, (place + 1) % 10) : kMoves[place];
+    }
     for (const auto& [known, key] : kKeys) {
         if (known == code) return key;
     }
