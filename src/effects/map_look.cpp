@@ -98,6 +98,9 @@ void MapVignetteSet(GameLib& app) {
     shown.intensity = edges.intensity;
     effect->blur = edges.blur;
     if (shown.of_scene) return;
+    // Those of a scene that is over may still be leaving.
+    std::erase_if(app.sys->effects->moving,
+                  [](const MovingEffect& one) { return one.effect == ScreenEffect::vignette; });
     effect->intensity = edges.intensity;
     effect->set_on(row > 0);
 }

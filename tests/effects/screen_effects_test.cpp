@@ -69,6 +69,12 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     EXPECT_FLOAT_EQ(frames(260), 0.35F) << "what the scene had begun is over with it";
     MapAir::clear(app);
     EXPECT_EQ(frames(1), 0);
+    ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 0);
+    frames(2);
+    ImageEffect::End(app);
+    frames(5);
+    MapAir::add_edges(app, {0, 0, 0, 3000, 3000}, 1);
+    EXPECT_FLOAT_EQ(frames(30), 0.35F) << "who leaves the scene's place has those of the next";
 }
 
 /// Nine small pictures of one page, each through another effect.
