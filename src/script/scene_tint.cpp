@@ -13,11 +13,8 @@ namespace {
 
 constexpr int kOne = 4096, kCovers = 1;
 
-/// Where a running fade ends, counted from 1: a game that is saved amid it goes on from there.
-constexpr Place fades_to = place::save_byte(6598);
-
 void fade(GameLib& app, int from, int to, int frames) {
-    set(app, fades_to, frames > 0 ? to + 1 : 0);
+    set(app, tint_fades_to, frames > 0 ? to + 1 : 0);
     app.data_FlgHalfDrawAlphaObj = to;
     app.data_FlgHalfDrawAlphaWait = app.tint_fade_frames = std::max(frames, 0);
     app.data_FlgHalfDrawAlphaWork = from * kOne;
@@ -31,9 +28,9 @@ float fade_left(const GameLib& app) {
 }
 
 void end_fade(GameLib& app) {
-    const int opacity = get(app, fades_to) - 1;
+    const int opacity = get(app, tint_fades_to) - 1;
     if (opacity < 0) return;
-    set(app, fades_to, 0);
+    set(app, tint_fades_to, 0);
     set(app, place::tint_opacity, opacity);
     if (opacity == 0) set(app, place::tint_mode, 0);
 }

@@ -29,6 +29,7 @@
 #include "runtime/log.h"
 #include "runtime/machine.h"
 #include "script/choices.h"
+#include "script/scene_tint.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/phase.h"
@@ -194,11 +195,15 @@ void PlayGame::save_and_load() {
     go_back_to_kept();
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     if (bag_of(app_) != bag) fail("after a load the party has other things");
-    // Floor plates tell anew, the view comes back to the party, and who arrives is as far from
-    // monsters as after any other arrival.
-    constexpr std::size_t kOnPlate = 6, kViewHeld = 13, kSinceMonsters = 28;
+    // Floor plates tell anew, the view comes back to the party, who arrives is as far from monsters
+    // as after any other arrival, and light that was changing has changed.
+    constexpr int kOnPlate = 6, kViewHeld = 13, kSinceMonsters = 28;
+    std::vector<int> others{kOnPlate, kViewHeld, kSinceMonsters};
+    if (get(*kept, tint_fades_to))
+        for (const Place light : {place::tint_mode, place::tint_opacity, tint_fades_to})
+            others.push_back(light.at);
     for (std::size_t flag = 0; flag < kept->scr_flg.size(); ++flag) {
-        if (flag == kOnPlate || flag == kViewHeld || flag == kSinceMonsters) continue;
+        if (std::ranges::count(others, static_cast<int>(flag))) continue;
         if (kept->scr_flg[flag] != app_.scr_flg[flag])
             fail("after a load flag " + std::to_string(flag) + " is another");
     }
