@@ -1,5 +1,7 @@
 #include "core/back_key.h"
 
+#include <algorithm>
+
 #include "core/data_phases.h"
 #include "core/ending.h"
 #include "core/host_work.h"
@@ -29,10 +31,15 @@ bool walking_between_cells(const GameLib& app) {
             app.gchr_y[player] != app.gchr_object_y[player]);
 }
 
-/// Who closes one thing after the other presses once too often, and doesn't want to leave.
-bool has_just_closed_something(const GameLib& app) {
-    constexpr double kOnceMore = 1;  // seconds
-    return running_seconds(app) - app.sys->host->closed_at < kOnceMore;
+/// Who closes one thing after the other presses once too often, or on and on, and doesn't want to
+/// leave.
+bool has_just_closed_something(GameLib& app) {
+    constexpr double kOnceMore = 1, kInHaste = 0.5;  // seconds
+    const double now = running_seconds(app);
+    double& closed_at = app.sys->host->closed_at;
+    if (now - closed_at >= kOnceMore) return false;
+    closed_at = std::max(closed_at, now - kOnceMore + kInHaste);
+    return true;
 }
 
 void quit_dialog(GameLib& app) {

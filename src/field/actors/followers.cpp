@@ -133,7 +133,7 @@ bool isEnableChangeFrontCharacter(const GameLib& app) {
 }
 
 bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
-    constexpr int kSecondTap = 30, kOnceMore = 20;  // frames
+    constexpr int kSecondTap = 30, kOnceMore = 24;  // frames
     int& first_tap = app.leader_tapped_at;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const auto off = [](int touch, int at) { return static_cast<float>(touch - at - kCell / 2); };
@@ -151,10 +151,14 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
         return true;
     }
     if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
-    // The key that has led back from the menu is easily pressed once too often.
-    const bool menu = app.menu_open_anime || app.sysTim - app.left_menu_at < kOnceMore;
-    if (!walks && !menu &&
-        IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app)))
+    const bool asks =
+        !walks && !app.menu_open_anime &&
+        IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
+    // The key that has led back to the map is easily pressed once too often, or on and on.
+    const bool in_haste = app.sysTim - app.left_menu_at < kOnceMore || app.top_chg_wait > kCooldown;
+    if (asks && in_haste)
+        app.left_menu_at = app.sysTim;
+    else if (asks)
         hop_together(app);
     return false;
 }
