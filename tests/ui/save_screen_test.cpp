@@ -6,6 +6,7 @@
 
 #include "party/roster.h"
 #include "platform/saves.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/item_phase.h"
@@ -82,6 +83,13 @@ TEST_F(SaveScreen, AFingerSavesAndLoads) {
     EXPECT_EQ(get(app, place::gold), 1234);
     EXPECT_EQ(app.gamPha, kPhaseMapChange);
     EXPECT_FALSE(Bridge::IsActive(app)) << "the loaded game takes over";
+}
+
+TEST_F(SaveScreen, KeysGoOnFromTheSlotThatAFingerHasMarked) {
+    open(SystemTabPha::SaveMenu);
+    tap_slot(2);
+    press(rt::Key::down);
+    EXPECT_EQ(app.sys->select_save_no, 3);
 }
 
 TEST_F(SaveScreen, KeysSaveAndLoad) {

@@ -466,7 +466,9 @@ void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
         const int place = FindFocus(app, widget);
         if (place < 0) return;
         const int layer = focus(app).infos[place].Layer;
-        return ISelectableListSet(app, layer, widget);
+        ISelectableListSet(app, layer, widget);
+        if (GetIsTabMode(app, layer)) SetTabSelectMode(app, layer, false);
+        return;
     }
     const Handle<ISelectable> wanted(widget);
     // A copy: callbacks may register or remove widgets.

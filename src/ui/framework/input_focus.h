@@ -55,7 +55,7 @@ void SetReturnFocusForced(GameLib& app, int layer);
 // Moving
 
 /// Gives the focus to a widget. Screens pass the key mode as `isSetSelectedActive`, so that fingers
-/// never see a cursor; keys begin there as soon as they are used.
+/// never see a cursor; keys begin there as soon as they are used, and not in the tabs.
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive = true);
 /// Place of a widget among all that are registered; -1 when it isn't.
 int FindFocus(GameLib& app, const ISelectable* widget);

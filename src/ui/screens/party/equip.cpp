@@ -118,9 +118,7 @@ void Menu03_Equip_Controller::press(int slot) {
     if (slot == view().slot) return open_list();
     Bridge::Sound::PlaySe(app, ESound::Select);
     view().SelectSlot(slot);
-    if (Driver::state(app).KeyInputFlag) {
-        InputFocus::FocusSet(app, view().slots[slot].get());
-    }
+    InputFocus::FocusSet(app, view().slots[slot].get(), Driver::state(app).KeyInputFlag);
 }
 
 void Menu03_Equip_Controller::open_list() {

@@ -73,6 +73,7 @@ void Menu_save_load_View::Selected(int slot) {
     if (DisableButton || slot < 0 || slot >= static_cast<int>(slots_.size())) return;
     if (std::exchange(selected, slot) == slot) return ActionDecided();
     Bridge::Sound::PlaySe(app, ESound::Select);
+    InputFocus::FocusSet(app, list.get(), Bridge::IsKeyInput(app));
     SetCursorActive(true);
     show_selected();
 }
