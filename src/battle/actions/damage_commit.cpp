@@ -1,6 +1,7 @@
 #include "battle/actions/damage_commit.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "battle/actions/ailments.h"
@@ -30,6 +31,7 @@ namespace {
 struct Filed {
     int target, kind;
     std::int64_t amount;
+    bool& saved;  ///< by gear that does so once: for the whole action, however often that strikes
 };
 
 /// Whoever loses HP wakes up and turns to its enemies.
@@ -45,16 +47,18 @@ void rouse(GameLib& app, int idx) {
 }
 
 /// Whether somebody with no HP left holds on with one.
-bool holds_on(GameLib& app, int idx, int kind) {
+bool holds_on(GameLib& app, const Filed& filed) {
     using namespace damage_kind;
+    const int idx = filed.target, kind = filed.kind;
     if (kind == gentle || kind == spares || kind == spares_critical) return true;
     const bool steadfast = app.kuisibariFlg && (app.btl_chr_flg[idx] & mark::covers_all);
     if (steadfast || BtlNonDeathChk(app, idx)) {
         app.kuisibariFlg = false;
         return true;
     }
-    return soubi_kouka_chk(app, idx, WornEffect::endures_once, 1) &&
-           std::exchange(app.BtlNotDeathFlg[idx], false);
+    if (!app.BtlNotDeathFlg[idx] || !soubi_kouka_chk(app, idx, WornEffect::endures_once, 1))
+        return false;
+    return filed.saved = true;
 }
 
 void set_hp(GameLib& app, int idx, int hp) { app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp; }
@@ -74,7 +78,7 @@ void apply_hp(GameLib& app, const Filed& filed) {
     if (filed.kind != damage_kind::gentle && IsBtlEmyMimikku(app, idx)) BtlEmyMimikkuOpen(app, idx);
     rouse(app, idx);
     if (app.btl_chr_hp[idx] > 0) return;
-    if (holds_on(app, idx, filed.kind)) {
+    if (holds_on(app, filed)) {
         set_hp(app, idx, 1);
     } else {
         BtlDeathSet(app, idx, Defeat::fallen);
@@ -140,13 +144,15 @@ void note_fallen(GameLib& app, int idx) {
 /// Applies the whole queue. The result is who may strike back, or -1.
 int apply_all(GameLib& app, bool at_turn_start) {
     int avenger = -1;
+    std::array<bool, kBattlers> saved{};
     // Whoever falls may file more.
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         app.soubi_hangeki_flg = false;
         auto& row = app.req_dam_tbl[i];
-        const Filed filed{row[request_column::target], row[request_column::kind],
-                          std::exchange(app.req_dam_tbl_num[i], 0)};
-        if (filed.target == -1) continue;
+        const int target = row[request_column::target];
+        const std::int64_t amount = std::exchange(app.req_dam_tbl_num[i], 0);
+        if (target == -1) continue;
+        const Filed filed{target, row[request_column::kind], amount, saved[target]};
         const bool counters =
             IsBtlChr(app, filed.target) && (app.btl_chr_flg[filed.target] & mark::counters);
         apply(app, filed);
@@ -159,6 +165,7 @@ int apply_all(GameLib& app, bool at_turn_start) {
         row[request_column::target] = -1;
         row[request_column::actor] = row[request_column::kind] = 0;
     }
+    for (int idx = 0; idx < kBattlers; ++idx) app.BtlNotDeathFlg[idx] &= !saved[idx];
     app.dam_req_idx_max = 0;
     return avenger;
 }

@@ -31,6 +31,7 @@
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "party/worn.h"
 #include "support/other_table.h"
 
 using namespace seirinki;
@@ -110,6 +111,17 @@ TEST_F(Actions, ACounterattackIsNotAnswered) {
     BtlDamageCommit(app, false);
     EXPECT_EQ(app.btl_pha, battle_phase::turn_over);
     EXPECT_LE(app.btl_chr_hp[enemy], before);
+}
+
+TEST_F(Actions, GearThatSavesOnceDoesSoForAWholeAction) {
+    constexpr int kSavingArmour = 248, kArmour = 1;
+    set(app, GetSoubiIdxHensu(GetCharaID(app, 0), kArmour), kSavingArmour);
+    for (const int left : {1, 0}) {
+        begin_turn(enemy);
+        for (int i = 0; i < 3; ++i) BtlDamageReqCtrl_O(app, 0, {.amount = -99'999'999});
+        BtlDamageCommit(app, false);
+        EXPECT_EQ(app.btl_chr_hp[0], left);
+    }
 }
 
 TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
