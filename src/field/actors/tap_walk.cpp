@@ -115,16 +115,18 @@ std::optional<Dot> tapped(const GameLib& app) {
     return click || x == -1 ? click : dot_of_map(app, x, y);
 }
 
-/// Who has read to the end clicks on in the same place, and that click means nothing else, however
-/// long it lasts; nor do those that follow in haste. Elsewhere the ground is meant.
+/// Who has read to the end clicks on in the same place, and that click means nothing else, nor do
+/// those that follow in haste. Elsewhere the ground is meant, and a finger that stays steers.
 void hear_click_elsewhere(GameLib& app) {
     constexpr int kSamePlace = 60, kInHaste = 30;
-    gameSystem& sys = *app.sys;
+    const gameSystem& sys = *app.sys;
     const Point read = sys.route.read_at;
     const bool away = std::abs(sys.last_tap_x - read.x) > kSamePlace ||
                       std::abs(sys.last_tap_y - read.y) > kSamePlace;
-    app.ply_next_pos_wait = away ? 0 : std::max<std::int16_t>(app.ply_next_pos_wait, kInHaste);
-    if (!away) sys.nowTapMoveCancelArea = true;
+    if (away)
+        app.ply_next_pos_wait = 0;
+    else if (sys.came_down().there())
+        app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kInHaste);
 }
 
 bool is_block(const GameLib& app, int num) {
