@@ -18,17 +18,21 @@ namespace seirinki {
 namespace {
 
 constexpr int kShare = 0, kDontShare = 1;
+constexpr int kSeen = 20;  ///< frames until somebody can have read the question
 
 }  // namespace
 
 void share_post_req(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg || app.scr_msg_wait || transition_runs(app)) return;
     if (Scr_lock_chk(app)) return;
+    // Whoever still presses on after the battle would answer unseen.
+    if (app.ply_next_pos_wait > 0 || app.top_chg_wait > 0) return;
     const auto milestone = milestone_news(app);
     if (!milestone) return;
     app.genCnt = *milestone;
     app.sys->shared_data.key_spr_not_draw = 1;
     panel_cursor_set(app, kDontShare);
+    app.joy_wait = kSeen;
     app.gamPha = kPhaseSharing;
 }
 
