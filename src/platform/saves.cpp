@@ -147,6 +147,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     app.bk_layer_zoom = 0;
     app.game_load_flg = 1;
     app.keepGmeTime = now_get_game_time(app);
+    story_notify_init(app);  // what was won since then hasn't happened
 
     set(app, place::option_difficulty, get(app, place::difficulty));
     if (slot == kAutoSlot) return;

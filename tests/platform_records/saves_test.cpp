@@ -8,6 +8,7 @@
 #include <memory>
 #include <thread>
 
+#include "common/notify.h"
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "runtime/files/files.h"
@@ -70,6 +71,13 @@ TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
         ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
         EXPECT_EQ(get(app, place::gold), gold);
     }
+}
+
+TEST_F(SavesTest, NewsOfWhatIsLostIsNotTold) {
+    save_on_the_way(app);
+    story_notify_req(app, "達成", "");
+    ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
+    EXPECT_EQ(game.sys.story_notify_cnt, 0);
 }
 
 TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
