@@ -46,6 +46,7 @@ struct SaveAreas {
     Array<int16_t, 11000> mem_hensu_btl{};
     Array<int8_t, 7000> mem_flg_btl{};
     int16_t mem_scr_btl_field = 0;
+    int mem_news_btl = 0;  ///< news of the story that waited before the battle
     uint8_t game_load_flg = 0;
 };
 

@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/flow/retry.h"
 #include "data/tables/monster_book.h"
 #include "features/daily_quests.h"
 #include "features/sub_quests.h"
 #include "party/counters.h"
 #include "platform/purse.h"
+#include "platform/saves.h"
 #include "state/save_map.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
@@ -70,6 +72,20 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     EXPECT_EQ(daily_quest(app, 0).status, Quest::rewarded);
     defeat(15);
     EXPECT_EQ(daily_quest(app, 0).missing, 15) << "nobody is told of a reward that isn't there";
+}
+
+TEST_F(Board, WhatALostFightHadReachedIsNotTold) {
+    meet_monsters();
+    game_save(app, 0, kAutoSlot);
+    BtlRetryInit(app);
+    const int& told = game.sys.story_notify_cnt;
+    defeat(15);
+    EXPECT_EQ(told, 1);
+    BtlRetry(app);
+    EXPECT_EQ(told, 0) << "it begins anew";
+    defeat(15);
+    ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
+    EXPECT_EQ(told, 0) << "it is given up";
 }
 
 TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {

@@ -1,5 +1,6 @@
 #include "battle/flow/retry.h"
 
+#include <algorithm>
 #include <array>
 
 #include "battle/flow/battlers.h"
@@ -29,6 +30,7 @@ void BtlRetryInit(GameLib& app) {
     app.mem_flg_btl = app.scr_flg;
     app.mem_hensu_btl = app.scr_hensu;
     app.mem_scr_btl_field = app.scr_btl_field;
+    app.mem_news_btl = app.sys->story_notify_cnt;
     app.btl_retry_flg = 0;
 }
 
@@ -41,6 +43,7 @@ void BtlRetry(GameLib& app) {
     for (int i = 0; i < place::charts_seen.count; ++i)
         set(app, place::charts_seen[i], explained[i]);
     app.scr_btl_field = app.mem_scr_btl_field;
+    app.sys->story_notify_cnt = std::min(app.sys->story_notify_cnt, app.mem_news_btl);
     app.btl_retry_flg = 1;
     if (app.mayose_btl_flg) {
         app.btl_auto_flg = app.btl_auto_flg_keep = false;
