@@ -1,7 +1,6 @@
 #include "party/party.h"
 
 #include "common/deeds.h"
-#include "common/notify.h"
 #include "data/texts/quests.h"
 #include "party/counters.h"
 #include "party/item_ids.h"
@@ -19,7 +18,6 @@ namespace {
 void remember_quest(GameLib& app, int) { set(app, place::current_quest, get_now_quest(app)); }
 
 void follow_load(GameLib& app, int) {
-    story_notify_init(app);  // what waited to be told belongs to the game before
     if (has_passed(app, Gate::warps_for_good) && !has_passed(app, Gate::ending))
         set(app, place::warp_locked, 0);
     // Scripts once locked warps themselves where the place does it now.
