@@ -94,6 +94,17 @@ TEST_F(Example, AFingerMarksARowFirstWhileKeysAreInTheTabs) {
     EXPECT_TRUE(told());
 }
 
+TEST_F(Example, KeysSeeTheOnlyRowThatAFingerHadStillToMark) {
+    book->names_.opens_unmarked = true;
+    book->names_.show_again(1);
+    ASSERT_TRUE(book->names_.untouched());
+    stage.press(rt::Key::down);
+    EXPECT_FALSE(book->names_.untouched());
+    stage.run(10);
+    stage.press(rt::Key::enter);
+    EXPECT_TRUE(told());
+}
+
 TEST_F(Example, TheSelectionFollowsAFingerThatScrolls) {
     using rt::TouchPhase;
     const auto touch = [&](TouchPhase phase, float y) {

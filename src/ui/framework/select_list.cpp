@@ -67,7 +67,10 @@ void SelectListBase::set_up(UiScrollList& list) {
         const int end = std::min(last, count_ - 1);  // a shorter list may still be scrolled beyond
         select(std::clamp(selected_, std::min(first, end), end));
     };
-    list.Snap->object().add<EachFrame>([this] { pulse(); });
+    list.Snap->object().add<EachFrame>([this] {
+        if (unmarked_ && Bridge::IsKeyInput(app())) show_mark();
+        pulse();
+    });
 }
 
 int SelectListBase::first_in_view() const {
@@ -114,9 +117,13 @@ void SelectListBase::select(int row) {
 void SelectListBase::move_to(int row) {
     if (row == selected_) return;
     Bridge::Sound::PlaySe(app(), ESound::Select);
-    if (!std::exchange(unmarked_, false)) return select(row);
-    mark(cursor_);  // the first arrow shows where one is
-    if (on_select) on_select(selected_);
+    unmarked_ ? show_mark() : select(row);  // the first arrow shows where one is
+}
+
+void SelectListBase::show_mark() {
+    unmarked_ = false;
+    mark(cursor_);
+    if (on_select) on_select(selected());
 }
 
 /// A row that was marked already is chosen. While keys are in the tabs or at a button, none is.

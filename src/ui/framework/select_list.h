@@ -80,6 +80,7 @@ class SelectListBase {
 
   private:
     void move_to(int row);
+    void show_mark();
     void decide();
 
     UiScrollList* list_ = nullptr;
