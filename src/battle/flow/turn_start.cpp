@@ -97,6 +97,7 @@ void BtlInitEveryTurn(GameLib& app) {
     begin<OneAction>(app);
     clear(app.selBtl, app.selBtlBk, app.selUse, app.itemIdx, app.itemIdxSta,
           app.btl_act_end_kouka_chk);
+    app.BtlNextDamUpFlg = {};  // whoever struck back with gathered strength may gather anew
     const bool goes_on = (app.btl_chr_flg[actor] & mark::prepared) || app.bcombo_ply_flg2;
     if (!goes_on) begin_new_turn(app, actor);
 

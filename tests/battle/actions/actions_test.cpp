@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "battle/actions/after_skills.h"
 #include "battle/actions/companions.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
@@ -19,6 +20,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/retry.h"
 #include "battle/flow/timeline.h"
+#include "battle/flow/turn_start.h"
 #include "battle/formations.h"
 
 #include "common/random.h"
@@ -122,6 +124,29 @@ TEST_F(Actions, GearThatSavesOnceDoesSoForAWholeAction) {
         BtlDamageCommit(app, false);
         EXPECT_EQ(app.btl_chr_hp[0], left);
     }
+}
+
+TEST_F(Actions, StrengthGatheredAfterACounterattackIsThere) {
+    constexpr int kCharge = 51;
+    app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
+        90'000;
+    app.btl_chr_flg[0] |= mark::counters;
+    const auto gather = [&] {
+        BtlInitEveryTurn(app);
+        use_skill(0, kCharge, app.btl_chr_area[0]);
+        BtlPhaActEndSkillKoukaChk(app, 0);
+        return app.btl_chr_flg3[0] & mark3::next_damage_up;
+    };
+    begin_turn(0);
+    ASSERT_TRUE(gather());
+    begin_turn(enemy);
+    BtlNormalAttackDataSet(app, enemy, app.btl_chr_area[0]);
+    for (int blow = 0; blow < 2; ++blow) {
+        frames_of_attack();
+        BtlDamageCommit(app, false);
+    }
+    begin_turn(0);
+    EXPECT_TRUE(gather());
 }
 
 TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
