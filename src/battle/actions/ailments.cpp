@@ -91,6 +91,18 @@ constexpr Guard kGuards[] = {
     {ailment_no::darkness, {WornEffect::guards_darkness, WornEffect::guards_most_ailments}},
 };
 
+/// What holds ailments off.
+constexpr std::pair<int, int> kResistances[] = {
+    {ailment::any_poison, mark3::resists_poison},
+    {ailment::darkness | ailment::severe_darkness, mark3::resists_darkness},
+    {ailment::any_target, mark3::resists_mark},
+    {ailment::slow_skills, mark3::resists_slowness},
+    {ailment::rampage | ailment::severe_rampage, mark3::resists_rampage},
+    {ailment::confusion, mark3::resists_confusion},
+    {ailment::sleep, mark3::resists_sleep},
+    {ailment::paralysis, mark3::resists_paralysis},
+};
+
 constexpr int kSpecialEnemy = 999;
 
 bool is_immune(GameLib& app, int idx, int number) {
@@ -295,13 +307,12 @@ bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain) {
     return true;
 }
 
-int GetIjyouTaiseiFlg(int bit) {
-    for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {
-        if (GDAT::stat_darw_list[i] != bit) continue;
-        return bit == ailment::severe_poison ? mark3::resists_poison
-                                             : GDAT::stat_taisei_darw_list[i];
+int GetIjyouTaiseiFlg(int ailments) {
+    int resistances = 0;
+    for (const auto& [ailment, resistance] : kResistances) {
+        if (ailments & ailment) resistances |= resistance;
     }
-    return 0;
+    return resistances;
 }
 
 int GetIjyouAllNum(const GameLib& app, int idx) {

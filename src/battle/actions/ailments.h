@@ -56,8 +56,8 @@ void BtlIjouRandamReset(GameLib& app, int idx, bool tells);
 /// Takes a resistance away, by luck unless it is `certain`. Whether one has gone.
 bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain);
 
-/// The resistance bit of an ailment's bit, 0 for none.
-int GetIjyouTaiseiFlg(int ailment_bit);
+/// The resistances to some ailments.
+int GetIjyouTaiseiFlg(int ailments);
 /// How many ailments a battler has, and how many could still turn severe.
 int GetIjyouAllNum(const GameLib& app, int idx);
 int GetIjouRankUpOkNum(const GameLib& app, int idx);

@@ -7,6 +7,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/formations.h"
 #include "common/random.h"
 #include "platform/sound.h"
 #include "say/battle.h"
@@ -20,6 +21,7 @@ constexpr int kFadeFrames = 30;
 
 void come_back(GameLib& app, int idx) {
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
+    NowBtlJinkeiTypeSet(app);  // going away took what the formation gives
     app.sys->stage.fade(app, idx, 100, kFadeFrames);
 }
 

@@ -145,20 +145,9 @@ void revive_friend(SkillEffect& it) {
 
 /// Ailments that a cure turns into resistances.
 void cure_for_good(SkillEffect& it) {
-    constexpr std::pair<int, int> kResistances[] = {
-        {ailment::any_poison, mark3::resists_poison},
-        {ailment::darkness, mark3::resists_darkness},
-        {ailment::any_target, mark3::resists_mark},
-        {ailment::slow_skills, mark3::resists_slowness},
-        {ailment::rampage, mark3::resists_rampage},
-        {ailment::confusion, mark3::resists_confusion},
-        {ailment::sleep, mark3::resists_sleep},
-        {ailment::paralysis, mark3::resists_paralysis},
-    };
-    if (target_suffers(it, ailment::curable)) it.tell(say::ailments_healed_and_resisted);
-    for (const auto& [bit, resistance] : kResistances) {
-        if (target_suffers(it, bit)) it.app.btl_chr_flg3[it.target] |= resistance;
-    }
+    const int suffered = it.app.btl_chr_stat[it.target] & ailment::curable;
+    if (suffered) it.tell(say::ailments_healed_and_resisted);
+    it.app.btl_chr_flg3[it.target] |= GetIjyouTaiseiFlg(suffered);
     cure_all(it);
 }
 

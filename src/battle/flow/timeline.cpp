@@ -227,7 +227,10 @@ SkillCost skill_cost(const GameLib& app, int idx, const Turn& turn) {
 Turn turn_now(const GameLib& app, int idx) {
     const int kind = app.main_koudou_data[0][1];
     const bool used = app.other_flg & action_mark::skill_wait;
-    return {app.selectSkillIdx, used && (IsBtlEnemy(app, idx) || kind == 1 || kind == 2), true};
+    // Whoever struck back has used a skill of its own since.
+    const bool answered = used && (app.other_flg & action_mark::counterattack);
+    return {answered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
+            used && (IsBtlEnemy(app, idx) || kind == 1 || kind == 2), true};
 }
 
 /// How long a battler waits after a turn, and by how much longer than its action says.

@@ -1,10 +1,13 @@
 #include <numeric>
+#include <set>
 
 #include "battle/actions/after_skills.h"
+#include "battle/actions/ailments.h"
 #include "battle/actions/companions.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/fight.h"
+#include "battle/actions/isolation.h"
 #include "battle/actions/item_action.h"
 #include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
@@ -147,6 +150,33 @@ TEST_F(Actions, StrengthGatheredAfterACounterattackIsThere) {
     }
     begin_turn(0);
     EXPECT_TRUE(gather());
+}
+
+TEST_F(Actions, AGreatSkillTakesItsTimeAlsoWhenItIsAnswered) {
+    constexpr int kNova = 255;
+    app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
+        90'000;
+    std::set<int> waits;
+    for (const int marks : {0, int{mark::counters}}) {
+        app.btl_chr_flg[0] = marks;
+        app.btl_act_que_time_cnt[enemy] = 0;
+        use_skill(enemy, kNova, app.btl_chr_area[0]);
+        EXPECT_EQ(app.btl_pha == battle_phase::action, marks != 0);
+        BtlActEndTimeSet(app, enemy);
+        waits.insert(app.btl_act_que_time_cnt[enemy]);
+    }
+    EXPECT_EQ(waits.size(), 1u);
+    EXPECT_GT(*waits.begin(), turn_length(app));
+}
+
+TEST_F(Actions, AGreatCureHoldsOffWhateverItCured) {
+    constexpr int kGreatCure = 123;
+    for (const int ailment : {ailment_no::confusion, ailment_no::target, ailment_no::sleep}) {
+        app.btl_chr_stat[1] = 1 << ailment;
+        use_skill(0, kGreatCure, app.btl_chr_area[1]);
+        EXPECT_EQ(app.btl_chr_stat[1], 0);
+        EXPECT_EQ(BtlStatusIjyouRandomValueGet(app, 1, ailment, 100), 0) << ailment;
+    }
 }
 
 TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
@@ -311,6 +341,10 @@ TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
         EXPECT_EQ(app.btl_chr_atk2[0], strength[0]);
         EXPECT_EQ(app.btl_chr_atk2[kSecond], strength[kSecond]);
     }
+    BtlChrKakuriSet(app, kSecond);
+    while (BtlChrKakuriChk(app, kSecond)) {
+    }
+    EXPECT_EQ(app.btl_chr_atk2[kSecond], strength[kSecond]) << "back from isolation";
 }
 
 struct Calls : Actions {
