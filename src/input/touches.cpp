@@ -118,10 +118,16 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
-/// Sends what the frame before allows. Who uses it has a cursor in the menu at once.
+/// Sends what the frame before allows. Who uses it has a cursor in the menu at once. An old key that
+/// bounces would close again what it has opened.
 void onKeyEventMenu(GameLib& app) {
-    app.sys->gpad_btn_on_cnt = kButtonsInUse;
-    app.sys->backKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
+    constexpr int kBounces = 6;  // frames
+    gameSystem& sys = *app.sys;
+    sys.gpad_btn_on_cnt = kButtonsInUse;
+    if (sys.not_back_cnt > 0) return;
+    const std::int64_t sent = std::exchange(sys.shared_data.menuKeyChk, 0);
+    sys.backKeyTrg |= sent;
+    if (sent) sys.not_back_cnt = kBounces;
 }
 
 }  // namespace

@@ -43,13 +43,6 @@ bool friends_stand_about(const GameLib& app) {
     return false;
 }
 
-/// The party is the hero, whoever leads.
-bool only_hero_leads(const GameLib& app) {
-    constexpr int kHero = 0;
-    return hen_narabi_idx_get(app, kHero, -1) >= 0 && !parted(app) &&
-           (get(app, scene_people) || friends_stand_about(app));
-}
-
 int next_place(const GameLib& app, int place) { return (place + 1) % player_num_get(app); }
 
 int leader_place(const GameLib& app) {
@@ -88,6 +81,12 @@ bool hop_together(GameLib& app) {
 }
 
 }  // namespace
+
+bool only_hero_leads(const GameLib& app) {
+    constexpr int kHero = 0;
+    return hen_narabi_idx_get(app, kHero, -1) >= 0 && !parted(app) &&
+           (get(app, scene_people) || friends_stand_about(app));
+}
 
 void look_like_member(GameLib& app, int member) {
     app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + member);

@@ -20,6 +20,8 @@ void look_like_member(GameLib& app, int member);
 /// Scenes bring the other five along, and some maps have them stand about: there the party is the
 /// hero, whoever leads. Once a frame.
 void look_like_hero_in_scenes(GameLib& app);
+/// Whether that is so here.
+bool only_hero_leads(const GameLib& app);
 /// Puts a member of the party in front.
 void lead_with(GameLib& app, int member);
 

@@ -125,7 +125,8 @@ void Menu_Base_Controller::choose(int index, int character) {
     show_cursor(index);
     if (mode_ != Select::MenuTop) return;
     lead_with(app, character);
-    notify_req(app, say::leader_changes, get_chr_name(app, character), false);
+    const auto said = only_hero_leads(app) ? say::leader_changes_later : say::leader_changes;
+    notify_req(app, said, get_chr_name(app, character), false);
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
 }
 
