@@ -171,6 +171,11 @@ int pieces_held(const GameLib& app, int item) {
     }));
 }
 
+/// Of treasury keys only those that still open a door.
+int things_held(const GameLib& app, int item) {
+    return get_have_item_num(app, item, item == kTreasuryKey);
+}
+
 /// What the party has and a shop would take. Of pieces that it must keep there are none to sell.
 HaveItems holdings(const GameLib& app, auto fits, auto worth) {
     HaveItems goods;
@@ -410,7 +415,7 @@ HaveItems shop_rows(const GameLib& app, ItemGroup group) {
     HaveItems rows;
     for (const HaveItem& good : goods_of(app, group)) {
         const int held =
-            is_piece(group) ? pieces_held(app, good.ItemId) : get_have_item_num(app, good.ItemId);
+            is_piece(group) ? pieces_held(app, good.ItemId) : things_held(app, good.ItemId);
         rows.push_back(good);
         HaveItem& row = rows.back();
         row.Amount = held;

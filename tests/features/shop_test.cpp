@@ -55,6 +55,16 @@ TEST_F(Shops, ABasketChangesHandsAtOnce) {
     EXPECT_FALSE(room_for(app, row(ItemGroup::supply, good.ItemId)).refusal.empty());
 }
 
+TEST_F(Shops, KeysThatHaveOpenedTheirDoorAreNoLongerHeld) {
+    constexpr int kTreasuryKey = 375, kDoors = 9;
+    set(app, place::treasury_keys_bought, 4);
+    AddItem(app, kTreasuryKey, 1);
+    shop_req(app, Trade::premium, 99, 0);
+    const HaveItem keys = row(ItemGroup::key_item, kTreasuryKey);
+    EXPECT_EQ(keys.Amount, 1);
+    EXPECT_EQ(keys.Max, kDoors - 4);
+}
+
 TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
     constexpr int kArms = 14, kSword = 70;
     shop_req(app, Trade::buy, kArms, 0);

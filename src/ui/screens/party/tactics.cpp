@@ -1,5 +1,6 @@
 #include "ui/screens/party/tactics.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -53,7 +54,10 @@ std::string lines_of(int tactic) {
 void Menu09_strategy02_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "作戦変更");
     members_ = std::make_unique<MemberRow>(app, screen());
-    members_->Select(Bridge::GetPhase(app, Layer));
+    // Whoever was shown may have another place since the line-up or formation has changed.
+    const int member = std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, 0));
+    Bridge::SetPhase(app, Layer, member);
+    members_->Select(member);
     members_->SetOnPress([this](int member) { show_member(member); });
     rows_.on_decide = [this](int row) { press(row); };
     rows_.on_key = [this](ESelectableDir dir) { return key(dir); };

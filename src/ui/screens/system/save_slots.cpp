@@ -62,7 +62,6 @@ SavePanel::SavePanel(GameLib& app, const Mapper& screen) : quest_(app) {
     constexpr int kPartySize = 6;
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     quest_.Initialize(screen.child("quest_txt_waku"));
-    quest_.SetEmptyText(say::no_quest_runs);
     gold_ = UiNumberUtility::Make(screen, "number_gold/number36_18", 8, glyphs);
     guild_ = UiNumberUtility::Make(screen, "number_coin/number36_18", 4, glyphs);
     party_ = Layout::Make<SaveCharaStatus>(app, screen, "cha_all", kPartySize);
@@ -76,6 +75,7 @@ void SavePanel::Show(const SaveLoadDat& save) {
         party_[i]->Root()->set_active(there);
         if (there) party_[i]->SetChrInfo(save.chr_list[i].character, save.chr_list[i].level);
     }
+    quest_.SetEmptyText(save.quest_mokuteki.empty() ? say::no_quest_runs : save.quest_mokuteki);
     quest_.SetDescriptionEmpty(save.quest_no < 0);
     if (save.quest_no < 0) return;
     quest_.SetQuestNoText(story_number(save));
