@@ -833,6 +833,10 @@ TEST(Jumps, LeadDownFromALedgeAndNotUp) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     map.app.map_dat_height[1][1] = 2;
     map.app.gchr_height[0].fill(2);
+    set(map.app, place::option_keep_walking, 1);
+    map.frames(2, kDown);
+    map.frames(90);
+    EXPECT_EQ(map.y(), 2 * kCell) << "who presses no key isn't led off it";
     map.frames(90, kDown);
     EXPECT_EQ(map.y(), 4 * kCell);
     map.frames(90, kUp);

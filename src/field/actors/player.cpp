@@ -433,6 +433,23 @@ void give_up_straight_way(GameLib& app) {
     }
 }
 
+/// Who holds no key stops before ground that hurts, unless they have tapped it. Other ways to
+/// tapped places know it already.
+bool stops_before_harm(GameLib& app, int direction, int step) {
+    const bool tapped = app.ply_next_pos_key != 0;
+    const bool alone = !(app.joy & kDirections) && !app.worpWalk && on_foot(app) &&
+                       (!tapped || get(app, place::option_move_mode) == 1);
+    const Dot from = place_of(app, leader(app));
+    const Step way = step_towards(direction);
+    if (!alone || !steps_into_harm(app, from, {from.x + step * way.x, from.y + step * way.y}))
+        return false;
+    const Dot goal = {app.ply_next_pos_disp_x, app.ply_next_pos_disp_y};
+    if (tapped && harm_at(app, {goal.x + kCell / 2, goal.y + kCell / 2})) return false;
+    ply_next_pos_init(app);
+    app.jidou_muki = -1;
+    return true;
+}
+
 /// Who comes to a hole stops at its brink, and falls only after pushing on for a moment.
 bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
     constexpr int kPushes = 12, kLeap = 4;
@@ -499,7 +516,7 @@ void walk(GameLib& app) {
         app.cntPlayMoveStop = 0;
         return;
     }
-    if (turns_only(app, direction)) return;
+    if (turns_only(app, direction) || stops_before_harm(app, direction, speed)) return;
     if (keeps_walking(app) && !app.ply_next_pos_key) {
         app.jidou_muki = static_cast<std::int8_t>(direction);
     }

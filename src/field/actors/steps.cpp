@@ -190,6 +190,7 @@ void player_at_wall(GameLib& app, const Stride& walk) {
         return;
     }
     app.ply_jmp_cnt = 0;
+    if (end_keeping_on(app)) return;
     jump_down(app, walk.target.x, walk.target.y);
 }
 

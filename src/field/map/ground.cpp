@@ -46,6 +46,12 @@ bool covered(const GameLib& app, Dot at) {
     return false;
 }
 
+/// Where ground hurts who stands at a place.
+std::array<Dot, 4> feet_at(Dot at) {
+    const auto [x, y] = at;
+    return {{{x + 18, y + 20}, {x + 41, y + 20}, {x + 18, y + 40}, {x + 41, y + 40}}};
+}
+
 void forget_harm(GameLib& app) { app.yuka_dam_ptn = app.yuka_dam_posx = app.yuka_dam_posy = -1; }
 
 void hurt(GameLib& app, Dot at) {
@@ -204,13 +210,18 @@ bool hurting_ground(const GameLib& app, Dot at) {
 }
 bool harm_at(const GameLib& app, Dot at) { return hurting_ground(app, at) && !covered(app, at); }
 
+bool steps_into_harm(const GameLib& app, Dot from, Dot to) {
+    const auto hurts = [&](Dot at) {
+        return std::ranges::any_of(feet_at(at), [&](Dot foot) { return harm_at(app, foot); });
+    };
+    return hurts(to) && !hurts(from);
+}
+
 void DamageYukaCtrl(GameLib& app) {
     if (!app.dmg_yuka_chk || app.mnuFlg) return;
     app.dmg_yuka_chk = 0;
     if (app.map_png_idx < 0) return forget_harm(app);
-    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const std::array<Dot, 4> feet{
-        {{x + 18, y + 20}, {x + 41, y + 20}, {x + 18, y + 40}, {x + 41, y + 40}}};
+    const std::array<Dot, 4> feet = feet_at({app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]});
     const auto* harm = std::ranges::find_if(feet, [&](Dot at) { return harm_at(app, at); });
     if (harm == feet.end()) return forget_harm(app);
     if (app.yuka_dam_ptn == -1) return hurt(app, *harm);
