@@ -27,6 +27,9 @@ bool story_notify_req(GameLib& app, std::string_view title, std::string_view tex
     return true;
 }
 
-void story_notify_init(GameLib& app) { app.sys->story_notify_cnt = 0; }
+void story_notify_init(GameLib& app) {
+    app.sys->story_notify_cnt = 0;
+    app.sys->worn_off = {};
+}
 
 }  // namespace seirinki

@@ -55,7 +55,9 @@ void return_to_field(GameLib& app) {
 }
 
 void keep_visit_of_menu(GameLib& app) {
-    const bool in_menu = app.mnuFlg && !app.scr_msg_wait && !Scr_lock_chk(app);
+    // A game loaded from the menu still has the party where it stood before.
+    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
+    const bool in_menu = app.mnuFlg && !loads && !app.scr_msg_wait && !Scr_lock_chk(app);
     const bool in_shop =
         app.gamPha == kPhaseField && app.at_counter && !get(app, place::field_menu_locked);
     if (!in_menu && !in_shop) return;

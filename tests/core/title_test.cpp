@@ -3,12 +3,14 @@
 #include <array>
 #include <fstream>
 #include <memory>
+#include <utility>
 
 #include "core/phases.h"
 #include "core/title_screen.h"
 #include "party/second_round.h"
 #include "platform/clock.h"
 #include "platform/saves.h"
+#include "state/cell.h"
 #include "state/save_map.h"
 #include "support/temporary_folder.h"
 #include "support/whole_game.h"
@@ -92,6 +94,28 @@ TEST(Title, WhoClosesTheWindowDuringTheRollHasClearedTheGame) {
     ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
     EXPECT_EQ(get(*saved, place::clear_count), 1);
     EXPECT_EQ(get(later.app, place::game_cleared), 1);
+}
+
+/// The map of the loaded game isn't there yet, but the place where the party stood before is.
+TEST(Title, WhoClosesTheWindowWhileAGameIsLoadedFromTheMenuStaysWhereItWasSaved) {
+    const TemporaryFolder storage;
+    const auto saved = std::make_unique<SavedGame>();
+    int x = 0;
+    {
+        Game game({.storage = storage.path()});
+        game.go_to_village();
+        game.frames(150);
+        ASSERT_TRUE(save_by_hand(game.app, 0));
+        game.press(rt::Key::m);
+        game.frames(60);
+        ASSERT_NE(game.app.mnuFlg, 0);
+        std::int16_t& now = game.app.gchr_x[game.app.plyIdx];
+        x = std::exchange(now, static_cast<std::int16_t>(now + 5 * kCell));
+        ASSERT_EQ(game_load(game.app, 0), SlotState::saved);
+    }
+    Game later({.storage = storage.path()});
+    ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
+    EXPECT_EQ(get(*saved, place::player_x), x);
 }
 
 }  // namespace

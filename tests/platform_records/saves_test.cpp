@@ -76,8 +76,10 @@ TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
 TEST_F(SavesTest, NewsOfWhatIsLostIsNotTold) {
     save_on_the_way(app);
     story_notify_req(app, "達成", "");
+    game.sys.worn_off.item = 39;
     ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
     EXPECT_EQ(game.sys.story_notify_cnt, 0);
+    EXPECT_EQ(game.sys.worn_off.item, -1);
 }
 
 TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
