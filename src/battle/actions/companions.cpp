@@ -213,9 +213,17 @@ int kind_called(const GameLib& app, int skill) {
 
 }  // namespace
 
+void companions_go_along(GameLib& app) {
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {
+        if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) continue;
+        const int kind = app.btl_hitogata_idx[idx];
+        app.sys->stage.companion_comes(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
+    }
+}
+
 void companion_comes_on_loan(GameLib& app) {
     const int kind = get(app, lent_companion) - 1;
-    if (kind < 0) return;
+    if (kind < 0 || is_won_at_once(app)) return;
     set(app, lent_companion, 0);  // who fights again has the values of before the battle
     for (int master = 0; master < BtlPlayerMaxGet(app); ++master) {
         if (app.btl_chr_hp[master] < 1) continue;

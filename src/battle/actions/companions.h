@@ -13,7 +13,10 @@ struct GameLib;
 /// it.
 inline constexpr Place lent_companion = place::save_byte(6599);
 
-/// Has the lent one come, if a place is free, and the loan end with this battle.
+/// Whoever was called in one battle of a chain is seen in the next one, too.
+void companions_go_along(GameLib& app);
+/// Has the lent one come, if a place is free, and the loan end with this battle. One that is won at
+/// once doesn't count.
 void companion_comes_on_loan(GameLib& app);
 /// Calls whom the chosen skill calls, one or four.
 void BtlHitogataShoukan(GameLib& app);

@@ -176,6 +176,7 @@ void PhaBtlInitData2(GameLib& app) {
         if (app.btl_chr_hp[idx] < 1) BtlDeathSet(app, idx, Defeat::was_down);
     }
     BtlActQueCtrl(app, false, true);
+    companions_go_along(app);
     companion_comes_on_loan(app);
     BtlActOrderTblSet(app);
     BtlActTblCopy(app);

@@ -22,6 +22,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/retry.h"
+#include "battle/flow/set_up.h"
 #include "battle/flow/timeline.h"
 #include "battle/flow/turn_start.h"
 #include "battle/formations.h"
@@ -460,6 +461,20 @@ TEST(SmallParty, WhoIsLentComesForOneBattleAndForItsSecondTry) {
     BtlRetry(app);
     EXPECT_EQ(come(), 1);
     EXPECT_EQ(come(), 0);
+}
+
+TEST(SmallParty, ACompanionIsSeenInEveryBattleOfAChain) {
+    BattleGame game(4);
+    GameLib& app = game.app;
+    static int seen = 0;
+    app.sys->stage.companion_comes = [](GameLib&, int, int, int) { ++seen; };
+    set(app, lent_companion, 1);
+    for (const int expected : {1, 2}) {
+        game.meet(5);
+        PhaBtlInitData2(app);
+        EXPECT_EQ(seen, expected);
+        app.btl_mayose_next_btl_flg = 1;
+    }
 }
 
 /// Every skill that there is, from both sides, on friends and enemies: nothing hangs, and nobody is
