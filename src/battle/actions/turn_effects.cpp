@@ -77,11 +77,12 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
 /// prepared its action already.
 bool IsBtlStatusChk(const GameLib& app) {
     const int actor = acting_battler(app);
-    if (app.daishouFastTurnFlg) return false;
+    const bool prepared = app.btl_chr_flg[actor] & mark::prepared;
+    if (app.daishouFastTurnFlg || (prepared && app.IsBtlNotMahiKouka)) return false;
     if (suffers(app, actor, ailment::paralysis | ailment::rock) || app.btl_chr_vector[actor])
         return true;
     if (app.chr_act_two_chk_flg[actor] || app.two_active_end_flg) return false;
-    return app.eventSkillSetFlg || !(app.btl_chr_flg[actor] & mark::prepared);
+    return app.eventSkillSetFlg || !prepared;
 }
 
 /// In each turn skills cost a confused member something else.

@@ -206,6 +206,17 @@ TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
     EXPECT_FALSE(app.btl_chr_flg[0] & mark::hurt_at_turn);
 }
 
+TEST_F(Actions, PoisonStrikesOnceATurnAlsoWhoCastsInSpiteOfParalysis) {
+    begin_turn(0);
+    app.btl_chr_stat[0] = ailment::poison | ailment::paralysis;
+    BtlStatusCounterSet(app, 0, counter::poison, 3, 3);
+    app.btl_chr_flg[0] |= mark::prepared;
+    app.IsBtlNotMahiKouka = true;  // it has been asked, and goes on with what it chose
+    const int before = app.btl_chr_hp[0];
+    while (app.btl_pha == battle_phase::status_check) BtlStatusChk(app);
+    EXPECT_EQ(app.btl_chr_hp[0], before);
+}
+
 TEST_F(Actions, ASkillIsPaidAndHits) {
     app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
     const int before = app.btl_chr_hp[enemy], cost = skill_row(kFireball).cost;
