@@ -147,11 +147,20 @@ TEST_F(GameOver, AFightOfTheStoryRemindsOfWhatItHasTold) {
     EXPECT_EQ(GetBtlGameOverHintText(app).front().find("次の一撃は、防ごう"), std::string::npos);
 }
 
-TEST_F(GameOver, HintsAreDifferent) {
-    for (int i = 0; i < 50; ++i) {
-        const auto hints = GetBtlGameOverHintText(app);
-        EXPECT_EQ(std::set(hints.begin(), hints.end()).size(), 3u);
-    }
+TEST_F(GameOver, HintsAreDifferentAndGrowInNumberOnTheWay) {
+    constexpr int kCentria = 5;
+    const auto told = [&] {
+        std::set<std::string> all;
+        for (int i = 0; i < 200; ++i) {
+            const auto hints = GetBtlGameOverHintText(app);
+            EXPECT_EQ(std::set(hints.begin(), hints.end()).size(), 3u);
+            all.insert(hints.begin(), hints.end());
+        }
+        return all.size();
+    };
+    EXPECT_EQ(told(), 10u);
+    set(app, place::save16(kCentria), 5);
+    EXPECT_EQ(told(), 14u);
 }
 
 /// However the party was beaten: members who were isolated then rise as well.

@@ -174,9 +174,10 @@ void BtlGameOverCtrl(GameLib& app) {
 }
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
-    int pool = 0;
+    constexpr int kHardest = 3;
+    int pool = 0;  // the way that the party has come adds hints to the first ones
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
-        if (!pool || get(app, place::save16(row.element)) >= row.threshold) pool = row.count;
+        if (!pool || get(app, place::save16(row.element)) >= row.threshold) pool += row.count;
     }
     std::array<std::string, 3> hints;
     auto& drawn = app.btlGameOverHintIdx;
@@ -191,6 +192,7 @@ std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
         hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }
     if (std::string clue = clue_of_battle(app); !clue.empty()) hints.front() = std::move(clue);
+    if (get(app, place::difficulty) == kHardest) hints.back() = say::difficulty_can_be_changed;
     return hints;
 }
 

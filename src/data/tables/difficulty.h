@@ -10,7 +10,7 @@ struct DropChance {
     int super_rare;
 };
 
-/// After a lost battle, hints 0 ... count - 1 may show once the saved short reaches `threshold`.
+/// After a lost battle, `count` more hints may show once the saved short reaches `threshold`.
 struct HintCount {
     int element;
     int threshold;
