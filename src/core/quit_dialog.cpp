@@ -159,7 +159,7 @@ void leave_game(GameLib& app) {
     constexpr int kFadeFrames = 10;
     // Star stones spent or found in a battle count as soon as it is over, however it ends.
     const int stones = std::exchange(app.btl_shouhi_agp_num, 0);
-    if (app.battle_flg && stones) kakin_dat_add(app, stones, true);
+    if (stones) kakin_dat_add(app, stones, true);
     if (on_title(app)) {
         quit_game(app);
         return;

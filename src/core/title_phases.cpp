@@ -43,6 +43,7 @@ void forget_play(GameLib& app) {
     app.mini_map_draw_wait = app.mini_map_draw_time = app.bk_layer_zoom = 0;
     app.startGameTime = app.suspendTime = 0;
     app.menuBackFadeTime = 0;
+    app.startOptionIdx = 0;
     app.joyTrg = 0;
     app.joy_wait = 6;
     app.escapePosChgTblIdx = -1;

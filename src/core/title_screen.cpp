@@ -243,7 +243,7 @@ void TitleCtrl(GameLib& app) {
         if (is_time_sure(app)) reward_daily_bonus_chk(app, getUtcTime(app));
     }
     if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
-    const bool waits = wait_for_tap(app);
+    const bool waits = wait_for_tap(app) || app.game_end_flg == kQuitRequested;
     if (!waits && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
         // START presses what the cursor is on, as the confirming button does.
         if (GKEY::CheckGamePadDown(app, rt::PadButton::start) && !sys.otoiawase_wait)

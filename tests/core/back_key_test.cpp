@@ -86,6 +86,16 @@ TEST_F(BackKeyTest, AsksToLeaveAndTakesItBack) {
     }
 }
 
+TEST_F(BackKeyTest, DoesNotAskToLeaveWhileAPageComesOverTheTitle) {
+    app.menuBackFadeTime = 8;
+    for (const int phase : {kPhaseNewGame, kPhaseOptionsShown}) {
+        app.gamPha = phase;
+        app.title_jump = phase != kPhaseNewGame;
+        EXPECT_EQ(escape(), kSoft1);
+        EXPECT_EQ(app.game_end_flg, kNotQuitting);
+    }
+}
+
 TEST_F(BackKeyTest, IsNotHeardTwiceWithin15Frames) {
     _setSoftLabel(app, 0, "戻る", 2);
     frames();

@@ -97,7 +97,10 @@ void SetBackFadeOut(GameLib& app) {
     app.menuFadeTime2 = kFadeFrames;
 }
 
-bool comes(const GameLib& app) { return app.mnuFlg != 0 && app.menuBackFadeTime > 0; }
+bool comes(const GameLib& app) {
+    const bool over_title = app.title_jump || app.gamPha == kPhaseNewGame;
+    return (app.mnuFlg != 0 || over_title) && app.menuBackFadeTime > 0;
+}
 
 void leave(GameLib& app) {
     constexpr int kRuns = 3;

@@ -29,7 +29,8 @@ std::string GetCharWordText(const GameLib& app);
 /// The tab of the battle's item list where an item belongs.
 int GetItemUseType(int item);
 
-/// Its ground is still fading in: who presses back already means it, as soon as it is there.
+/// Its ground is still fading in: who presses back already means it, as soon as it is there. The
+/// pages of the title don't wait for that press, but neither does it mean the whole game.
 bool comes(const GameLib& app);
 /// Ends all screens of the menu, of the title or of one that lies over the field, and lets the
 /// ground behind them fade out. Elsewhere back is the engine's business.
