@@ -212,6 +212,8 @@ class SlotEntries {
         put(floor, static_cast<std::int8_t>(get(game_, place::floor)));
         put(quest, place::current_quest);
         put(slot_entry::guide_step, place::guide_step);
+        constexpr int kBehindStory = 68;
+        put(after_story, place::quest_states[kBehindStory]);
         put(damaged, 0);
         put(difficulty, place::difficulty);
         put_time();

@@ -71,6 +71,7 @@ inline constexpr int companion = 64, hp_high = 89, max_hp_high = 97, break_gauge
 inline constexpr int character = 113, difficulty = 121, floor = 122, guild_points = 125,
                      summary = 127;
 inline constexpr int guide_step = 134;  ///< what the party says to do next
+inline constexpr int after_story = 135;  ///< whether there is nothing but the free time after it
 }  // namespace slot_entry
 
 /// The game as it stands is what was last saved or loaded.

@@ -88,8 +88,9 @@ TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     EXPECT_NE(slots[2].quest_mokuteki, QDAT::quest_setumei_tbl[2].goal);
     EXPECT_TRUE(slots[0].quest_mokuteki.empty());
     set(app, place::quest_states[2], Quest::cleared);
+    set(app, place::quest_states[68], Quest::cleared);  // the story is over
     ASSERT_TRUE(Save(app, 1));
-    EXPECT_EQ(GetListInfo(app)[1].quest_mokuteki, slots[2].quest_mokuteki) << "it leads on";
+    EXPECT_EQ(GetListInfo(app)[1].quest_mokuteki, Bridge::Menu::GetNowQuestText(app)[1]);
     set(app, place::gold, 1);
     EXPECT_EQ(Load(app, 0), SlotState::empty);
     EXPECT_EQ(get(app, place::gold), 1);

@@ -26,15 +26,17 @@ class Entries {
 };
 
 void tell_quest(const GameLib& app, int number, SaveLoadDat& slot) {
+    const Entries entries(app, number);
     const auto named = [&](std::string_view text) { return get_sav_pname_chg(app, text, number); };
-    const int step = Entries(app, number)[slot_entry::guide_step];
-    if (slot.quest_no < 0) {  // after the ending the guide goes on
-        slot.quest_mokuteki = named(Quest::at_step(step, &Hint::goal, ""));
+    if (slot.quest_no < 0) {
+        if (entries[slot_entry::after_story])
+            slot.quest_mokuteki = named(QDAT::quest_setumei_tbl[kStoryQuests].goal);
         return;
     }
     const StoryQuest quest = QDAT::quest_setumei_tbl[slot.quest_no];
     slot.quest_text = named(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(named(line));
+    const int step = entries[slot_entry::guide_step];
     const auto now_or = [&](FixedText Hint::*text, std::string_view whole) {
         return slot.quest_no < kStoryQuests ? Quest::at_step(step, text, whole) : whole;
     };
