@@ -115,6 +115,15 @@ TEST_F(Damage, IconsTellWhatHoldsForABattler) {
     expect_picture("battle_view", "icons", play(2));
 }
 
+TEST_F(Damage, WhatHasNoIconTakesNoRoomOnAPlate) {
+    app.btl_chr_stat[kFirstEnemy] |= ailment::atk_up;
+    const int icons = drawn_icons(app, kFirstEnemy);
+    app.btl_chr_stat[kFirstEnemy] |= ailment::mdef_up;
+    EXPECT_EQ(drawn_icons(app, kFirstEnemy), icons);
+    app.btl_chr_stat[kFirstEnemy] |= ailment::mnd_up;
+    EXPECT_EQ(drawn_icons(app, kFirstEnemy), icons + 1);
+}
+
 TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
     constexpr int kUnseen = ailment::mdef_up | ailment::mdef_down;
     const int icons = count_icons(app, kFirstEnemy);

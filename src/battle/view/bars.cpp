@@ -117,7 +117,7 @@ Hook* hook_of(const GameLib& app, int idx) {
 
 /// A plate as large as it has to be; where it hangs is found later.
 Plate unhung_plate(const GameLib& app, int idx) {
-    const int icons = count_icons(app, idx), plan = shows_plan(app, idx) ? kPlanWide : 0;
+    const int icons = drawn_icons(app, idx), plan = shows_plan(app, idx) ? kPlanWide : 0;
     const int row = plan || icons ? kElementWide + plan + std::min(icons, kInRow) * kIconWide : 0;
     const int rows = icons > kInRow ? 2 : row > 0;
     return {.width = std::max(row, EmyHpBarWidthGet(app, idx)) + 2 * kRim,
@@ -221,7 +221,7 @@ Plate plate_of(const GameLib& app, int idx) {
 
 void BtlEmyStatusDraw(GameLib& app, int idx) {
     const Plate plate = plate_of(app, idx);
-    const int icons = count_icons(app, idx), in_row = std::min(icons, kInRow);
+    const int icons = drawn_icons(app, idx), in_row = std::min(icons, kInRow);
     const int bar = plate.y + kRim, row = bar + kBarHigh + (icons > kInRow ? kRowHigh : 0);
     const int first = plate.x + (plate.width - plate.row) / 2;
     const int second = first + plate.row - in_row * kIconWide;     // where icons begin

@@ -185,13 +185,18 @@ int count_icons(const GameLib& app, int idx) {
            st_icon_draw_num_get(app, stat, StatusIcons::states, idx);
 }
 
+int drawn_icons(const GameLib& app, int idx) {
+    return static_cast<int>(icons_of(app, idx).size());
+}
+
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y) {
-    const int count = count_icons(app, idx);
+    const std::vector<Icon> icons = icons_of(app, idx);
+    const int count = static_cast<int>(icons.size());
     if (count == 0) return;
     const int pages = (count + kPage - 1) / kPage;
     const int first = app.sysTim / kPageFrames % pages * kPage;
     int number = 0;
-    for (const Icon& icon : icons_of(app, idx)) {
+    for (const Icon& icon : icons) {
         const int i = number++;
         if (i < first || i >= first + kPage || !has_its_turn(app, idx, count, i)) continue;
         const Vec2 at = GetStatusIconPos(app, idx, x, y, count, i - first);

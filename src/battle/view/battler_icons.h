@@ -5,8 +5,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// All icons that a battler might need room for; a few share one that is drawn.
+/// How much holds for a battler, also what has no icon, such as a changed MDEF.
 int count_icons(const GameLib& app, int idx);
+/// How many icons tell of it: as many need room.
+int drawn_icons(const GameLib& app, int idx);
 /// Draws what holds for a battler as icons: changed values, resistances, ailments with the turns
 /// they last, and other states. What doesn't fit at once comes in turns.
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
