@@ -193,11 +193,11 @@ void CharaResetHPMP(GameLib& app, CharacterNo character) {
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style) {
     using enum StatValue;
     std::array<int, 9> values{};
-    std::ranges::transform(std::array{max_hp, max_ep, attack, defence, strength, vitality, mind,
-                                      magic_defence, agility},
-                           values.begin(), [&](StatValue value) {
-                               return chr_para_get(app, character, value, style);
-                           });
+    // In a fight MND is what holds off energy, too.
+    std::ranges::transform(
+        std::array{max_hp, max_ep, attack, defence, strength, vitality, mind, mind, agility},
+        values.begin(),
+        [&](StatValue value) { return chr_para_get(app, character, value, style); });
     return values;
 }
 

@@ -54,7 +54,8 @@ void all_stat_add(GameLib& app, CharacterNo character, bool preview = false, int
 /// Full HP for whoever got the best gear or forged some; EP stay within their limit.
 void CharaResetHPMP(GameLib& app, CharacterNo character);
 
-/// Max HP, max EP, attack, defence, strength, vitality, mind, magic defence, agility.
+/// Max HP, max EP, attack, defence, strength, vitality, mind, magic defence, agility: as a fight
+/// begins with them.
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style = 0);
 
 }  // namespace seirinki

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "battle/flow/start.h"
 #include "battle/result/result_steps.h"
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/items.h"
+#include "party/roster.h"
 #include "party/stats.h"
 #include "state/save_map.h"
 #include "support/paths.h"
@@ -43,4 +45,18 @@ TEST(Values, FollowAtOnceWhatTheyComeFrom) {
         }
     }
     EXPECT_GT(get(app, place::passive_strength[0]), 0);
+}
+
+/// Against energy, the menu tells of the strength with which a fight begins.
+TEST(Values, AreInAFightWhatTheMenuSays) {
+    constexpr std::size_t kMind = 6, kAgainstEnergy = 7;
+    Game game;
+    GameLib& app = game.app;
+    start_in_story(game.machine, app, {.quest = 46}, baked_files() + "/story/quests.txt");
+    for (int slot = 0; slot < 6; ++slot) {
+        const auto told = GetCharaStatus(app, GetCharaID(app, slot));
+        const ChrParamData fights = GetBtlChrParamData(app, slot, 0);
+        EXPECT_EQ(told[kMind], fights.mnd);
+        EXPECT_EQ(told[kAgainstEnergy], fights.mvit) << "member " << slot;
+    }
 }
