@@ -15,6 +15,7 @@
 #include "field/actors/first_steps.h"
 #include "field/actors/health.h"
 #include "field/actors/hits.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
@@ -360,10 +361,14 @@ bool IsAirShipWindowDrawChk(const GameLib& app) {
 }
 
 void FieldBtnDraw(GameLib& app) {
-    const bool busy = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
-                      Scr_lock_chk(app) || app.scr_msg_wait;
+    const bool covered = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
+                         app.gamPha != kPhaseField || app.map_effect_mode == kEncounterBegins;
     setTapMoveCancelArea(app, {0, 0, 0, 0});
-    if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounterBegins) return;
+    if (covered) return;
+    if (Scr_lock_chk(app) || app.scr_msg_wait) {
+        if (party_chases(app)) VirtualPadDraw(app);
+        return;
+    }
     draw_health(app);
     tell_how_to_walk(app);
     tell_who_leads(app);
