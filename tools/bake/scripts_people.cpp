@@ -353,6 +353,7 @@ int Cast::add_touch(Words& words, bool once, std::size_t below) {
     }
     record.standing = words.take("standing");
     const bool sought = words.take("sought");
+    if (words.take("shunned")) record.manner.behaviour = bearing::shunned;
     const Conditions when = conditions(words);
     touches_.push_back({{2 * record.x + record.half_x / kHalf, 2 * record.y + record.half_y / kHalf,
                          2 * record.width, 2 * record.height},

@@ -43,6 +43,7 @@ enum : int {
     rigid = 0x400,  ///< as who stares, and no scene turns them either
     spins = 0x800,
     close_up = 0x1000,  ///< faint until the view comes close
+    shunned = 0x2000,   ///< a place that ways to tapped ones lead around
 };
 }  // namespace bearing
 

@@ -53,6 +53,7 @@ enum : std::uint32_t {
     mirrored = 0x100000,
     floats = 0x200000,
     glows = 0x400000,
+    shunned = 0x800000,
 };
 }  // namespace flag2
 

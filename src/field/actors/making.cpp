@@ -55,6 +55,7 @@ constexpr Behaviour kBehaviours[] = {
     {bearing::rigid, flag::keeps_facing},
     {bearing::spins, flag::turns_forwards},
     {bearing::close_up, flag::fades_with_zoom},
+    {bearing::shunned, 0, flag2::shunned},
 };
 
 Behaviour behaviour(const CharacterRecord& record) {

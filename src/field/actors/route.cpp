@@ -85,6 +85,10 @@ void draw_land(GameLib& app) {
     }
 }
 
+bool is_shunned(const GameLib& app, int num) {
+    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & flag2::shunned;
+}
+
 /// What searches write down about half cells. Of a large map only a few are ever looked at, so
 /// nothing is cleared: what an earlier search has left doesn't count.
 struct Notes {
@@ -98,6 +102,7 @@ struct Notes {
     std::vector<Node> nodes;
     std::vector<std::uint32_t> shut;     ///< by which search: somebody stands there, or a door is
     std::vector<std::uint32_t> covered;  ///< the same: something lies there that one can walk on
+    std::vector<std::uint32_t> shunned;  ///< the same: one would rather not
     std::array<std::vector<int>, kLongest + 1> waiting;  ///< by cost
 };
 
@@ -116,6 +121,7 @@ class RouteSearch {
         const auto size = static_cast<std::size_t>(cells);
         if (notes.shut.size() < size) notes.shut.resize(size);
         if (notes.covered.size() < size) notes.covered.resize(size);
+        if (notes.shunned.size() < size) notes.shunned.resize(size);
         if (notes.nodes.size() < 2 * size) notes.nodes.resize(2 * size);
         ++notes.search;
         shut_people();
@@ -175,7 +181,9 @@ class RouteSearch {
     /// The quarters of a cell are half cells to the right and below.
     int land(RouteCell c) const {
         const bool is_shut = notes.shut[index(c)] == notes.search;
-        return app.sys->root_map[c.x][c.y] | (is_shut ? kShut : kFree);
+        const bool is_shunned = notes.shunned[index(c)] == notes.search;
+        return app.sys->root_map[c.x][c.y] | (is_shut ? kShut : kFree) |
+               (is_shunned ? kHurts : kFree);
     }
 
     void shut(const Body& area) { mark(notes.shut, area, notes.search); }
@@ -216,7 +224,9 @@ class RouteSearch {
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const bool lies = lies_flat(app.gchr_char_type[num]) && gchr_chk_life(app, num) &&
                               !has(app, num, flag::hidden);
-            if (lies) mark(notes.covered, body(app, num), notes.search);
+            if (!lies) continue;
+            mark(is_shunned(app, num) ? notes.shunned : notes.covered, body(app, num),
+                 notes.search);
         }
     }
 
@@ -518,11 +528,13 @@ std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
 bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm) {
     if (app.sys->route_key_wait > 0) return false;
     draw_land(app);
-    const bool sought = (target <= 0 || target == kTappedWall) && harm_at(app, to);
+    const bool character = target > 0 && target < kFieldCharacters;
+    const bool sought =
+        character ? is_shunned(app, target)
+                  : (target <= 0 || target == kTappedWall) && harm_at(app, to);
     const bool shuns = !sought && harm == BeforeHarm::stops;
     RouteSearch search(app, target, false, shuns);
     std::vector<RouteCell> way;
-    const bool character = target > 0 && target < kFieldCharacters;
     if (target >= kTappedWarp && target < kTappedWarp + app.worp_chr_cnt) {
         const int i = target - kTappedWarp;
         way = way_into(
