@@ -338,6 +338,7 @@ void Host::go_away() {
 }
 
 void Host::come_back() {
+    hold_screens(app());  // one that was still coming when the window was left is ready by now
     machine_.set_frame_rate(kPicturesInFront);
     sys_->host->music_wait = kMusicWait;
     sys_->host->still_frames = kStillFrames;

@@ -23,6 +23,7 @@
 #include "state/save_map.h"
 #include "support/test_game.h"
 #include "support/whole_game.h"
+#include "ui/framework/bridge.h"
 #include "workshop/play_start.h"
 
 namespace seirinki {
@@ -242,6 +243,24 @@ TEST(Host, BeginsAtTheSameMomentWhenNobodyLooks) {
     constexpr std::int64_t kNewYear = 1'767'193'200'000, kMinute = 60'000;  // 2026, in Japan
     EXPECT_GE(getUtcTime(game.app), kNewYear);
     EXPECT_LT(getUtcTime(game.app), kNewYear + kMinute);
+}
+
+/// A screen that was still coming when the window was left stands there when it is back.
+TEST(Host, TheClickThatBringsTheWindowBackPressesNothingInANewScreen) {
+    constexpr int kSaves = 142, kSavesY = 386, kPageLayer = 3;
+    Game game;
+    game.go_to_village();
+    game.frames(200);
+    game.press(rt::Key::m);
+    game.machine.host.focus(false);
+    game.frames(60);
+    game.machine.host.focus(true);
+    game.mouse(true, kSaves, kSavesY);
+    game.frames(10);
+    game.mouse(false, kSaves, kSavesY);
+    game.frames(60);
+    EXPECT_TRUE(XdGUI::Bridge::IsContainPrefab(game.app, XdGUI::EPrefab::Menu00_TOP));
+    EXPECT_FALSE(XdGUI::Bridge::IsLayerRunning(game.app, kPageLayer));
 }
 
 TEST(Host, FillsWhatRoomsAskOfEachOther) {
