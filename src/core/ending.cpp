@@ -4,6 +4,7 @@
 #include <string_view>
 #include <utility>
 
+#include "core/menu_frame.h"
 #include "core/phases.h"
 #include "core/staff_roll.h"
 #include "data/texts/notices.h"
@@ -139,7 +140,8 @@ bool cleared_unsaved(const GameLib& app) {
            app.gamPha == kPhaseClearNotice || app.clr_save_flg == 1;
 }
 
-void keep_cleared_game(GameLib& app) {
+void keep_what_was_done(GameLib& app) {
+    if (!cleared_unsaved(app)) return keep_visit_of_menu(app);
     if (!app.clr_save_flg) begin_clear_data(app);
     game_save(app, now_get_game_time(app), kAutoSlot);
 }
@@ -231,6 +233,7 @@ int clear_save(GameLib& app) {
     black(app);
     draw_menu_back(app, 100);
     if (Bridge::IsActive(app)) return kWait;
+    keep_what_was_done(app);
     app.efe_draw_flg = 0;
     app.gamPha = kPhaseTitleSetUp;
     RequestShowGameAds(app, TypeGameAds::TitleRet);

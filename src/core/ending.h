@@ -20,9 +20,9 @@ int clear_notice(GameLib& app);
 int open_clear_save(GameLib& app);
 int clear_save(GameLib& app);
 
-/// From the last scene's end until the cleared game is saved, or its player goes without that.
+/// From the last scene's end until the cleared game is saved.
 bool cleared_unsaved(const GameLib& app);
-/// Saves it by itself, for whoever closes the window there.
-void keep_cleared_game(GameLib& app);
+/// Whoever leaves the game, by whichever way, keeps what was done in a menu, and a cleared game.
+void keep_what_was_done(GameLib& app);
 
 }  // namespace seirinki

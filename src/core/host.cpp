@@ -16,7 +16,6 @@
 #include "core/frame_body.h"
 #include "core/host_loads.h"
 #include "core/host_work.h"
-#include "core/menu_frame.h"
 #include "core/startup.h"
 #include "core/upgrades.h"
 #include "effects/screen_effects.h"
@@ -181,11 +180,6 @@ void fit_window(GameLib& app, rt::Machine& machine) {
     fit_layers(app);
     fit_views(app);
     fit_pictures(machine);
-}
-
-/// Whoever closes the window during the roll has cleared the game.
-void keep_what_was_done(GameLib& app) {
-    cleared_unsaved(app) ? keep_cleared_game(app) : keep_visit_of_menu(app);
 }
 
 /// Once, and only whom the option can still help. A scene isn't disturbed by it.

@@ -8,7 +8,6 @@
 #include "common/random.h"
 #include "core/ending.h"
 #include "core/host_work.h"
-#include "core/menu_frame.h"
 #include "core/phases.h"
 #include "core/title_back.h"
 #include "data/texts/interface.h"
@@ -58,7 +57,7 @@ Question question_of(const GameLib& app) {
     };
     if (on_title(app)) return asked(say::end_the_game, GDAT::ask_str[0], GDAT::ask_str[1]);
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
-    const std::string_view then = cleared_unsaved(app)        ? say::cleared_game_unsaved
+    const std::string_view then = cleared_unsaved(app)        ? say::cleared_game_is_kept
                                   : !was_ever_saved(app)      ? say::nothing_saved_yet
                                   : automatic_save_holds(app) ? std::string_view(text.question[1])
                                   : anything_saved(app)       ? say::back_to_last_save
@@ -183,7 +182,7 @@ void go_to_title(GameLib& app) {
     disp_efe_ctrl(app);
     if (transition_runs(app)) return efe_draw(app);
     fill_screen(app, 0xff000000);
-    keep_visit_of_menu(app);
+    keep_what_was_done(app);
     clear_away(app, kPhaseTitleSetUp);
     RequestShowGameAds(app, TypeGameAds::TitleRet);
 }

@@ -79,21 +79,31 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     }
 }
 
-TEST(Title, WhoClosesTheWindowDuringTheRollHasClearedTheGame) {
-    const TemporaryFolder storage;
-    const auto saved = std::make_unique<SavedGame>();
-    {
-        Game game({.storage = storage.path()});
-        game.go_to_village();
-        keep_clear_data(game.app, 1);
-        game.app.gamPha = kPhaseStaffRoll;
-        game.frames(30);
+TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
+    for (const bool by_title : {false, true}) {
+        SCOPED_TRACE(by_title ? "back to the title" : "the window is closed");
+        const TemporaryFolder storage;
+        const auto saved = std::make_unique<SavedGame>();
+        {
+            Game game({.storage = storage.path()});
+            game.go_to_village();
+            keep_clear_data(game.app, 1);
+            game.app.gamPha = kPhaseStaffRoll;
+            game.frames(30);
+            if (by_title) {
+                game.press(rt::Key::escape);
+                game.frames(30);
+                game.click(678, 345);
+                game.frames(60);
+                ASSERT_EQ(game.app.gamPha, kPhaseTitle);
+            }
+        }
+        Game later({.storage = storage.path()});
+        later.go_to_title();
+        ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
+        EXPECT_EQ(get(*saved, place::clear_count), 1);
+        EXPECT_EQ(get(later.app, place::game_cleared), 1);
     }
-    Game later({.storage = storage.path()});
-    later.go_to_title();
-    ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
-    EXPECT_EQ(get(*saved, place::clear_count), 1);
-    EXPECT_EQ(get(later.app, place::game_cleared), 1);
 }
 
 /// The map of the loaded game isn't there yet, but the place where the party stood before is.

@@ -8,7 +8,6 @@
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
-#include "ui/framework/dialogs/warning.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/screen.h"
@@ -102,7 +101,7 @@ bool MenuSystemTab_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     std::string question = say::go_back_to_title;
-    if (app.clr_save_flg == 1) question += warning(say::cleared_game_is_unsaved);
+    if (app.clr_save_flg == 1) question.append("\n").append(say::cleared_game_is_kept);
     Bridge::ask(app, this, {.text = std::move(question)}, [this] {
         Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
