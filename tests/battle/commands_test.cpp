@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/actions/companions.h"
 #include "battle/actions/skill_use.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/battle_game.h"
@@ -221,12 +222,14 @@ TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
 
 TEST_F(Commands, DownReachesEveryFriendInWhateverRow) {
     app.btl_chr_area[1] += kPartyColumns;
+    set(app, lent_companion, 1);
+    companion_comes_on_loan(app);
     set(app, place::option_choose_targets, 1);
     choose(choice::item);
     app.SelSkillItemNum = kHeal;
     frame();
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[0]);
-    for (const int next : {1, 2, 0}) {
+    for (const int next : {1, 2, 3, 0}) {
         app.joyCnt = kDown;
         frame();
         app.joyCnt = 0;

@@ -174,7 +174,7 @@ void battles(Collector& to) {
     using namespace GDAT;
     for (const auto& icons :
          {stat_darw_icon_tbl, stat_darw_ticon_tbl, stat_moji_icon_list, btl_stat_updown_icon,
-          tagCharaIconTbl, tagShoukanIconTbl, mon_icon_tbl, mon_target_icon_tbl}) {
+          tagCharaIconTbl, mon_icon_tbl, mon_target_icon_tbl}) {
         to.column(icons, kPattern);
     }
     to.columns(heal_item_tbl, kItem);

@@ -48,11 +48,16 @@ bool gets_away(GameLib& app) {
     return app.normalBtlMode && (fast || app.SupportEscapeFlg);
 }
 
+/// Members and their companions; empty places have nobody to go.
+bool goes_along(const GameLib& app, int idx) {
+    return IsBtlPlayer(app, idx) || (is_summoned(app, idx) && app.btl_chr_hp[idx] > 0);
+}
+
 /// Everybody turns round and runs to the left.
 void run_off(GameLib& app, int idx) {
     constexpr float kFar = 12;
     constexpr int kFrames = 40;
-    if (app.btl_chr_hp[idx] < 1 || !IsBtlPlayer(app, idx)) return;
+    if (app.btl_chr_hp[idx] < 1 || !goes_along(app, idx)) return;
     app.btl_chr_vector[idx] = 1;
     const auto& place = app.btl_chr_pos_dat[idx];
     app.sys->stage.move(app, idx, {place[0] - kFar, place[1], place[2]}, kFrames);
@@ -93,7 +98,8 @@ void stay(GameLib& app) {
 /// Whoever runs is seen to run; the fallen fade at once.
 void fade_party(GameLib& app) {
     const float gone = 2 * static_cast<float>(kFadeFrames - app.btlCountTime) / kFadeFrames;
-    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (!goes_along(app, idx)) continue;
         const float seen = app.btl_chr_hp[idx] < 1 ? 1 - gone : 2 - gone;
         app.sys->stage.show(app, idx, std::clamp(seen, 0.0f, 1.0f));
     }

@@ -52,7 +52,7 @@ AimedSide side_of(const GameLib& app) {
     using namespace battle_key;
     if (app.btl_pha == battle_phase::choose_enemy)
         return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, enemy_area, enemy_figures};
-    return {false, 0, kPartyColumns, std::max<int>(1, app.player_max), party_area, party_figures};
+    return {false, 0, kPartyColumns, party_columns(app), party_area, party_figures};
 }
 
 bool is_item(const GameLib& app) { return app.btl_com_dat == command::item; }
@@ -489,6 +489,15 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
     const bool for_all =
         effect != SkillCode::shares_element && effect != SkillCode::not_for_companions;
     return for_all || !is_summoned(app, idx);
+}
+
+int party_columns(const GameLib& app) {
+    int columns = std::max<int>(1, app.player_max);
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {
+        if (app.btl_chr_hp[idx] < 1) continue;
+        columns = std::max(columns, app.btl_chr_area[idx] % kPartyColumns + 1);
+    }
+    return columns;
 }
 
 int BtlChrSelectGetRGB(const GameLib& app, int idx) {

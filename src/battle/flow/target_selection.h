@@ -24,6 +24,8 @@ bool IsBtlCursorMoveEmy(int range);
 
 /// Whether the chosen skill or item can do anything with an enemy.
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
+/// Columns of the party's side to aim at: the members', and those in which companions stand.
+int party_columns(const GameLib& app);
 /// Whether a battler is greyed out as a target: 25 or 100 percent.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
 /// Whether the command reaches somebody from where a battler stands.

@@ -58,29 +58,29 @@ constexpr Plan kPlanOfEnemies{.enemies = true,
                               .icon = 48,
                               .frame = {948, 114, 182, 188}};
 
-Plan plan_of_party(int members) {
+Plan plan_of_party(int columns) {
     constexpr int kBottom = 499;  // the party's panels lie below
     constexpr int kStep = 56;     // small, so that the plan covers nobody of the party
-    const int top = kBottom - kStep * members;
+    const int top = kBottom - kStep * columns;
     return {.enemies = false,
             .first = 0,
             .width = kPartyColumns,
-            .columns = members,
+            .columns = columns,
             .first_key = battle_key::party_area,
             .left = 970,
             .top = top,
             .row_step = 52,
             .column_step = kStep,
             .icon = 48,
-            .frame = {957, top - 18, 173, kStep * members + 30}};
+            .frame = {957, top - 18, 173, kStep * columns + 30}};
 }
 
 /// Beside the scene: to the right, or to the left if the player likes that better.
 Plan plan_of(const GameLib& app) {
     constexpr int kScreen = 1136;
     const bool on_the_left = get(app, place::option_commands_left);
-    Plan plan =
-        app.btl_pha == battle_phase::choose_enemy ? kPlanOfEnemies : plan_of_party(app.player_max);
+    Plan plan = app.btl_pha == battle_phase::choose_enemy ? kPlanOfEnemies
+                                                          : plan_of_party(party_columns(app));
     const int margin = app.sys->screen_ofx;
     const int shift = on_the_left ? kScreen - plan.frame.width - 2 * plan.frame.x - margin : margin;
     plan.left += shift;
@@ -115,14 +115,6 @@ int empty_cell(const GameLib& app) {
     return IsBtlShoukanAction(app) && room ? kInvites : kEmptyCell;
 }
 
-void draw_member(GameLib& app, const Plan& plan, int place) {
-    const int idx = member_in(app, place), x = plan.x(place), y = plan.y(place);
-    if (idx < 0) return draw_panel_icon(app, plan, empty_cell(app), x, y, 100);
-    const int icon = is_summoned(app, idx) ? GDAT::tagShoukanIconTbl[0]
-                                           : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
-    draw_panel_icon(app, plan, icon, x, y, BtlChrSelectGetRGB(app, idx));
-}
-
 /// As in the order of turns.
 void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light) {
     constexpr int kFrame = 295;
@@ -138,6 +130,14 @@ void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light)
                   top + in(get_ptn_height(app, kFrame)), look);
     SprReqSub(app, kEnemyFaces, left + in(face[2]), top + in(face[3]),
               {face[0], face[1], face[2], face[3]}, look);
+}
+
+void draw_member(GameLib& app, const Plan& plan, int place) {
+    const int idx = member_in(app, place), x = plan.x(place), y = plan.y(place);
+    if (idx < 0) return draw_panel_icon(app, plan, empty_cell(app), x, y, 100);
+    const int light = BtlChrSelectGetRGB(app, idx);
+    if (is_summoned(app, idx)) return draw_face(app, plan, idx, x, y, light);
+    draw_panel_icon(app, plan, GDAT::tagCharaIconTbl[GetCharaID(app, idx)], x, y, light);
 }
 
 /// A large enemy fills several cells with one picture, which hangs at the corner it grows from.

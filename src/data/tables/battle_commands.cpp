@@ -16,8 +16,6 @@ constexpr List<Place2> command_str_tbl{"command_str_tbl", {{14, 318}, {14, 318}}
 
 constexpr List<int> tagCharaIconTbl{"tagCharaIconTbl", {457, 458, 459, 460, 461, 442}};
 
-constexpr List<int> tagShoukanIconTbl{"tagShoukanIconTbl", {443}};
-
 constexpr Table<int> b_key_tbl{"b_key_tbl", {
     {15, 16, 17, 18, 19, 20, 21},
     {22, 23, 24},

@@ -15,7 +15,6 @@ extern const List<int> BtlCommandConvertTable;
 extern const List<int> BtlCommandConvertTable2;
 extern const List<Place2> command_str_tbl;  ///< button that stops auto-battle
 extern const List<int> tagCharaIconTbl;     ///< by character
-extern const List<int> tagShoukanIconTbl;   ///< by summoned unit
 
 // Nobody asks for these yet; each says what it is for.
 extern const Table<int> b_key_tbl;                  ///< keys of commands, by layout
