@@ -376,11 +376,13 @@ bool taps_load(const GameLib& app, Dot tap) {
 bool acts_on_the_spot(GameLib& app) {
     const Dot tap = tap_on_map(app);
     if (taps_load(app, tap)) {
+        note_finger(app);
         set_down(app);
         return true;
     }
     const bool walks = (app.joy & kDirections) || app.ply_next_pos_x != -1;
     if (!ask_for_change(app, walks, tap.x, tap.y)) return false;
+    note_finger(app);  // else the party would step onto the grid, and miss the second tap
     app.joy = app.joyTrg = 0;
     return true;
 }

@@ -73,13 +73,6 @@ std::optional<Dot> kept_click(const GameLib& app) {
     return Dot{click.x, click.y};
 }
 
-/// Where a finger has come down to show the way. One that was down before steers.
-void note_finger(GameLib& app) {
-    const gameSystem& sys = *app.sys;
-    app.sys->route.finger = clicked_now(app) ? Point{sys.last_tap_x, sys.last_tap_y} : Point{};
-    app.sys->route.finger_came = app.sysTim;
-}
-
 /// A thumb at the side of a touchscreen may only hold it.
 bool may_hold_screen(const gameSystem& sys, Point finger) {
     constexpr int kThumb = 48;
@@ -570,6 +563,12 @@ bool on_a_button(const GameLib& app, Point at) {
 std::optional<Dot> clicked_now(const GameLib& app) {
     const Point there = app.sys->came_down();
     return there.there() ? dot_of_map(app, there.x, there.y) : kept_click(app);
+}
+
+void note_finger(GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    app.sys->route.finger = clicked_now(app) ? Point{sys.last_tap_x, sys.last_tap_y} : Point{};
+    app.sys->route.finger_came = app.sysTim;
 }
 
 bool refuses_taps(const GameLib& app) {

@@ -23,6 +23,9 @@ Dot dot_of_map(const GameLib& app, int x, int y);
 bool on_a_button(const GameLib& app, Point at);
 /// Where the map was clicked in this frame, or within the step that has just ended.
 std::optional<Dot> clicked_now(const GameLib& app);
+/// Where a finger has come down: until it is drawn away or stays it means that, and no new way. One
+/// that was down before steers.
+void note_finger(GameLib& app);
 /// Right after a page was read, or a key has ended a way, no tap counts.
 bool refuses_taps(const GameLib& app);
 /// The finger has pressed something above the map. Whoever taps on in that place means it for
