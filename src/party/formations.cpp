@@ -169,7 +169,10 @@ bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) 
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {
-    const auto boosted = [&](int i) { return (app.btl_chr_flg3[i] & mark3::formation_up) != 0; };
+    // After a flight the marks of the fight are still there.
+    const auto boosted = [&](int i) {
+        return app.battle_flg && app.btl_chr_flg3[i] & mark3::formation_up;
+    };
     bool up = battler >= 0 && boosted(battler);
     for (int i = 0; i < kCharacters && battler < 0; ++i) up = up || boosted(i);
     return up ? rate + rate * 33 / 100 : rate;

@@ -36,10 +36,11 @@ int list_of(CharacterNo character, int tab) { return tab == kOwnTab ? kOwnTab + 
 
 /// Whether this use costs nothing at all.
 bool costs_nothing(const GameLib& app, std::size_t slot, const SkillRow& row) {
+    if (!app.battle_flg) return false;
     const bool enemy = static_cast<int>(slot) >= app.btl_ply_max;
     const bool given =
         app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
-    if (app.battle_flg && (enemy || given)) return true;
+    if (enemy || given) return true;
     return row.effect1 == SkillCode::raises_all && app.btl_chr_flg2[slot] & mark2::critical_up;
 }
 

@@ -22,6 +22,7 @@
 #include "party/worn.h"
 #include "platform/saves.h"
 #include "script/party_changes.h"
+#include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
@@ -325,6 +326,16 @@ TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 1), 0);
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 0), 1);
     EXPECT_EQ(GetCharaID(app, 1), 0);
+}
+
+TEST_F(ThingsTest, WhatTheLastFightLeftChangesNoPriceInTheMenu) {
+    constexpr int kHeal = 68, kSong = 135;
+    set(app, place::formation, static_cast<int>(Formation::energy_ecology));
+    const int heals = skill_price(app, 1, kHeal), sings = skill_price(app, 1, kSong);
+    app.btl_chr_flg3[1] = mark3::formation_up;
+    app.btl_chr_flg2[1] = mark2::critical_up;
+    EXPECT_EQ(skill_price(app, 1, kHeal), heals);
+    EXPECT_EQ(skill_price(app, 1, kSong), sings);
 }
 
 TEST_F(ThingsTest, TheStoryOpensItsGates) {
