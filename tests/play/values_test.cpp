@@ -1,11 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
+#include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
 #include "battle/flow/start.h"
 #include "battle/result/result_steps.h"
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/items.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "party/stats.h"
 #include "state/save_map.h"
 #include "support/paths.h"
@@ -58,5 +65,41 @@ TEST(Values, AreInAFightWhatTheMenuSays) {
         const ChrParamData fights = GetBtlChrParamData(app, slot, 0);
         EXPECT_EQ(told[kMind], fights.mnd);
         EXPECT_EQ(told[kAgainstEnergy], fights.mvit) << "member " << slot;
+    }
+}
+
+namespace {
+
+/// What the menu tells of the party and its skills.
+std::vector<int> told(GameLib& app) {
+    std::vector<int> all;
+    for (int slot = 0; slot < 6; ++slot) {
+        std::ranges::copy(GetCharaStatus(app, GetCharaID(app, slot)), std::back_inserter(all));
+        for (int skill = 0; skill < kPartySkills; ++skill) {
+            const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, slot);
+            for (const int value : {skill_price(app, slot, skill), shown_wait(app, slot, skill),
+                                    power, most_hits(app, skill, slot)})
+                all.push_back(value);
+        }
+    }
+    return all;
+}
+
+}  // namespace
+
+/// Who flees leaves every mark of the fight standing until the next one.
+TEST(Values, AreNotChangedByWhatTheLastFightLeft) {
+    constexpr int kFormations = 21;
+    Game game;
+    GameLib& app = game.app;
+    start_in_story(game.machine, app, {.quest = 46}, baked_files() + "/story/quests.txt");
+    for (int formation = 0; formation < kFormations; ++formation) {
+        set(app, place::formation, formation);
+        static_cast<BattlerStats&>(app) = {};
+        const std::vector<int> before = told(app);
+        for (auto* marks : {&app.btl_chr_flg, &app.btl_chr_flg2, &app.btl_chr_flg3,
+                            &app.btl_chr_stat, &app.btl_chr_hp, &app.btl_chr_sp_max})
+            marks->fill(-1);
+        EXPECT_EQ(told(app), before) << "formation " << formation;
     }
 }

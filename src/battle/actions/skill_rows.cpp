@@ -45,7 +45,8 @@ SkillWait wait_of_member(const GameLib& app, int idx, int skill_id) {
     const SkillRow skill = skill_row(skill_id);
     const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int own = skill.wait, change = 0;
-    if ((app.btl_chr_stat[idx] & ailment::slow_skills) && own > 0) own *= 2;
+    const bool slow = app.battle_flg && app.btl_chr_stat[idx] & ailment::slow_skills;
+    if (slow && own > 0) own *= 2;
     if (BtlSkillModeGet(skill_id) == command::body_skill) {
         change = -worn(WornEffect::shorter_body_waits);
     } else {
