@@ -8,11 +8,13 @@
 #include "battle/view/battler_icons.h"
 #include "battle/view/battlers.h"
 #include "battle/view/models.h"
+#include "battle/view/scene.h"
 #include "battle_view/arena.h"
 #include "data/tables/battle_stage.h"
 #include "data/tables/skill_lists.h"
 #include "render/models.h"
 #include "render/pattern_tables.h"
+#include "runtime/animator.h"
 #include "runtime/renderer.h"
 #include "state/battler_marks.h"
 #include "state/save_map.h"
@@ -68,6 +70,16 @@ TEST(BattleScene, TheFallenLeaveThePicture) {
     EXPECT_NE(model_object(arena.app, 44)->layer(), model_object(arena.app, 9)->layer());
     BtlChrPositionReset(arena.app);
     EXPECT_EQ(model_object(arena.app, 8)->position().y, 7);
+}
+
+TEST(BattleScene, WhoeverFellBeforeLiesThereWhenTheNextBattleBegins) {
+    Arena arena;
+    arena.app.btl_chr_hp[1] = 0;
+    open_battle_scene(arena.app);
+    arena.play(2);
+    EXPECT_EQ(arena.motion(1), "Death");
+    EXPECT_GE(model_animator(arena.app, 1)->progress(), 1);
+    EXPECT_NE(arena.motion(0), "Death");
 }
 
 TEST(BattleScene, GroupsThatFloatHaveNoShadows) {

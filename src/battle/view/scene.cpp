@@ -3,6 +3,7 @@
 #include <span>
 
 #include "battle/flow/battlers.h"
+#include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/background.h"
 #include "battle/view/battler_icons.h"
@@ -12,6 +13,7 @@
 #include "battle/view/object_changes.h"
 #include "battle/view/party_places.h"
 #include "common/clear.h"
+#include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
 #include "effects/battle_view.h"
 #include "effects/map_look.h"
@@ -21,6 +23,7 @@
 #include "render/layers.h"
 #include "render/models.h"
 #include "render/textures.h"
+#include "runtime/animator.h"
 #include "runtime/camera.h"
 #include "runtime/scene.h"
 #include "runtime/texture.h"
@@ -43,6 +46,16 @@ void each_place(std::span<const Places> places, Do action) {
     for (const auto& [first, end] : places) {
         for (int slot = first; slot < end; ++slot) action(slot);
     }
+}
+
+/// Whoever fell in an earlier battle of a chain lies there from the beginning.
+void lie(GameLib& app, int idx) {
+    constexpr float kLongSince = 10;
+    const auto& scale = app.btl_chr_scale[idx];
+    BtlObjTransformReset(app, idx, 0, {scale[0], scale[1], scale[2]});
+    BtlPlyAnimationSet(app, idx, party_motion::death);
+    if (rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx)))
+        animator->play(GDAT::anime_name_tbl[party_motion::death], kLongSince);
 }
 
 /// The party comes running from behind.
@@ -87,7 +100,8 @@ void open_battle_scene(GameLib& app) {
     BtlBloomOn(app, app.keep_btl_field);
     BtlLightInit(app, light_of_stage(app));
     wipe_picture(app, !get(app, place::option_battle_camera));
-    for (int idx = 0; idx < members; ++idx) step_in(app, idx);
+    for (int idx = 0; idx < members; ++idx)
+        app.btl_chr_hp[idx] > 0 ? step_in(app, idx) : lie(app, idx);
     open_view(app, {3, 1, 8});
 }
 
