@@ -99,6 +99,20 @@ std::string open_screens(GameLib& app) {
     return all;
 }
 
+int cursors_shown(GameLib& app) {
+    int count = 0;
+    for (const int layer : awake_layers(app)) {
+        const EPrefab screen = Bridge::GetPrefab(app, layer);
+        const bool tabs = screen == EPrefab::Menu_ComTab || screen == EPrefab::MenuSystemTab;
+        for (const rt::ui::Image* image :
+             Driver::LayerRoot(app, layer)->all<rt::ui::Image>(false)) {
+            const std::string& name = image->object().name;
+            count += name == "CursorSA_S" || (name == "CursorSA" && !tabs);
+        }
+    }
+    return count;
+}
+
 PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, Hand hand)
     : hands(machine, hand), machine_(machine), app_(app) {}
 

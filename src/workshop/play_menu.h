@@ -24,6 +24,10 @@ enum class FieldButton : int;
 /// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.
 std::string open_screens(GameLib& app);
 
+/// How many cursors the screens show that take input. The open tab is lit as well, and doesn't
+/// count.
+int cursors_shown(GameLib& app);
+
 /// Finds its way through menus as somebody does who reads them: with a finger, with keys alone or
 /// with a pad alone. Every step throws std::runtime_error that says what is in the way.
 class PlayMenu {

@@ -11,6 +11,7 @@
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_menu.h"
 #include "workshop/play_names.h"
 
 namespace seirinki {
@@ -38,6 +39,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("sealed", [suffering] { return suffering(ailment::seal); });
     names.add("confused", [suffering] { return suffering(ailment::confusion); });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
+    names.add("cursors", [&] { return cursors_shown(app); });
     for (int layer = 0; layer < 8; ++layer) {
         names.add("screen" + std::to_string(layer), [&app, layer] {
             return static_cast<long>(XdGUI::Bridge::GetPrefab(app, layer));

@@ -62,6 +62,7 @@ struct FocusState {
     bool slides_in = false;   ///< a screen that takes keys as soon as it is in place
     bool builds_tab = false;  ///< an arrow has asked for another tab, which is on its way
     bool held = false;  ///< the arrow of this frame only repeats, and stops at the end of a list
+    bool had_keys = false;  ///< the player used keys when the focus last looked
     /// The player takes up keys, and hasn't seen yet where their cursor is.
     bool takes_up_keys = false;
     bool IsFocusMove = false;  ///< in this frame the focus moved or its widget took the key

@@ -253,16 +253,25 @@ void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
     }
 }
 
+/// Either the tabs or what lies beside them shows the cursor.
+void show_tab_mode(GameLib& app, int layer) {
+    if (has_tabs(app, layer)) SetTabSelectMode(app, layer, GetIsTabMode(app, layer));
+}
+
+void return_focus(GameLib& app, int layer) {
+    Bridge::Sound::SetSeSkip(app);
+    FocusSet(app, layer_of(app, layer).remembered.get());
+    if (!Driver::IsSleepLayer(app, layer)) show_tab_mode(app, layer);
+}
+
 /// The player has laid hand on keys or a pad: the first press only shows where the cursor is. It is
 /// heard at once where that was to be seen before, in a dialog and on the selected row of a list.
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
     if (layer < 0) return false;
-    Bridge::Sound::SetSeSkip(app);
-    FocusSet(app, layer_of(app, layer).remembered.get());
+    return_focus(app, layer);
     const bool in_tabs = GetIsTabMode(app, layer);
-    if (has_tabs(app, layer)) SetTabSelectMode(app, layer, in_tabs);
     const FocusState& state = focus(app);
     const bool on_row = !in_tabs && state.selected >= 0 && state.infos[state.selected].IsScrollV;
     return layer != DialogLayer && !on_row;
@@ -303,6 +312,7 @@ void Begin(GameLib& app) {
     focus(app).active = true;
     focus(app).Disabled = false;
     focus(app).slides_in = focus(app).takes_up_keys = false;
+    focus(app).had_keys = Driver::state(app).KeyInputFlag;
     focus(app).early_keys.clear();
     FocusClear(app);
 }
@@ -312,16 +322,19 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     show_marks(app);
-    // It may happen while a screen comes in, and counts as soon as that takes keys.
+    // It may happen while a screen comes in or hides, and counts as soon as that takes keys.
     const Driver::State& driver = Driver::state(app);
-    if (driver.isKeyInputFlagChange) state.takes_up_keys = driver.KeyInputFlag;
+    const int top = highest_remembered(app);
+    if (std::exchange(state.had_keys, driver.KeyInputFlag) != driver.KeyInputFlag) {
+        state.takes_up_keys = driver.KeyInputFlag;
+        if (!driver.KeyInputFlag && top >= 0) show_tab_mode(app, top);
+    }
     if (state.early_frames > 0 && --state.early_frames == 0) state.early_keys.clear();
     if (rest_after_change(app)) return keep_early_keys(app);
     if (state.Disabled) return;
     state.IsFocusMove = state.held = false;
     if (begins_with_keys(app)) return;
     // Fingers have the same cursor, and don't see it.
-    const int top = highest_remembered(app);
     if (!driver.KeyInputFlag && top >= 0)
         state.selected = FindFocus(app, layer_of(app, top).remembered.get());
     if (state.infos.empty()) {
@@ -385,9 +398,8 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
 
     const int back = highest_remembered(app);
     if (back < 0) return;
-    if (!Driver::state(app).KeyInputFlag && !layer_of(app, back).isReturnFocusForced) return;
-    Bridge::Sound::SetSeSkip(app);
-    FocusSet(app, layer_of(app, back).remembered.get());
+    if (Driver::state(app).KeyInputFlag || layer_of(app, back).isReturnFocusForced)
+        return_focus(app, back);
 }
 
 void SetFocusSetSkip(GameLib& app, bool skip) {

@@ -162,7 +162,10 @@ void SelectListBase::take_focus() {
         mark(cursor_);
         if (on_select) on_select(selected());
     }
-    const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
+    const auto show_cursor = [this](bool on) {
+        const bool at_button = beside_ && beside_->IsSelected;
+        mark(cursor_ = on && !at_button);
+    };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);
 }

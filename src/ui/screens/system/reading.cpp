@@ -51,7 +51,8 @@ void HelpBase_Controller::Setup() {
     begins_with_page_ = app.help_idx < 0;
     if (begins_with_page_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
     const auto buttons = InputFocus::widgets_of(topics_);
-    InputFocus::SetFocusAdd(app, Layer, buttons);
+    InputFocus::SetFocusAdd(app, Layer, buttons,
+                            [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
     InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, true);
     InputFocus::Widgets left;  // the last topic may stand alone in its row
     for (std::size_t i = 0; i < buttons.size(); i += kTopicColumns) left.push_back(buttons[i]);
