@@ -625,6 +625,10 @@ void keys_end_route(GameLib& app) {
         app.sys->nowTapMoveCancelArea = true;
 }
 
+/// The menu's key counts as soon as the party is free, also when it was pressed within a step or a
+/// hop.
+void keep_buttons(GameLib& app) { app.sys->route.buttons |= app.joyTrg & ~(kSelect | kDirections); }
+
 void control(GameLib& app) {
     const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
     if (!free) app.sys->route.buttons = 0;
@@ -636,14 +640,15 @@ void control(GameLib& app) {
     if (move_play_chk(app, leader(app))) return;
     note_arrival_place(app);
     if (airship_moves(app)) return;
-    if (TopChrChgCtrl(app) || player_falls(app)) return;
+    if (TopChrChgCtrl(app)) return keep_buttons(app);
+    if (player_falls(app)) return;
     app.sftKeyChg = 1;
     app.sftKeyChg2 = 4;
     keys_end_route(app);
     note_confirm_key(app);
     if (leader_is_busy(app)) {
         keep_click(app);
-        app.sys->route.buttons |= app.joyTrg & ~(kSelect | kDirections);
+        keep_buttons(app);
     } else {
         app.joyTrg |= std::exchange(app.sys->route.buttons, 0);
         play(app);
