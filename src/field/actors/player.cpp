@@ -382,7 +382,8 @@ bool acts_on_the_spot(GameLib& app) {
     }
     const bool walks = (app.joy & kDirections) || app.ply_next_pos_x != -1;
     if (!ask_for_change(app, walks, tap.x, tap.y)) return false;
-    note_finger(app);  // else the party would step onto the grid, and miss the second tap
+    // Else the party would step onto the grid, and miss the second tap.
+    if (tap.x != -1 && what_is_at(app, tap) == kTappedGround) note_finger(app);
     app.joy = app.joyTrg = 0;
     return true;
 }
