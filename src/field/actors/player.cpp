@@ -447,7 +447,7 @@ bool stops_before_harm(GameLib& app, int direction, int step) {
     if (!alone || !steps_into_harm(app, from, {from.x + step * way.x, from.y + step * way.y}))
         return false;
     const Dot goal = {app.ply_next_pos_disp_x, app.ply_next_pos_disp_y};
-    if (tapped && harm_at(app, {goal.x + kCell / 2, goal.y + kCell / 2})) return false;
+    if (tapped && shunned_at(app, {goal.x + kCell / 2, goal.y + kCell / 2})) return false;
     ply_next_pos_init(app);
     app.jidou_muki = -1;
     return true;

@@ -210,9 +210,17 @@ bool hurting_ground(const GameLib& app, Dot at) {
 }
 bool harm_at(const GameLib& app, Dot at) { return hurting_ground(app, at) && !covered(app, at); }
 
+bool shunned_at(const GameLib& app, Dot at) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool shunned = static_cast<std::uint32_t>(app.gchr_flg2[num]) & flag2::shunned;
+        if (shunned && gchr_chk_life(app, num) && body(app, num).holds(at)) return true;
+    }
+    return harm_at(app, at);
+}
+
 bool steps_into_harm(const GameLib& app, Dot from, Dot to) {
     const auto hurts = [&](Dot at) {
-        return std::ranges::any_of(feet_at(at), [&](Dot foot) { return harm_at(app, foot); });
+        return std::ranges::any_of(feet_at(at), [&](Dot foot) { return shunned_at(app, foot); });
     };
     return hurts(to) && !hurts(from);
 }

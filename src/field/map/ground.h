@@ -21,7 +21,9 @@ bool slips_on_ice(const GameLib& app);
 /// protects.
 bool hurting_ground(const GameLib& app, Dot at);
 bool harm_at(const GameLib& app, Dot at);
-/// Whether a step begins to hurt.
+/// The same, and places that scripts call `shunned`.
+bool shunned_at(const GameLib& app, Dot at);
+/// Whether a step leads onto such ground.
 bool steps_into_harm(const GameLib& app, Dot from, Dot to);
 
 /// Floors that hurt take a fifth of everybody's HP, once for each cell. Once a field frame.
