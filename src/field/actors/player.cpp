@@ -408,7 +408,8 @@ int chosen_direction(GameLib& app, int speed) {
 int follow_player(GameLib& app, int speed) {
     if (acts_on_the_spot(app)) return -1;
     const int chosen = chosen_direction(app, speed);
-    save_after_walk(app, chosen >= 0);
+    const bool keeps_on = keeps_walking(app) && app.jidou_muki != -1 && app.IsGchrPlyMove;
+    save_after_walk(app, chosen >= 0 || keeps_on);
     if (chosen >= 0) return chosen;
     const int held = key_vect_get(app, app.joy);
     return held < 0 && keeps_walking(app) ? app.jidou_muki : held;
