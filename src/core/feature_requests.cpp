@@ -203,4 +203,8 @@ bool msg_game_ctrl(GameLib& app) {
     return !resumes;
 }
 
+bool in_thaw_room(const GameLib& app) {
+    return get(app, place::feature_state) == kRuns && get(app, place::feature_kind) == kThawRoom;
+}
+
 }  // namespace seirinki

@@ -8,4 +8,7 @@ struct GameLib;
 /// the messages is to be drawn over the map.
 bool msg_game_ctrl(GameLib& app);
 
+/// Only a goodbye follows, as behind a shop.
+bool in_thaw_room(const GameLib& app);
+
 }  // namespace seirinki

@@ -1,5 +1,6 @@
 #include "core/menu_frame.h"
 
+#include "core/feature_requests.h"
 #include "core/field_frame.h"
 #include "core/host_work.h"
 #include "core/phases.h"
@@ -58,8 +59,8 @@ void keep_visit_of_menu(GameLib& app) {
     // A game loaded from the menu still has the party where it stood before.
     const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
     const bool in_menu = app.mnuFlg && !loads && !app.scr_msg_wait && !Scr_lock_chk(app);
-    const bool in_shop =
-        app.gamPha == kPhaseField && app.at_counter && !get(app, place::field_menu_locked);
+    const bool in_shop = app.gamPha == kPhaseField && (app.at_counter || in_thaw_room(app)) &&
+                         !get(app, place::field_menu_locked);
     if (!in_menu && !in_shop) return;
     if (in_shop) leave_event(app);
     set(app, place::field_menu_open, 0);
