@@ -35,9 +35,12 @@ bool ChkArenaClear(const GameLib& app, int level) {
 }
 
 int trial_level(const GameLib& app) {
-    constexpr int kTrial = 1;
-    return get(app, place::arena_battle) == kTrial ? GetArenaLvCap(get(app, place::arena_cup)) : -1;
+    constexpr int kLaterTeam = 3;
+    const bool trial = is_first_of_trial(app) || get(app, place::arena_battle) == kLaterTeam;
+    return trial ? GetArenaLvCap(get(app, place::arena_cup)) : -1;
 }
+
+bool is_first_of_trial(const GameLib& app) { return get(app, place::arena_battle) == 1; }
 
 int GetArenaLvCap(int level) {
     return level < GDAT::tougijyou_lv_cap.size() ? GDAT::tougijyou_lv_cap[level].level_cap : -1;

@@ -18,6 +18,8 @@ bool ChkArenaClear(const GameLib& app, int level);
 int GetArenaLvCap(int level);  ///< -1 beyond the last
 /// How strong everybody is whom the party meets in a trial; -1 in all other battles.
 int trial_level(const GameLib& app);
+/// Who loses to its first team and tries again begins with that one; later on, with the same team.
+bool is_first_of_trial(const GameLib& app);
 std::string GetArenaTeamName(int level, int team);
 int GetArenaCoin(int level);
 /// The level that a piece has when an event gives it away as a prize; 0 for any other.

@@ -16,6 +16,8 @@
 #include "battle/flow/timeline.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
+#include "data/texts/premium.h"
+#include "features/arena.h"
 #include "party/items.h"
 #include "platform/purse.h"
 #include "script/transitions.h"
@@ -89,6 +91,15 @@ void check_order(const GameLib& app) {
 }
 
 }  // namespace
+
+TEST_F(GameOver, OnlyTheFirstTeamOfATrialBeginsItAnew) {
+    set(app, place::arena_battle, 1);
+    EXPECT_EQ(GetGameOverButtonText(app)[after_defeat::retry], "最初の敵チームから再挑戦");
+    const int level = trial_level(app);
+    set(app, place::arena_battle, 3);
+    EXPECT_EQ(GetGameOverButtonText(app)[after_defeat::retry], GDAT::retry_str[1]);
+    EXPECT_EQ(trial_level(app), level);
+}
 
 TEST_F(GameOver, RevivalHasItsPrice) {
     const struct {

@@ -20,6 +20,7 @@
 #include "data/texts/names.h"
 #include "data/texts/premium.h"
 #include "effects/requests.h"
+#include "features/arena.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -98,7 +99,7 @@ struct Again {
 };
 Again again(const GameLib& app) {
     if (is_arena_series(app)) return {"最初の試合から再挑戦", say::first_match_again};
-    if (get(app, place::arena_battle)) return {"最初の敵チームから再挑戦", say::first_team_again};
+    if (is_first_of_trial(app)) return {"最初の敵チームから再挑戦", say::first_team_again};
     if (app.mayose_btl_flg && app.mayose_btl_chk > 0)
         return {"最初の戦闘から再挑戦", say::first_fight_again};
     return {GDAT::retry_str[1], say::this_fight_again};
