@@ -170,6 +170,7 @@ void leave_game(GameLib& app) {
 /// Nothing of the game is left; the phase `next` begins anew.
 void clear_away(GameLib& app, int next) {
     app.efe_draw_flg = 0;
+    app.sys->wk.gui_command = GCOM::GUICOM_NONE;  // a warp that has begun leads nowhere
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);
     XdGUI::Bridge::XdGUIEnd(app);
