@@ -6,6 +6,7 @@
 #include "battle/flow/timeline.h"
 #include "party/skills.h"
 #include "state/battler_marks.h"
+#include "state/message_marks.h"
 #include "state/save_map.h"
 
 using namespace seirinki;
@@ -123,6 +124,19 @@ TEST(Timeline, SurprisesNeedAFullPartyAndSomeDifficulty) {
         EXPECT_EQ(surprises > 0, possible) << members << " members, difficulty " << difficulty;
         EXPECT_GT(strikes, 0);
     }
+}
+
+TEST(Timeline, AChainIsOpenedAgainAsItWas) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(1);
+    app.sensei_flg = true;
+    app.btl_mayose_next_btl_flg = 1;
+    game.meet(1);
+    app.btl_mayose_next_btl_flg = 0;
+    app.btl_retry_flg = 1;
+    game.meet(1);
+    EXPECT_TRUE(app.btl_moji_flg & message_mark::first_strike);
 }
 
 }  // namespace

@@ -110,7 +110,8 @@ void reset_rewards(GameLib& app) {
 }
 
 void set_rules(GameLib& app) {
-    if (!app.btl_retry_flg) clear(app.sensei_flg, app.fuiuchi_flg);
+    // How a chain was opened holds for its next try, too.
+    if (!app.btl_retry_flg && !goes_on(app)) clear(app.sensei_flg, app.fuiuchi_flg);
     app.normalBtlMode = IsNormalBtl(app);
     app.btl_auto_flg = false;
     // The story's fights ask first, whatever went on by itself before them.
