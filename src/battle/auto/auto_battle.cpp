@@ -141,14 +141,16 @@ bool hurt(GameLib& app, int idx, bool break_skills) {
     return false;
 }
 
-Aimed choose_revival(const GameLib& app, const std::vector<int>& skills, int idx) {
+/// Only if it can be cast now: else whoever is hurt is helped.
+Aimed choose_revival(GameLib& app, const std::vector<int>& skills, int idx) {
     const int fallen = lowest_hp(app, 0);
     if (fallen == -1) return {};
     const auto find = [&](const List<int>& known) {
         for (const int skill : known) {
             const bool near = GetSkillTargetType(app, skill, idx) != range_code::neighbours ||
                               IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[fallen]);
-            if (near && std::ranges::count(skills, skill)) return skill;
+            if (near && std::ranges::count(skills, skill) && IsBtlSelectSkillUse(app, skill))
+                return skill;
         }
         return -1;
     };

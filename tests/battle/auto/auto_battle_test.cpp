@@ -154,6 +154,20 @@ TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
     EXPECT_EQ(app.Attack_Target, 3);
 }
 
+TEST_F(AutoBattle, WhoHasTooLittleEpToReviveHealsTheHurt) {
+    constexpr int kHealer = 1, kFallen = 2, kFriend = 3, kForHealingOnly = 50;
+    follow(support);
+    app.normalBtlMode = false;
+    app.btl_chr_hp[kFallen] = app.btl_chr_hp_write[kFallen] = 0;
+    app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] =
+        app.btl_chr_hp_max[kFriend] * 45 / 100;
+    app.btl_chr_sp[kHealer] = app.btl_chr_sp_write[kHealer] = kForHealingOnly;
+    let_act(kHealer);
+    auto_brain_set(app, kHealer);
+    EXPECT_TRUE(app.btl_chr_flg[kHealer] & mark::prepared);
+    EXPECT_EQ(app.Attack_Target, kFriend);
+}
+
 TEST_F(AutoBattle, WhoTurnsEnergyAwayIsHelpedWithThings) {
     constexpr int kPotion = 2, kHealer = 1, kFriend = 3;
     follow(support);
