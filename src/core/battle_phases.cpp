@@ -19,9 +19,11 @@
 #include "input/masks.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
+#include "platform/saves.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "render/shapes.h"
+#include "script/field_lock.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -174,6 +176,9 @@ int field_again(GameLib& app) {
     app.mnuFlg = 0;
     app.buttons_rest = 30;
     app.gamPha = app.bk_gamPha = kPhaseField;
+    // Whoever already holds the next key may stop nowhere before the next fight, and lose that.
+    const bool scene = app.scr_msg_wait || Scr_lock_chk(app);
+    if (app.normalBtlMode && !scene && !get(app, place::field_menu_locked)) save_on_the_way(app);
     return kWait;
 }
 

@@ -25,7 +25,8 @@ bool only_previous_whole(const GameLib& app, int slot);
 
 /// Stores the game being played; the bytes written, or -1.
 int game_save(GameLib& app, std::int64_t play_time, int slot);
-/// The automatic save of a player who has just stopped walking. No frame waits for the disk.
+/// The automatic save of a player who has just stopped walking, or come back from a fight. No frame
+/// waits for the disk.
 void save_on_the_way(GameLib& app);
 /// Tells the player when that has failed. Once a frame.
 void watch_automatic_save(GameLib& app);

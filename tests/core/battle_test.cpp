@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <memory>
+
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "party/roster.h"
 #include "party/stats.h"
+#include "platform/saves.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
@@ -79,6 +82,23 @@ TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
     app.btl_auto_flg_keep = true;
     ASSERT_TRUE(reach(game, kPhaseField, 20'000));
     EXPECT_TRUE(app.btlWinFlg);
+}
+
+TEST(Battle, IsKeptThoughTheNextKeyIsAlreadyHeld) {
+    Game game;
+    GameLib& app = game.app;
+    ASSERT_TRUE(begin(game));
+    game.frames(100);
+    ASSERT_TRUE(meet(game, 0));
+    app.btl_auto_flg_keep = true;
+    ASSERT_TRUE(reach(game, kPhaseFieldAgain, 20'000));
+    const int x = app.gchr_x[app.plyIdx];
+    game.key(rt::Key::right, true);
+    game.frames(40);
+    EXPECT_GT(app.gchr_x[app.plyIdx], x) << "it walks on at once";
+    const auto saved = std::make_unique<SavedGame>();
+    ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
+    EXPECT_EQ(get(*saved, place::gold), get(app, place::gold));
 }
 
 TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
