@@ -72,7 +72,9 @@ class Attack {
             feeds(mark3::absorbs_water, elements::water) ||
             feeds(mark3::absorbs_wind, elements::wind))
             return -1;
-        if (energy && (marks3 & (mark3::no_energy | mark3::no_energy_once))) return 0;
+        if (energy && ((marks3 & (mark3::no_energy | mark3::no_energy_once)) ||
+                       (app_.btl_chr_flg[target] & mark::blocks_energy)))
+            return 0;
         const int returns = mark::counters | mark::thorns;
         return !energy && (app_.btl_chr_flg[target] & returns) ? 0.5 : 1;
     }

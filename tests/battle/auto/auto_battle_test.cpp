@@ -293,21 +293,29 @@ TEST_F(AutoBattle, ARaiseGoesToWhomItsRowAsksFor) {
     overwrite_table(&GDAT::sup_skill_tbl, &usual, sizeof usual);
 }
 
-TEST_F(AutoBattle, NobodyFeedsTheStorysEnemies) {
-    constexpr int kFire = 0, kWater = 17;
+TEST_F(AutoBattle, NobodyCastsWhatFeedsTheStorysEnemiesOrNeverReachesThem) {
+    constexpr int kFire = 0;
     for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
-    for (const int skill : {kFire, kWater}) SetCharaSkill(app, GetCharaID(app, 0), skill, true);
+    SetCharaSkill(app, GetCharaID(app, 0), kFire, true);
     follow(all_attack);
     app.normalBtlMode = false;
-    for (int idx = enemy; idx < app.btl_chr_max; ++idx)
-        app.btl_chr_flg3[idx] |= mark3::absorbs_fire;
-    for (int i = 0; i < 50; ++i) {
-        app.btl_chr_flg[0] = 0;
-        let_act(0);
-        auto_brain_set(app, 0);
-        const bool casts = app.btl_chr_flg[0] & mark::prepared;
-        ASSERT_FALSE(casts && app.btl_chr_skill[0] == kFire);
-    }
+    const auto casts = [&](int marks, int marks3) {
+        for (int idx = enemy; idx < app.btl_chr_max; ++idx) {
+            app.btl_chr_flg[idx] = marks;
+            app.btl_chr_flg3[idx] = marks3;
+        }
+        int count = 0;
+        for (int i = 0; i < 50; ++i) {
+            app.btl_chr_flg[0] = 0;
+            let_act(0);
+            auto_brain_set(app, 0);
+            count += (app.btl_chr_flg[0] & mark::prepared) != 0;
+        }
+        return count;
+    };
+    EXPECT_GT(casts(0, 0), 0);
+    EXPECT_EQ(casts(0, mark3::absorbs_fire), 0);
+    EXPECT_EQ(casts(mark::blocks_energy, 0), 0);
 }
 
 }  // namespace
