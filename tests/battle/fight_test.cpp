@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
+#include "battle/auto/auto_battle.h"
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
@@ -153,6 +155,35 @@ TEST(Fight, EnemiesDoWhatTheyHaveShownWhateverHappensBefore) {
         }
     }
     EXPECT_GT(deeds, 500);
+}
+
+/// Whose turn it was, one after the other.
+std::vector<int> asked;
+
+void note_and_guard(GameLib& app) {
+    asked.push_back(acting_battler(app));
+    BtlActionDefense(app);
+    app.btl_pha = battle_phase::action_over;
+}
+
+TEST(Fight, WhoActsTwiceDoesSoInEveryTurn) {
+    constexpr int kFrames = 3000, kQuick = 2, kTurns = 4;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.raise_party(60);
+    game.meet(1);
+    game.sys.BtlPlyCommandCtrl = note_and_guard;
+    app.btl_chr_flg2[kQuick] |= mark2::two_actions;
+    app.gamPha = kPhaseBattle;
+    asked.clear();
+    for (int frame = 0; frame < kFrames; ++frame) PhaBtlMain(app);
+    int turns = 0;
+    for (std::size_t i = 0; i + 1 < asked.size(); ++i) {
+        if (asked[i] != kQuick) continue;
+        EXPECT_EQ(asked[++i], kQuick) << "turn " << turns;
+        ++turns;
+    }
+    EXPECT_GE(turns, kTurns);
 }
 
 TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {

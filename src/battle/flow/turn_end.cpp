@@ -173,7 +173,7 @@ void count_second_action(GameLib& app, int idx, bool granted) {
     }
     const bool always = (app.btl_chr_flg2[idx] & mark2::two_actions) ||
                         (app.btl_ply_enazi[idx] >= 4 && !app.isActTwoCancel);
-    if (always || app.chr_act_two_chk_flg[idx]) return;
+    if (always && !app.chr_act_two_chk_flg[idx]) return;
     app.action_two_flg[idx] = !app.action_two_flg[idx];
 }
 
