@@ -186,6 +186,22 @@ TEST(Fight, WhoActsTwiceDoesSoInEveryTurn) {
     EXPECT_GE(turns, kTurns);
 }
 
+TEST(Fight, ActionsInARowEndWithTheirBattle) {
+    constexpr int kReleased = 2, kAlwaysTwice = 3;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(1);
+    app.btl_chr_flg2[kReleased] |= mark2::two_actions | mark2::more_actions;
+    app.btl_chr_flg2[kAlwaysTwice] |= mark2::two_actions;
+    app.action_two_flg[kReleased] = app.action_two_flg[kAlwaysTwice] = true;
+    app.renzoku_koudou_cnt = 2;
+    app.btl_mayose_next_btl_flg = true;
+    game.meet(1);
+    EXPECT_FALSE(app.btl_chr_flg2[kReleased] & (mark2::two_actions | mark2::more_actions));
+    EXPECT_TRUE(app.btl_chr_flg2[kAlwaysTwice] & mark2::two_actions);
+    EXPECT_FALSE(app.action_two_flg[kAlwaysTwice]);
+}
+
 TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {
     constexpr int kFound = 14, kUsual = 1;
     struct Heard {

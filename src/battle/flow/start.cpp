@@ -131,8 +131,16 @@ void narabiErrChk(GameLib& app) {
     }
 }
 
+/// Actions in a row end with the battle, also if some were left: so nobody has to rest after them.
+void end_actions_in_a_row(GameLib& app, int idx) {
+    clear(app.action_two_flg[idx], app.chr_act_two_chk_flg[idx]);
+    int& marks = app.btl_chr_flg2[idx];
+    if (marks & mark2::more_actions) marks &= ~(mark2::more_actions | mark2::two_actions);
+}
+
 /// Members who fight on in the next battle of a chain.
 void keep_members(GameLib& app) {
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) end_actions_in_a_row(app, idx);
     const auto hp = app.btl_chr_hp.begin();
     const auto down = std::count(hp + BtlPlayerMaxGet(app), hp + app.btl_ply_max, 0);
     app.btl_ply_death = app.btl_chr_death = static_cast<std::int16_t>(down);
