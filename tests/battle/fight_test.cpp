@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "battle/actions/counters.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/auto/auto_battle.h"
@@ -184,6 +185,27 @@ TEST(Fight, WhoActsTwiceDoesSoInEveryTurn) {
         ++turns;
     }
     EXPECT_GE(turns, kTurns);
+}
+
+TEST(Fight, WhoActsTwiceSleepsThroughBothActions) {
+    constexpr int kFrames = 1500, kAsleep = 2, kLong = 100;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.raise_party(60);
+    game.meet(1);
+    game.sys.BtlPlyCommandCtrl = note_and_guard;
+    app.btl_chr_flg2[kAsleep] |= mark2::two_actions;
+    app.btl_chr_stat[kAsleep] |= ailment::sleep;
+    app.btl_stat_chk_start_cnt[kAsleep][counter::sleep] = kLong;
+    app.btl_stat_chk_max_cnt[kAsleep][counter::sleep] = kLong;
+    app.gamPha = kPhaseBattle;
+    asked.clear();
+    for (int frame = 0; frame < kFrames; ++frame) {
+        app.btl_chr_stat[kAsleep] |= ailment::sleep;  // also if a blow has woken it
+        PhaBtlMain(app);
+    }
+    EXPECT_GT(asked.size(), 10u);
+    EXPECT_EQ(std::ranges::count(asked, kAsleep), 0);
 }
 
 TEST(Fight, ActionsInARowEndWithTheirBattle) {

@@ -112,6 +112,7 @@ bool takes_usual_second_action(GameLib& app, int idx) {
     if (in_a_row && app.renzoku_koudou_cnt >= 1) app.action_two_flg[idx] = false;
     if (app.action_two_flg[idx] || app.isActTwoCancel) return false;
     if (app.btl_chr_flg[idx] & mark::ends_turn) return false;
+    if (app.btl_chr_stat[idx] & ailment::sleep) return false;  // it doesn't wake within a turn
     forget_single_skill(app, idx);
     act_again(app, idx);
     app.action_two_flg[idx] = app.chr_act_two_chk_flg[idx] = true;
