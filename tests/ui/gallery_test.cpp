@@ -113,7 +113,8 @@ TEST_F(Gallery, WidgetsOfSingleScreens) {
     EXPECT_EQ(rare.strip->m_Index, 2);
     stage.shot("gallery_rare");
 
-    for (int i = 0; i < 3; ++i) stage.press(rt::Key::right);
+    // The first key shows the cursor on the arrow that the finger has pressed.
+    for (int i = 0; i < 3; ++i) stage.press(rt::Key::up);
     stage.press(rt::PadButton::south);
     EXPECT_EQ(rare.mode, 2);
     stage.press(rt::Key::down);

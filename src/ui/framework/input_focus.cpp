@@ -493,6 +493,22 @@ void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
     focus(app).selected = FindFocus(app, wanted.get());
 }
 
+void follow_pointer(GameLib& app, const Handle<rt::ui::Button>& button) {
+    if (Driver::state(app).KeyInputFlag || !button) return;
+    const std::vector<FocusInfo> infos = focus(app).infos;
+    const auto pressed = std::ranges::find_if(infos, [&](const FocusInfo& info) {
+        return info.Selectable && info.Selectable->Button == button;
+    });
+    if (pressed == infos.end()) return;
+    // Where keys have left their cursor, it goes out.
+    for (const FocusInfo& other : infos) {
+        const bool lit = other.Layer == pressed->Layer && other.Selectable &&
+                         other.Selectable->IsSelected && !other.Selectable->IsSelectedSkip;
+        if (lit && other.Selectable != pressed->Selectable) change_selected(other, false);
+    }
+    FocusSet(app, pressed->Selectable.get(), false);
+}
+
 int FindFocus(GameLib& app, const ISelectable* widget) {
     const std::vector<FocusInfo>& infos = focus(app).infos;
     for (std::size_t i = infos.size(); widget && i-- > 0;) {

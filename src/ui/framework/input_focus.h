@@ -68,6 +68,8 @@ ISelectable* Focused(GameLib& app);
 
 void SetTabChageData(GameLib& app, int layer, int tabNum,
                      std::function<void(bool)> cursorActiveAction, bool isNonListData = false);
+/// A finger or a mouse presses this button: keys go on from its widget, if the focus knows it.
+void follow_pointer(GameLib& app, const Handle<rt::ui::Button>& button);
 /// A list has run empty, so that the tabs take the focus, or has something again.
 void SetNonListDataMode(GameLib& app, int layer, bool isNonListData);
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode);

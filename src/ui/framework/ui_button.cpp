@@ -1,6 +1,7 @@
 #include "ui/framework/ui_button.h"
 
 #include "ui/framework/driver.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 
@@ -190,7 +191,10 @@ void UiButton::SetInteractable(bool active, bool isCursor) {
 }
 
 void UiButton::SetOnClickListener(std::function<void(int)> action) {
-    listen(Button, std::move(action));
+    listen(Button, [this, action = std::move(action)](int id) {
+        InputFocus::follow_pointer(app, Button);
+        action(id);
+    });
 }
 
 void UiButton::SetOnClickListener(std::function<void(int, int)> action) {

@@ -115,10 +115,11 @@ void Menu03_Equip_Controller::Run() {
 
 /// The first press of a slot selects it, the next one opens its list.
 void Menu03_Equip_Controller::press(int slot) {
-    if (slot == view().slot) return open_list();
+    const bool again = slot == view().slot;
+    InputFocus::FocusSet(app, view().slots[slot].get(), Driver::state(app).KeyInputFlag);
+    if (again) return open_list();
     Bridge::Sound::PlaySe(app, ESound::Select);
     view().SelectSlot(slot);
-    InputFocus::FocusSet(app, view().slots[slot].get(), Driver::state(app).KeyInputFlag);
 }
 
 void Menu03_Equip_Controller::open_list() {

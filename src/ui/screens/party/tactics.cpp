@@ -95,8 +95,14 @@ void Menu09_strategy02_Controller::show_member(int member) {
     members_->Select(member);
     Bridge::SetPhase(app, Layer, member);  // the other tab and the pages below go on with them
     app.show_chr = static_cast<std::int8_t>(character());
+    changes_ = false;
     rows_.select(0);
     rows_.refresh();
+}
+
+void Menu09_strategy02_Controller::Run() {
+    members_->Run();
+    if (Driver::state(app).isKeyInputFlagChange) rows_.refresh();
 }
 
 /// Lives come first, whatever a fixed tactic says; only the own one forbids it.
@@ -113,6 +119,7 @@ bool Menu09_strategy02_Controller::can_change(int row) const {
 
 /// Keys pass over every row; a finger wants to change the one it touches.
 void Menu09_strategy02_Controller::selected(int row) {
+    changes_ = false;  // keys had entered the row that was left by hand
     rows_.refresh();
     if (!can_change(row) && !Bridge::IsKeyInput(app)) refuse();
 }

@@ -18,7 +18,7 @@ class Menu09_strategy02_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { members_->Run(); }
+    void Run() override;
     bool Back() override;
 
   protected:

@@ -12,6 +12,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
@@ -87,6 +88,7 @@ void Option00_Controller::Setup() {
 }
 
 void Option00_Controller::Run() {
+    if (Driver::state(app).isKeyInputFlagChange) show_change();
     if (Bridge::BackBtn::RunTitle(app, true) && !Bridge::IsDialogRunning(app)) leave_for_title();
 }
 

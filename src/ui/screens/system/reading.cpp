@@ -77,6 +77,7 @@ void HelpBase_Controller::Run() {
 void HelpBase_Controller::open(int topic) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     app.help_idx = static_cast<std::int8_t>(topic);
+    for (const auto& each : topics_) each->SetSelected(each->Id == topic);
     open_page(app, Page::help_topic, topic);
 }
 

@@ -71,9 +71,10 @@ void Menu_save_load_View::show_selected() {
 
 void Menu_save_load_View::Selected(int slot) {
     if (DisableButton || slot < 0 || slot >= static_cast<int>(slots_.size())) return;
-    if (std::exchange(selected, slot) == slot) return ActionDecided();
-    Bridge::Sound::PlaySe(app, ESound::Select);
+    const bool again = std::exchange(selected, slot) == slot;
     InputFocus::FocusSet(app, list.get(), Bridge::IsKeyInput(app));
+    if (again) return ActionDecided();
+    Bridge::Sound::PlaySe(app, ESound::Select);
     SetCursorActive(true);
     show_selected();
 }
