@@ -15,11 +15,11 @@
 #include "features/lure.h"
 #include "features/sub_quests.h"
 #include "field/actors/character_table.h"
+#include "field/actors/player.h"
 #include "field/map/map_names.h"
 #include "input/masks.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
-#include "platform/saves.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "render/shapes.h"
@@ -176,9 +176,7 @@ int field_again(GameLib& app) {
     app.mnuFlg = 0;
     app.buttons_rest = 30;
     app.gamPha = app.bk_gamPha = kPhaseField;
-    // Whoever already holds the next key may stop nowhere before the next fight, and lose that.
-    const bool scene = app.scr_msg_wait || Scr_lock_chk(app);
-    if (app.normalBtlMode && !scene && !get(app, place::field_menu_locked)) save_on_the_way(app);
+    if (app.normalBtlMode && !app.scr_msg_wait && !Scr_lock_chk(app)) save_here(app);
     return kWait;
 }
 

@@ -7,6 +7,7 @@
 #include "effects/map_look.h"
 #include "field/actors/field_buttons.h"
 #include "field/actors/field_menu.h"
+#include "field/actors/player.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
@@ -25,18 +26,23 @@ namespace Bridge = XdGUI::Bridge;
 
 constexpr int kMenuLabel = 1, kReturnLabel = 2;
 
+void leave_menu(GameLib& app) {
+    return_to_field(app);
+    if (!app.scr_msg_wait && !Scr_lock_chk(app)) save_here(app);
+}
+
 void fade(GameLib& app) {
     std::int16_t& time = app.menuBackFadeTime;
     if (time > 0) {
         --time;
     } else if (++time == 0) {
-        return_to_field(app);
+        leave_menu(app);
     }
 }
 
 void run_screen_over_field(GameLib& app) {
     if (menu_fade_update(app) || Bridge::IsActive(app)) return;
-    return_to_field(app);
+    leave_menu(app);
 }
 
 }  // namespace
@@ -70,7 +76,7 @@ void keep_visit_of_menu(GameLib& app) {
 void menu_ctrl(GameLib& app) {
     if (app.mnuFlg == kScreenOverField) return run_screen_over_field(app);
     if (app.mnuFlg == kEngineMenuOpen) {
-        if (!menu_exec(app)) return_to_field(app);
+        if (!menu_exec(app)) leave_menu(app);
         return;
     }
     MapBloomOff(app);

@@ -106,6 +106,25 @@ TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
     }
 }
 
+/// Whoever has forged and dressed for a fight and loses it doesn't do so again.
+TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
+    Game game;
+    GameLib& app = game.app;
+    game.go_to_village();
+    game.frames(150);
+    game.press(rt::Key::m);
+    game.frames(60);
+    set(app, place::gold, 4321);
+    const int x = app.gchr_x[app.plyIdx];
+    game.press(rt::Key::escape);
+    game.key(rt::Key::right, true);
+    game.frames(40);
+    EXPECT_GT(app.gchr_x[app.plyIdx], x);
+    const auto saved = std::make_unique<SavedGame>();
+    ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
+    EXPECT_EQ(get(*saved, place::gold), 4321);
+}
+
 /// The map of the loaded game isn't there yet, but the place where the party stood before is.
 TEST(Title, WhoClosesTheWindowWhileAGameIsLoadedFromTheMenuStaysWhereItWasSaved) {
     const TemporaryFolder storage;

@@ -352,11 +352,7 @@ void save_after_walk(GameLib& app, bool walks) {
     if (wait > 0) {
         --wait;
     } else if (!scene && (walked > 0 || get(app, place::save_at_next_stop))) {
-        set(app, place::save_at_next_stop, 0);
-        if (!get(app, place::field_menu_locked)) {
-            walked = 0;
-            save_on_the_way(app);
-        }
+        save_here(app);
     }
     set(app, place::skip_text, 0);
     app.sys->m_IsEnableScriptSkip = false;
@@ -703,6 +699,13 @@ void gctrl_player_main(GameLib& app) {
     } else {
         count_down(app.ply_move_wait);
     }
+}
+
+void save_here(GameLib& app) {
+    set(app, place::save_at_next_stop, 0);
+    if (get(app, place::field_menu_locked)) return;
+    app.sys->game_q_save_flg = 0;
+    save_on_the_way(app);
 }
 
 void let_press_on(GameLib& app) {

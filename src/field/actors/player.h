@@ -7,6 +7,11 @@ struct GameLib;
 /// to steps, talks and warps. Call it before the characters' own behaviour.
 void gctrl_player_main(GameLib& app);
 
+/// Writes the automatic slot where the party stands, unless the place forbids it as it does the
+/// menu. What has been done there doesn't wait for the next rest: whoever runs on may lose a fight
+/// first.
+void save_here(GameLib& app);
+
 /// Who has read to the end may press the confirm key once more: it speaks to nobody.
 void let_press_on(GameLib& app);
 
