@@ -380,6 +380,7 @@ bool acts_on_the_spot(GameLib& app) {
     if (!ask_for_change(app, walks, tap.x, tap.y)) return false;
     // Else the party would step onto the grid, and miss the second tap.
     if (tap.x != -1 && what_is_at(app, tap) == kTappedGround) note_finger(app);
+    app.jidou_muki = -1;
     app.joy = app.joyTrg = 0;
     return true;
 }
