@@ -65,7 +65,10 @@ void SelectListBase::set_up(UiScrollList& list) {
     list.Snap->ActionDrag = [this](int first, int last) {
         if (count_ == 0) return;
         const int end = std::min(last, count_ - 1);  // a shorter list may still be scrolled beyond
-        select(std::clamp(selected_, std::min(first, end), end));
+        int row = std::clamp(selected_, std::min(first, end), end);
+        const int into_view = row > selected_ ? 1 : -1;
+        while (can_select && !can_select(row) && row >= first && row <= end) row += into_view;
+        select(row);
     };
     list.Snap->object().add<EachFrame>([this] {
         if (unmarked_ && Bridge::IsKeyInput(app())) show_mark();
