@@ -7,6 +7,7 @@
 #include "battle/flow/game_over.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
+#include "battle/result/result_steps.h"
 #include "core/field_frame.h"
 #include "core/host_work.h"
 #include "core/loading_sign.h"
@@ -71,6 +72,25 @@ void restore_zoom(GameLib& app) {
     app.sys->camResetCount = kCameraFrames;
 }
 
+constexpr int kLockedForBattle = 2;  ///< the field's menu
+
+/// What a battle leaves to the field.
+void settle_battle(GameLib& app) {
+    if (get(app, place::field_menu_locked) == kLockedForBattle)
+        set(app, place::field_menu_locked, 0);
+    // Star stones from chests are paid out, and what a revival has cost is taken.
+    if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
+        kakin_dat_add(app, stones, true);
+    }
+    if (get(app, place::arena_battle) || get(app, place::lure_battle_asked)) {
+        set(app, place::save_at_next_stop, 1);
+        set(app, place::lure_battle_asked, 0);
+    }
+    sub_quest_event_chk(app, true, app.get_item_cnt > 0);
+    if (app.normalBtlMode) stop_player(app);
+    pay_for_lure(app);
+}
+
 }  // namespace
 
 int battle_start(GameLib& app) {
@@ -78,6 +98,16 @@ int battle_start(GameLib& app) {
     MapNameEffectClear(app);
     MapNameReset(app);
     return kWait;
+}
+
+bool settle_won_battle(GameLib& app) {
+    const bool reads = app.gamPha == kPhaseBattle && app.btl_result_flg;
+    if (!reads || get(app, place::feature_state)) return false;
+    settle_result(app);
+    party_after_battle(app);
+    settle_battle(app);
+    app.btl_result_flg = false;
+    return !get(app, place::field_menu_locked);
 }
 
 void notice_left_battle(GameLib& app) {
@@ -144,7 +174,7 @@ int battle_end(GameLib& app) {
 int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 
 int field_again(GameLib& app) {
-    constexpr int kLockedForBattle = 2, kInBattle = 0x20;
+    constexpr int kInBattle = 0x20;
     if (app.genCnt >= 1) {
         if (app.genCnt == 1) draw_woken_images(app);
         wait_on_black(app);
@@ -152,27 +182,14 @@ int field_again(GameLib& app) {
         return kWait;
     }
     black_screen(app);
-    if (get(app, place::field_menu_locked) == kLockedForBattle) {
-        set(app, place::field_menu_locked, 0);
-        efe_set(app, kFadeIn, 10);
-    }
+    if (get(app, place::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
     ImageEffectSet(app);
     SHARED_DATA& shared = app.sys->shared_data;
     shared.key_spr_not_draw = 0;
     shared.sys_window_flg &= ~kInBattle;
     restore_zoom(app);
     clearKeyData(app);
-    // Star stones from chests are paid out, and what a revival has cost is taken.
-    if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
-        kakin_dat_add(app, stones, true);
-    }
-    if (get(app, place::arena_battle) || get(app, place::lure_battle_asked)) {
-        set(app, place::save_at_next_stop, 1);
-        set(app, place::lure_battle_asked, 0);
-    }
-    sub_quest_event_chk(app, true, app.get_item_cnt > 0);
-    if (app.normalBtlMode) stop_player(app);
-    pay_for_lure(app);
+    settle_battle(app);
     app.mnuFlg = 0;
     app.buttons_rest = 30;
     app.gamPha = app.bk_gamPha = kPhaseField;

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <utility>
 
+#include "core/battle_phases.h"
 #include "core/menu_frame.h"
 #include "core/phases.h"
 #include "core/staff_roll.h"
@@ -141,8 +142,9 @@ bool cleared_unsaved(const GameLib& app) {
 }
 
 void keep_what_was_done(GameLib& app) {
-    if (!cleared_unsaved(app)) return keep_visit_of_menu(app);
-    if (!app.clr_save_flg) begin_clear_data(app);
+    const bool cleared = cleared_unsaved(app);
+    if (!cleared && !settle_won_battle(app)) return keep_visit_of_menu(app);
+    if (cleared && !app.clr_save_flg) begin_clear_data(app);
     game_save(app, now_get_game_time(app), kAutoSlot);
 }
 

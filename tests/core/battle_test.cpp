@@ -10,6 +10,7 @@
 #include "platform/saves.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "support/temporary_folder.h"
 #include "support/whole_game.h"
 
 using namespace seirinki;
@@ -121,6 +122,27 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     game.frames(60);
     EXPECT_GT(game.light(), 0.2) << "the map is seen again";
     EXPECT_EQ(app.sys->shown_name.text, "") << "nor does the place's name stay for good";
+}
+
+/// As whoever reads them to their end; not a second time when the game goes on.
+TEST(Battle, WhoClosesTheWindowAtItsResultsHasWon) {
+    const TemporaryFolder storage;
+    const auto saved = std::make_unique<SavedGame>();
+    int level = 0;
+    {
+        Game game({.storage = storage.path()});
+        GameLib& app = game.app;
+        ASSERT_TRUE(begin(game));
+        level = get(app, place::level_index[0]);
+        ASSERT_TRUE(meet(game, 0));
+        app.btl_auto_flg_keep = true;
+        for (int i = 0; i < 20'000 && !app.btl_result_flg; ++i) game.frames();
+        ASSERT_GT(app.btl_get_exp, 0) << "nobody has read them yet";
+    }
+    Game later({.storage = storage.path()});
+    ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
+    EXPECT_GT(get(*saved, place::level_index[0]), level);
+    EXPECT_EQ(get(*saved, place::field_menu_locked), 0);
 }
 
 }  // namespace

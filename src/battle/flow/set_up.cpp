@@ -203,12 +203,16 @@ void PhaBtlEndInit(GameLib& app) {
     app.gamPha = kPhaseBattleLeft;
 }
 
+void party_after_battle(GameLib& app) {
+    for (int slot = 0; slot < leader_num_get(app); ++slot) heal(app, slot);
+    put_party_in_order(app);
+}
+
 void PhaBtlEndCtrl(GameLib& app) {
     constexpr int kFramesToField = 5;
     snd_stop(app, kChannelEffect);
     go_on(app);
-    for (int slot = 0; slot < leader_num_get(app); ++slot) heal(app, slot);
-    put_party_in_order(app);
+    party_after_battle(app);
     clear(app.result_start_flg, app.battle_end_flg, app.btl_result_flg, app.SyousaiSel);
     app.sys->ply_speed = app.sys->old_ply_speed = 1;
     app.genCnt = kFramesToField;

@@ -28,6 +28,8 @@ void leave_battle_for_good(GameLib& app);
 /// Takes the battle away.
 void PhaBtlEndInit(GameLib& app);
 /// The party is itself again: healthy, and in its old order.
+void party_after_battle(GameLib& app);
+/// The field comes back for it.
 void PhaBtlEndCtrl(GameLib& app);
 
 }  // namespace seirinki

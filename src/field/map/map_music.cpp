@@ -80,8 +80,8 @@ void map_bgm_req_set(GameLib& app) {
 
 void keep_music(GameLib& app, int) {
     const int playing = app.sys->shared_data.bgm_no;
-    const bool own =
-        get(app, place::map) == 0 || playing == map_bgm_no_get(app) || belongs_to_map(app, playing);
+    const bool own = get(app, place::map) == 0 || app.sys->game_btl_flg ||
+                     playing == map_bgm_no_get(app) || belongs_to_map(app, playing);
     set(app, kept_music, own ? 0 : playing < 0 ? kSilence : playing + 1);
 }
 
