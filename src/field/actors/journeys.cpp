@@ -108,6 +108,7 @@ void leave_map(GameLib& app) {
     set(app, place::no_save_area, 0);
     set(app, place::screen_fill, 0);
     set(app, place::tint_mode, 0);
+    set(app, place::split_view, 0);  // its second half looks at somebody here
     app.worpWalk = kForcedSteps;
 }
 
