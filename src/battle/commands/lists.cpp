@@ -10,6 +10,7 @@
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/order_preview.h"
 #include "battle/flow/phases.h"
@@ -50,6 +51,17 @@ bool needs_confirmation(const GameLib& app, int target) {
     return BtlPlayerMaxGet(app) > 1;
 }
 
+void aim_skill(GameLib& app, int skill) {
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    BtlSkillCursorSave(app, acting_battler(app), skill);
+    BtlSkillUseInit(app, skill);
+}
+
+/// Several battles in a row pay together: who flees from one loses what the others brought.
+bool loses_winnings(const GameLib& app, int skill) {
+    return chain_column(app) > 0 && IsSkillFlgSame(skill, SkillCode::escapes);
+}
+
 }  // namespace
 
 void btl_use_item(GameLib& app, int item) {
@@ -79,9 +91,15 @@ void btl_use_skill(GameLib& app, int skill) {
         app.skl_use_err_code_keep = app.skl_use_err_code;
         return;
     }
-    snd_req_sub(app, sound::confirm, kChannelEffect);
-    BtlSkillCursorSave(app, acting_battler(app), skill);
-    BtlSkillUseInit(app, skill);
+    if (!loses_winnings(app, skill)) return aim_skill(app, skill);
+    app.genFlg = 0;
+    app.selectSkillIdx = skill;
+    go_on_to(app, battle_phase::escape_question);
+}
+
+void use_skill_that_flees(GameLib& app) {
+    go_back(app);
+    aim_skill(app, app.selectSkillIdx);
 }
 
 void BtlSelectItemAndSkillCtrl(GameLib& app) {

@@ -4,6 +4,7 @@
 
 #include "battle/actions/isolation.h"
 #include "battle/actions/living.h"
+#include "battle/commands/lists.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -133,8 +134,13 @@ void BtlPlyEscapeAskCtrl(GameLib& app) {
         answer = app.joyTrg & kSelect ? cursor : stays;
     }
     app.genFlg = static_cast<decltype(app.genFlg)>(cursor);
-    if (answer == flees) app.btl_pha = battle_phase::escape;
-    if (answer == stays) go_back(app);
+    if (answer == stays) {
+        app.joyCnt &= ~kSelect;  // the list that wakes up doesn't hear the answer, too
+        go_back(app);
+    }
+    if (answer != flees) return;
+    if (came_by(app, battle_phase::skill_list)) return use_skill_that_flees(app);
+    app.btl_pha = battle_phase::escape;
 }
 
 void BtlPlyEscapeCtrl(GameLib& app) {
