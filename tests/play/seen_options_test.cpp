@@ -145,3 +145,20 @@ TEST(Options, AreSeenAtOnce) {
             << choices[0].name;
     }
 }
+
+/// Whoever allows the mini map fewer steps sees the last of them, not a size that is none.
+TEST(Options, FewerStepsEndWithTheWholeArea) {
+    constexpr int kSteps = 24, kLast = 2, kLargest = 5;
+    const auto seen = [](int size) {
+        Game game;
+        start_in_story(game.machine, game.app, {.at = {{0, 200, 54}}, .quest = 46},
+                       baked_files() + "/story/quests.txt");
+        for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.frames();
+        set(game.app, place::mini_map_size, size);
+        XdGUI::Bridge::Option::SetOptionDat(game.app, kSteps, 0);
+        Film film;
+        stand(game, film);
+        return film;
+    };
+    EXPECT_TRUE(same(seen(kLargest), seen(kLast)));
+}

@@ -295,7 +295,9 @@ bool mini_map_draw(GameLib& app) {
     tick(app.mini_map_wait);
     tick(app.mini_map_draw_wait);
 
-    const int size = get(app, place::mini_map_size);
+    // It may have been larger before the option allowed less.
+    const int largest = get(app, place::option_mini_map_steps) + 2;
+    const int size = std::min(get(app, place::mini_map_size), largest);
     const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;
     if (!wanted && app.mini_map_draw_time == 0) {
         register_touch(app, {});
@@ -307,8 +309,7 @@ bool mini_map_draw(GameLib& app) {
                            kCellDots * ((app.scr_max_y - app.scr_min_y) / kCell),
                            left_edge(sys),
                            -sys.screen_ofy};
-    const bool whole = size == get(app, place::option_mini_map_steps) + 2;
-    register_touch(app, whole ? draw_all(app, area) : draw_part(app, area, size));
+    register_touch(app, size == largest ? draw_all(app, area) : draw_part(app, area, size));
     return true;
 }
 
