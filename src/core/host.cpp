@@ -199,7 +199,9 @@ GameLib* playing = nullptr;
 void watch_for_exit(GameLib& app) {
     playing = &app;
     [[maybe_unused]] static const int registered = std::atexit([] {
-        if (playing) keep_what_was_done(*playing);
+        if (!playing) return;
+        keep_what_was_done(*playing);
+        playing->sys->records.reset();  // nobody else waits for what is still being written
     });
 }
 

@@ -19,11 +19,19 @@
 namespace seirinki {
 
 struct RecordWork {
+    struct Waiting {
+        std::string path;
+        NewRecord record;
+    };
+
     /// Files that every play changes, with what this program has found or left in them.
     std::map<std::string, std::vector<std::int8_t>> watched;
     std::atomic<bool> overtaken = false;
     std::optional<bool> stored;
-    std::future<bool> writing;  ///< its end waits for the last write, so it goes before the rest
+    std::vector<Waiting> waiting;  ///< what has come while a slow disk was still writing
+    std::future<bool> writing;
+
+    ~RecordWork();
 };
 
 namespace {
@@ -143,11 +151,6 @@ RecordWork& work_of_records(const GameLib& app) {
     return *app.sys->records;
 }
 
-void finish_writing(const GameLib& app) {
-    RecordWork& work = work_of_records(app);
-    if (work.writing.valid()) work.stored = work.writing.get();
-}
-
 /// Of what was changed by others, only a whole record counts: a damaged one is nobody's play.
 bool is_overtaken(RecordWork& work) {
     for (const auto& [path, ours] : work.watched) {
@@ -179,6 +182,34 @@ bool store_ours(RecordWork& work, Write write) {
     const bool stored = write();
     remember_ours(work);
     return stored;
+}
+
+bool store_waiting(RecordWork& work, const std::vector<RecordWork::Waiting>& records) {
+    return store_ours(work, [&] {
+        bool all = true;
+        for (const auto& [path, record] : records) all = store(path, record) && all;
+        return all;
+    });
+}
+
+void finish_writing(RecordWork& work) {
+    if (work.writing.valid()) work.stored = work.writing.get();
+    if (!work.waiting.empty()) work.stored = store_waiting(work, std::exchange(work.waiting, {}));
+}
+
+void finish_writing(const GameLib& app) { finish_writing(work_of_records(app)); }
+
+bool still_writes(const RecordWork& work) {
+    return work.writing.valid() &&
+           work.writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+/// No frame waits for it.
+void begin_to_write(RecordWork& work) {
+    work.writing =
+        std::async(std::launch::async, [&work, records = std::exchange(work.waiting, {})] {
+            return store_waiting(work, records);
+        });
 }
 
 // Several records lie ready beside their places before the record `together` says that they count:
@@ -277,6 +308,8 @@ void clear_leftovers(const GameLib& app) {
 
 }  // namespace
 
+RecordWork::~RecordWork() { finish_writing(*this); }
+
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
     finish_writing(app);
     const NewRecord fresh{record, {data.begin(), data.end()}};
@@ -286,28 +319,24 @@ int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
 }
 
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
-    finish_writing(app);
-    std::vector<std::string> paths;
-    for (const NewRecord& record : records) paths.push_back(path_of(app, record.number));
     RecordWork& work = work_of_records(app);
-    work.writing = std::async(std::launch::async,
-                              [&work, paths = std::move(paths), records = std::move(records)] {
-                                  return store_ours(work, [&] {
-                                      bool all = true;
-                                      for (std::size_t i = 0; i < records.size(); ++i)
-                                          all = store(paths[i], records[i]) && all;
-                                      return all;
-                                  });
-                              });
+    for (NewRecord& record : records) {
+        std::erase_if(work.waiting, [&](const RecordWork::Waiting& older) {
+            return older.record.number == record.number;
+        });
+        work.waiting.push_back({path_of(app, record.number), std::move(record)});
+    }
+    if (!still_writes(work)) begin_to_write(work);
 }
 
 std::optional<bool> stored_meanwhile(GameLib& app) {
     RecordWork* work = app.sys->records.get();
-    if (!work) return {};
-    const bool writes = work->writing.valid() && work->writing.wait_for(std::chrono::seconds(0)) !=
-                                                     std::future_status::ready;
-    if (writes) return {};
-    finish_writing(app);
+    if (!work || still_writes(*work)) return {};
+    if (!work->waiting.empty()) {
+        begin_to_write(*work);
+        return {};
+    }
+    finish_writing(*work);
     return std::exchange(work->stored, std::nullopt);
 }
 

@@ -31,7 +31,8 @@ bool store_system_record(GameLib& app);
 bool can_store(const GameLib& app);
 
 /// Stores records one after the other while the game goes on: a disk takes longer than a frame.
-/// Whoever reads or stores a record afterwards waits for them, and so does the end of the game.
+/// What comes while it still writes is stored next, and only the newest of each. Whoever reads or
+/// stores a record afterwards waits for them, and so does the end of the game.
 struct NewRecord {
     int number;
     std::vector<std::int8_t> data{};

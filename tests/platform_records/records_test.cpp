@@ -5,6 +5,7 @@
 #include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -14,6 +15,7 @@
 #include <fstream>
 #include <memory>
 #include <random>
+#include <thread>
 #include <vector>
 
 #include "runtime/files/files.h"
@@ -26,6 +28,9 @@ using namespace seirinki;
 namespace {
 
 using Bytes = std::vector<std::int8_t>;
+
+/// While it is, nothing reaches the disk, for two seconds at most.
+std::atomic<bool> disk_is_busy = false;
 
 struct StoredGame : TestGame {
     TemporaryFolder folder;
@@ -49,6 +54,14 @@ struct StoredGame : TestGame {
 };
 
 }  // namespace
+
+/// Stands in for the system's own.
+int fsync(int file) {
+    for (int i = 0; i < 200 && disk_is_busy; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    disk_is_busy = false;
+    return static_cast<int>(syscall(SYS_fsync, file));
+}
 
 TEST(Records, KeepTheTailOfALongerOne) {
     StoredGame game;
@@ -200,6 +213,24 @@ TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
     for (const std::int8_t value : {1, 2}) setRecord(game.app, 2, Bytes(30, value));
     EXPECT_EQ(read_record(game.app, 2, Copy::previous).data, Bytes(30, 1));
     std::filesystem::remove(elsewhere);
+}
+
+TEST(Records, NobodyWaitsForASlowDisk) {
+    const TemporaryFolder folder;
+    for (const bool ends : {false, true}) {
+        auto game = std::make_unique<StoredGame>();
+        game->sys.mem_path = folder.path().string() + "/";
+        disk_is_busy = true;
+        for (const std::int8_t value : {1, 2, 3})
+            store_meanwhile(game->app, {{record::auto_save, Bytes(30, value)}});
+        EXPECT_FALSE(stored_meanwhile(game->app));
+        EXPECT_TRUE(disk_is_busy) << "somebody has waited for it";
+        disk_is_busy = false;
+        if (ends) game = std::make_unique<StoredGame>();
+        game->sys.mem_path = folder.path().string() + "/";
+        EXPECT_EQ(game->read(record::auto_save), Bytes(30, 3));
+        EXPECT_EQ(read_record(game->app, record::auto_save, Copy::previous).data, Bytes(30, 1));
+    }
 }
 
 TEST(Records, AFolderHasOneGameAtATime) {
