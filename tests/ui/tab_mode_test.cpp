@@ -25,10 +25,11 @@ struct Widget : ISelectable {
 struct Listener : ControllerBase {
     using ControllerBase::ControllerBase;
     static inline std::vector<std::pair<ECommand, int>> heard;
-    static inline bool takes_back = false;
+    static inline bool takes_back = false, brings_list = false;
     bool Back() override { return takes_back; }
     void RecieveCommand(ECommand command, int param) override {
         heard.emplace_back(command, param);
+        if (command == ECommand::TabAdd && brings_list) InputFocus::FocusRemove(app, 0, false);
     }
 };
 
@@ -47,6 +48,9 @@ struct TabMode : testing::Test {
         stage.press(rt::Key::up);  // keys are in use from here on
         stage.run(10);
         InputFocus::ButtonKeyConnectUD({&first, &second});
+        add_list();
+    }
+    void add_list() {
         for (Widget* widget : {&first, &second}) {
             InputFocus::SetFocusAdd(app, 0, *widget, [this] { ++confirmed; });
         }
@@ -113,11 +117,15 @@ TEST_F(TabMode, AListThatRunsEmptyHandsTheFocusToItsTabs) {
 
 TEST_F(TabMode, ASwitchOfTabsBringsAnotherListWithoutLeavingThem) {
     tabs();
+    Listener::brings_list = true;
+    stage.press(rt::Key::down);
+    Listener::brings_list = false;
+    EXPECT_TRUE(in_tabs());
+    add_list();
+    tabs();
     stage.press(rt::Key::down);
     InputFocus::FocusRemove(app, 0, false);
-    EXPECT_TRUE(in_tabs());
-    InputFocus::FocusRemove(app, 0, false);
-    EXPECT_FALSE(in_tabs()) << "it was another reason this time";
+    EXPECT_FALSE(in_tabs()) << "the same list showed the other tab, and is gone for another reason";
 }
 
 TEST_F(TabMode, AWidgetThatFailsDoesNotHoldUpTheOthers) {

@@ -572,6 +572,8 @@ bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMo
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
     focus(app).isTabMoveModeLock = focus(app).builds_tab = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
+    // Many lists stay and only show something else.
+    focus(app).isTabMoveModeLock = false;
 }
 
 void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer,

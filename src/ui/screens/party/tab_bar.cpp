@@ -116,10 +116,9 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 }
 
 void Menu_ComTab_Controller::AddTab(int add) {
-    FocusState& focus = screen_work(app).focus;
     const int next = InputFocus::next_value(app, selected, add, view().TabMax());
     if (next != selected) return DecidedTab(next, true);
-    focus.isTabMoveModeLock = focus.builds_tab = false;  // no other one is on its way
+    screen_work(app).focus.builds_tab = false;  // no other one is on its way
 }
 
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
