@@ -79,6 +79,18 @@ TEST(Devices, LettersGoByWhatIsPrintedAndElseByTheirPlace) {
     EXPECT_EQ(rt::key_of({.sym = SDLK_KP_0, .mod = KMOD_NUM}), rt::Key::n0);
 }
 
+TEST(Devices, AKeyComesUpAsWhatItWentDownAs) {
+    rt::HeldKeys keys;
+    SDL_KeyboardEvent event{.type = SDL_KEYDOWN};
+    event.keysym = {.scancode = SDL_SCANCODE_KP_8, .sym = SDLK_KP_8};
+    EXPECT_EQ(keys.take(event), rt::Key::up);
+    event.keysym.mod = KMOD_NUM;  // the lamp was switched on while one walked
+    event.type = SDL_KEYUP;
+    EXPECT_EQ(keys.take(event), rt::Key::up);
+    event.type = SDL_KEYDOWN;
+    EXPECT_EQ(keys.take(event), rt::Key::n8);
+}
+
 TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {
     const TemporaryFolder folder;
     const auto run = [&](rt::MachineSettings settings, bool play) {

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <array>
 #include <utility>
 
 #include "runtime/devices.h"
@@ -79,5 +80,20 @@ inline Key key_of(const SDL_Keysym& pressed) {
         return from(Key::a, place - SDL_SCANCODE_A);
     return Key::none;
 }
+
+/// A key comes up as what it went down as: the number block's lamp, or the layout, may have changed
+/// in between, and the party would walk on by itself.
+class HeldKeys {
+  public:
+    Key take(const SDL_KeyboardEvent& event) {
+        Key& key = down_[event.keysym.scancode];
+        if (event.type == SDL_KEYUP) return std::exchange(key, Key::none);
+        if (!event.repeat) key = key_of(event.keysym);
+        return key;
+    }
+
+  private:
+    std::array<Key, SDL_NUM_SCANCODES> down_{};
+};
 
 }  // namespace rt

@@ -83,6 +83,7 @@ class Window : public Output {
     Shape shape_;  ///< before it filled the screen
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
+    HeldKeys keys_;
     Pads pads_;
     std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = free
     int number_ = 0;
@@ -151,8 +152,8 @@ void Window::show_icon(const std::filesystem::path& file) {
     SDL_FreeSurface(surface);
 }
 
-/// Small letters are hard to read in a small window, and only a chip fills a large one in time. On a
-/// small desktop the window shrinks, so that one can reach its edges and its bar.
+/// Small letters are hard to read in a small window, and only a chip fills a large one in time. On
+/// a small desktop the window shrinks, so that one can reach its edges and its bar.
 void Window::fit_desktop() {
     constexpr float kShare = 0.9f;
     constexpr int kBar = 40;
@@ -335,7 +336,7 @@ void Window::take(const SDL_Event& event, News& news) {
 
 void Window::take_key(const SDL_KeyboardEvent& event, News& news) {
     using Kind = DeviceEvent::Kind;
-    const Key key = key_of(event.keysym);
+    const Key key = keys_.take(event);
     const int code = static_cast<int>(key);
     const bool down = event.type == SDL_KEYDOWN, types = SDL_IsTextInputActive();
     if (event.repeat) {
