@@ -63,7 +63,8 @@ void GearChoice::Initialize() {
 
 void GearChoice::Setup() {
     GoodsScreen::Setup();
-    if (thing()) selected(*thing());  // what shows the changes stands now
+    // What shows the changes stands now.
+    if (thing() && !list_.untouched()) selected(*thing());
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);
 }
 
