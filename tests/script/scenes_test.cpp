@@ -171,4 +171,29 @@ TEST_F(Scenes, MistakesAreToldWithTheirLine) {
     }
 }
 
+/// Casts share their numbers: who comes next stands where they are cast, and as they are.
+TEST_F(Scenes, LeaveNothingToWhoIsCastNext) {
+    play(
+        "  cast タミー at 9 9 above mirrored\n"
+        "  @while タミー Z50,50,100 to 30 9, to 9 9\n  ：あ。\n  @scene 次\n"
+        "scene 次\n  cast タミー at 3 3\n  ：い。\n");
+    constexpr int kPlayer = kFirstPerson + 2;
+    EXPECT_GE(frames_until("あ。"), 0);
+    press(kSelect);
+    EXPECT_GE(frames_until("い。"), 0);
+    frame(40);
+    EXPECT_EQ(app.gchr_x[kPlayer], 3 * 60);
+    EXPECT_EQ(app.gchr_flg2[kPlayer], 0) << "neither turned round nor before everything";
+    EXPECT_EQ(app.gchr_scaleW_cnt[kPlayer], 0);
+}
+
+/// What somebody does on their way may be the very reason why they are gone.
+TEST_F(Scenes, WaitForNobodyWhoIsGone) {
+    enter(
+        "person タミー at 5 5 looks tammy apart when 52 = 0\nperson 漁師 at 6 5 looks girl\n"
+        "talk 漁師\n  @move タミー R3)+(*H(52,1))+(R3\n  ：あ。\n");
+    begin_event(2, kTalk, kFirstPerson + 1);
+    EXPECT_GE(frames_until("あ。"), 0);
+}
+
 }  // namespace

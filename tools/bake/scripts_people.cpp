@@ -91,6 +91,7 @@ struct Record {
     bool apart = false;          ///< a member of the party who stands on the map as well
     bool standing = false;       ///< speaks to who stands there already, too
     bool instead = false;        ///< of the one before, when that isn't there
+    bool plays = false;          ///< in one scene only
     int seat = 0;                ///< 1 behind something that hides the legs, 2 on a chair
     int turn_or_size = 0;        ///< a quarter turn; from 10 on percent
     int opacity = 0;             ///< percent; 0 for all of it
@@ -117,7 +118,8 @@ struct Record {
         record[10] = static_cast<char>(height);
         record[11] = static_cast<char>(manner.way >> 4 | manner.behaviour >> 8 << 1);
         record[13] = static_cast<char>(apart | instead << 1 | standing << 2 | seat << 3 |
-                                       (image >> 8 & 3) << 5);
+                                       (image >> 8 & 3) << 5 |
+                                       (plays ? seirinki::CharacterRecord::kPlays : 0));
         record[12] = static_cast<char>(half_x);
         record[14] = static_cast<char>(half_y);
         record[15] = static_cast<char>(manner.behaviour);
@@ -254,7 +256,7 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
         std::string& records = players_[static_cast<std::size_t>(player)];
         local_.add_person(words, name, first_player_ + player++);
         const std::string look = local_.names.find(Named::look, name);
-        Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
+        Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true, .plays = true};
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y, false);
         record.instead = !records.empty();

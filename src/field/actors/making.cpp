@@ -125,6 +125,7 @@ void at_rest(GameLib& app, int num) {
     app.gchr_rot_add[num] = app.gchr_rot_add_frame[num] = app.gchr_ang_idx[num] = 0;
     app.gchr_talk_flg[num] = -1;
     app.gchr_blend_add_cnt[num] = app.gchr_furu_cnt[num] = 0;
+    app.gchr_scaleW_cnt[num] = app.gchr_scaleH_cnt[num] = app.gchr_color_cnt[num] = 0;
     app.gchr_fuk[num] = -1;
     app.gchr_fuk_move_cnt[num] = 0;
     ResetGchrFloating(app, num);
@@ -389,9 +390,10 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
 
     // Somebody else takes this number now: they don't go on the round of who had it before, nor
     // stand in their light.
-    if (!player && app.gchr_image_num[num] != record.image) {
-        remove_aura(app, num);
-        app.gchr_flg2[num] &= ~static_cast<int>(flag2::glows);
+    const Behaviour way = behaviour(record);
+    const bool another = !player && app.gchr_image_num[num] != record.image;
+    if (another || (app.gchr_flg2[num] & ~way.flags2 & flag2::glows)) remove_aura(app, num);
+    if (another) {
         move_chr_kill(app, num);
         end_props(app, num);
     }
@@ -399,8 +401,7 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     const bool in_area = record.x != 0 && record.y != 0;
     Spot at = {record.x * kCell + (in_area ? on_grid(offset.x, kCell) : 0),
                record.y * kCell + (in_area ? on_grid(offset.y, kCell) : 0)};
-    // Who walked behind the party and stands still now is somebody to walk up to again.
-    app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns | flag2::no_collision);
+    app.gchr_flg2[num] = 0;
     const bool frontal = record.facing == CharacterRecord::kFrontal;
     if (frontal || drawn_as(record.image).isVecChr) app.gchr_flg2[num] |= flag2::never_turns;
     int facing = frontal ? 3 : record.facing;
@@ -419,7 +420,6 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     app.gchr_atr_size_x[num] = box ? kCell : record.width * kCell;
     app.gchr_atr_size_y[num] = box ? kCell : record.height * kCell;
     if (player) ResetAtrSizePlayer(app);
-    const Behaviour way = behaviour(record);
     raise(app, num, way.flags);
     app.gchr_flg2[num] |= static_cast<int>(way.flags2);
     set_opacity(app, num, record.opacity);

@@ -9,6 +9,7 @@ struct GameLib;
 struct CharacterRecord {
     static constexpr int kBytes = 20;
     static constexpr int kFrontal = 15;  ///< facing: down, and never turning to a talker
+    static constexpr int kPlays = 0x80;  ///< bit of byte 13: is there for one scene
 
     int x = 0, y = 0;  ///< in cells
     int image = 0;

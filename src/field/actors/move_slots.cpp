@@ -22,6 +22,10 @@ bool runs_during_messages(const GameLib& app) {
     return app.scr_msg_wait == kForMoves || app.mov_next_flg;
 }
 
+bool is_waited_for(const MoveSlot& slot) {
+    return slot.MoveChr != kFreeSlot && slot.lop_flg != kForEver && !slot.meanwhile;
+}
+
 /// Somebody stands again as they did before the script moved them; an event may have waited.
 void let_go(GameLib& app, int num, const MoveSlot& slot) {
     if (num == app.plyIdx) app.worpWalk = 0;
@@ -92,6 +96,11 @@ void move_chr_kill(GameLib& app, int num) {
     app.move_act_flg = 0;
 }
 
+void leave_way(GameLib& app, int num, bool for_one_scene) {
+    const MoveSlot* slot = move_chr_chk(app, num);
+    if (slot && (for_one_scene || is_waited_for(*slot))) move_chr_kill(app, num);
+}
+
 void free_party(GameLib& app) {
     constexpr int kUnit = 4096;
     const int num = app.plyIdx;
@@ -124,9 +133,7 @@ bool party_chases(const GameLib& app) {
 }
 
 bool ways_to_wait_for(const GameLib& app) {
-    return std::ranges::any_of(app.move_slots, [](const MoveSlot& slot) {
-        return slot.MoveChr != kFreeSlot && slot.lop_flg != kForEver && !slot.meanwhile;
-    });
+    return std::ranges::any_of(app.move_slots, is_waited_for);
 }
 
 bool hurries(const GameLib& app, const MoveSlot& slot) {

@@ -16,6 +16,10 @@ MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range = false);
 MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last);
 /// Ends the way of somebody.
 void move_chr_kill(GameLib& app, int num);
+/// Somebody is gone from the map. Who lives there goes on with rounds when they are back, but no
+/// scene waits for them; whoever is there `for_one_scene` leaves nothing to who has their number
+/// next.
+void leave_way(GameLib& app, int num, bool for_one_scene);
 /// Ends what a scene had the party do along with its last words: the next scene would go on with
 /// it, and bring the party back to where that was.
 void free_party(GameLib& app);

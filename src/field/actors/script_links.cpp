@@ -34,6 +34,8 @@
 namespace seirinki {
 namespace {
 
+constexpr int kTraits = 13;  ///< byte of a record
+
 /// A member of the party isn't also somewhere on the map, unless the script wants to show them.
 bool travels_along(const GameLib& app, int at) {
     if (at == 0) return false;
@@ -54,16 +56,21 @@ void touch_who_stands_there(GameLib& app, int num, int traits) {
     app.bk_talk_id = -1;
 }
 
+/// Whether the record is of somebody who is there for one scene.
+bool plays(const GameLib& app, int record) {
+    return get_byte_code(app, record + kTraits) & CharacterRecord::kPlays;
+}
+
 void make_or_remove(GameLib& app, int num, int record) {
     if (num != app.plyIdx && travels_along(app, record)) record = 0;
     int& made_from = app.sys->made_from[num];
     const bool changed = made_from != 0 && record != made_from;
     if (has(app, num, flag::in_use) && (record == 0 || changed)) {
         kotei_flo_free(app, num);
+        if (record == 0 || plays(app, made_from)) leave_way(app, num, plays(app, made_from));
         app.gchr_flg[num] = 0;
     }
     if (!has(app, num, flag::in_use) && record != 0) {
-        constexpr int kTraits = 13;
         gchr_Chara(app, num, read_character(app, record));
         made_from = record;
         touch_who_stands_there(app, num, get_byte_code(app, record + kTraits));
