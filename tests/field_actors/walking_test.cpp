@@ -659,6 +659,12 @@ TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
     map.tap(kCell + 30, kCell + 30);
     map.frames(150);
     EXPECT_EQ(map.x(), kCell) << "back by a tap";
+    map.frames(30, kRight);
+    ASSERT_EQ(app.rail, 0);
+    place_character(app, 0, kCell, kCell);  // as a warp does
+    LoadRailMode(app);
+    map.frames(10);
+    EXPECT_EQ(map.x(), kCell) << "who was taken off the rail isn't brought back by a load";
 }
 
 TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {

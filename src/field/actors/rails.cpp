@@ -31,9 +31,21 @@ std::int64_t wanted(GameLib& app) {
     return app.joy & kDirections ? app.joy & kDirections : ply_next_pos_key_get(app);
 }
 
-void SetPosRailMove(GameLib& app, int facing) {
+Vec2 place_on_rail(const GameLib& app) {
     const RailMoveData& rail = rails(app)[app.rail];
-    const Vec2 at = rail.src + (rail.dst - rail.src) * app.rail_at;
+    return rail.src + (rail.dst - rail.src) * app.rail_at;
+}
+
+/// A scene or a warp may have taken the party away from it.
+bool is_elsewhere(const GameLib& app) {
+    constexpr float kNear = kCell / 2;
+    const Vec2 at = place_on_rail(app);
+    return std::abs(at.x - static_cast<float>(app.gchr_x[app.plyIdx])) > kNear ||
+           std::abs(at.y - static_cast<float>(app.gchr_y[app.plyIdx])) > kNear;
+}
+
+void SetPosRailMove(GameLib& app, int facing) {
+    const Vec2 at = place_on_rail(app);
     move_character(app, app.plyIdx, static_cast<int>(at.x), static_cast<int>(at.y));
     if (facing >= 0) face(app, app.plyIdx, facing);
 }
@@ -74,6 +86,7 @@ bool UpdateRailMove(GameLib& app) {
         glide(app, true);
         return true;
     }
+    if (app.rail != kNoRail && is_elsewhere(app)) get_off(app);
     if (app.rail == kNoRail) return false;
     // At a cell where a rail begins one gets off in any other direction.
     if (here != kNoRail && keys) {
@@ -91,6 +104,7 @@ void LoadRailMode(GameLib& app) {
     if (rail < 0 || rail >= std::ssize(rails(app))) return get_off(app);
     app.rail = rail;
     app.rail_at = std::clamp(static_cast<float>(get(app, place::rail_steps)) / kWhole, 0.0F, 1.0F);
+    if (is_elsewhere(app)) return get_off(app);
     SetPosRailMove(app, -1);
 }
 
