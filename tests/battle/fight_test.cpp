@@ -23,6 +23,7 @@
 #include "state/save_map.h"
 #include "support/by_tactics.h"
 #include "support/paths.h"
+#include "ui/data/options.h"
 
 using namespace seirinki;
 
@@ -72,7 +73,7 @@ TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
 }
 
 TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
-    constexpr int kOfStory = 18;
+    constexpr int kOfStory = 18, kAutoStays = 33;
     BattleGame game;
     GameLib& app = game.app;
     game.raise_party(300);
@@ -84,6 +85,11 @@ TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
         game.meet(1);
         EXPECT_EQ(app.btl_auto_flg_keep, likes);
     }
+    XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // before the next battle
+    game.meet(1);
+    EXPECT_FALSE(app.btl_auto_flg_keep);
+
+    app.btl_auto_flg_keep = true;
     set(app, place::feature_state, 1);
     set(app, place::feature_kind, kOfStory);
     game.meet(1);

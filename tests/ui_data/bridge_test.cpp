@@ -92,10 +92,12 @@ TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     ASSERT_TRUE(Save(app, 1));
     EXPECT_EQ(GetListInfo(app)[1].quest_mokuteki, Bridge::Menu::GetNowQuestText(app)[1]);
     set(app, place::gold, 1);
+    app.btl_auto_flg_keep = true;
     EXPECT_EQ(Load(app, 0), SlotState::empty);
     EXPECT_EQ(get(app, place::gold), 1);
     EXPECT_EQ(Load(app, 2), SlotState::saved);
     EXPECT_EQ(get(app, place::gold), 70'000);
+    EXPECT_FALSE(app.btl_auto_flg_keep) << "in the other game battles went by themselves";
     game.sys.mem_path = "/dev/null/";
     EXPECT_FALSE(Save(app, 2));
 }

@@ -34,6 +34,7 @@ enum Id : int {
     kDifficulty = 11,
     kTextSpeed = 27,
     kQuality = 31,
+    kAutoStays = 33,
 };
 constexpr int kGaugeFrom = 100;  ///< values of an option that is a gauge
 
@@ -96,6 +97,9 @@ void follow(GameLib& app, int option, int value) {
             return txt_spd_chg(app);
         case kQuality:
             return follow_quality(app, value);
+        case kAutoStays:
+            if (!value) app.btl_auto_flg_keep = false;  // of the last battle
+            return;
         default:
             return;
     }

@@ -117,7 +117,9 @@ SlotState Load(GameLib& app, int no) {
     const Copy copy = only_previous_whole(app, no) ? Copy::previous : Copy::last;
     const SlotState state = game_load(app, no, copy);
     if (state != SlotState::saved) return state;
-    app.sys->indexAutoSaveKakinShop = -1;  // it belonged to the game played before
+    // These belonged to the game played before.
+    app.sys->indexAutoSaveKakinShop = -1;
+    app.btl_auto_flg_keep = false;
     snd_stop(app, kAll);
     return state;
 }
