@@ -4,6 +4,7 @@
 #include <span>
 
 #include "input/pad.h"
+#include "input/touches.h"
 #include "state/game_system.h"
 
 namespace seirinki::GKEY {
@@ -59,6 +60,7 @@ void init(GameLib& app) {
     InputReader& in = *app.sys;
     in.down_count = in.touchCount = 0;
     in.unheard = 0;
+    touch_ctrl_init(app);
     if (!in.devices) return;
     for (const rt::Touch& touch : in.devices->touches()) in.unheard |= bit_of(touch);
 }

@@ -128,6 +128,26 @@ TEST_F(Input, AFingerWhoseEndGotLostLetsGo) {
     EXPECT_TRUE(app.joyNowTrg);
 }
 
+TEST_F(Input, WhatWasHeldWhenTheWindowWasLeftIsLetGo) {
+    draw = [&] {
+        sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
+        sys_key_req(app, KEY_DIR_1, 300, 100, 80, 40);
+    };
+    frames();
+    mouse(true, 120, 120);
+    frames(3);
+    machine.devices.release_all();
+    machine.host.focus(false);
+    machine.host.focus(true);
+    frames(10);
+    EXPECT_FALSE(app.joy);
+    mouse(true, 320, 120);
+    frames(3);
+    mouse(false, 320, 120);
+    frames();
+    EXPECT_TRUE(app.joyTrg & bit(KEY_DIR_1)) << "the first click is heard";
+}
+
 TEST_F(Input, WhatAppearsBelowARestingFingerIsNotPressed) {
     draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
     finger(0, TouchPhase::began, 120, 120);
