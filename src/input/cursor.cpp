@@ -182,6 +182,20 @@ void hold_buttons(GameLib& app) {
     sys.gpad_joy_mem |= bits;
 }
 
+/// Goes on the way that is still held: the last one may be up while another, or the confirm key,
+/// is down.
+void take_held_way(gameSystem& sys) {
+    int &x = sys.sys_menu_csr_add_x_old, &y = sys.sys_menu_csr_add_y_old;
+    constexpr std::array<std::array<int, 2>, 4> kWays{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
+    std::array<int, 2> held{};
+    for (std::size_t i = 0; i < kWays.size(); ++i) {
+        if (!sys.gpad_button_selected[i]) continue;
+        if (kWays[i] == std::array{x, y}) return;
+        held = kWays[i];
+    }
+    if (x != 0 || y != 0) x = held[0], y = held[1];
+}
+
 /// A held direction moves the cursor at once, after 12 frames and then every 8.
 void repeat_move(GameLib& app) {
     gameSystem& sys = *app.sys;
@@ -192,7 +206,10 @@ void repeat_move(GameLib& app) {
             sys.sys_menu_csr_add_x_old = sys.sys_menu_csr_add_x;
             sys.sys_menu_csr_add_y_old = sys.sys_menu_csr_add_y;
         }
-        if (again) sys.sys_move_key_timer = 4;
+        if (again) {
+            sys.sys_move_key_timer = 4;
+            take_held_way(sys);
+        }
         if (first || again) {
             dim_key_csr_move(app, sys.sys_menu_csr_add_x_old, sys.sys_menu_csr_add_y_old, again);
         }

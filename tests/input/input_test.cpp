@@ -332,6 +332,17 @@ TEST_F(Menu, AHeldDirectionRepeatsInItsRhythmAndStopsAtTheEnd) {
     EXPECT_EQ(app.selNum, 0) << "a new press goes round";
 }
 
+TEST_F(Menu, OnlyWhatIsStillHeldRepeats) {
+    press(rt::Key::up);  // shows the cursor
+    press(rt::Key::down);
+    const int before = app.selNum;
+    key(rt::Key::right, true);
+    frames(3);
+    press(rt::Key::down);
+    frames(20);
+    EXPECT_EQ(app.selNum, before + 3) << "one to the right, one row down";
+}
+
 TEST_F(Menu, ADirectionAlsoHoldsTheKeyThatTurnsThePage) {
     constexpr int kTurnsRight = 8;
     draw = [&, menu = draw] {
