@@ -184,6 +184,7 @@ bool has_request(const GameLib& app, int number, int destination) {
     const WarpQuestData quest = QDAT::warp_quest_tbl[number];
     return quest.DestNum == destination && quest.CommandTbl[0].Command != 0 &&
            get(app, place::quest_states[kFirstSubQuest + number]) < quest_state::rewarded &&
+           !IsWarpLockQuest(app, row_of(number)) &&
            std::ranges::all_of(quest.CommandTbl,
                                [&](const CommandData& asked) { return holds(app, asked); });
 }

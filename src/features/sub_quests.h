@@ -23,7 +23,7 @@ bool SubQuestClearCheck(const GameLib& app);
 /// Whether somebody at a destination of the world map has this request; each has its moment in the
 /// story.
 bool has_request(const GameLib& app, int number, int destination);
-/// Whether the story keeps the player from warping to a client, by its row in the quest book.
+/// Whether the client is away for now, so that nobody can warp there, by its row in the quest book.
 bool IsWarpLockQuest(const GameLib& app, int row);
 
 /// Starts the event of such a quest on the map; true when there was one.

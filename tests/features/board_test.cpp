@@ -112,4 +112,16 @@ TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
     EXPECT_FALSE(notice_shown(app));
 }
 
+TEST_F(Board, NothingHangsThereFromAClientWhoIsAway) {
+    constexpr int kGarhel = 10;
+    set(app, place::place_name, kGarhel);
+    set(app, place::save16(136), 5);  // the doll has a heart
+    for (const int empire : {49, 50, 60}) {
+        set(app, place::story_progress[7], empire);
+        read_board(app, AtBoard::arrive);
+        ASSERT_TRUE(notice_shown(app)) << "of the receptionist";
+        EXPECT_EQ(notice_shown(app)->count, empire == 50 ? 1 : 2) << empire;
+    }
+}
+
 }  // namespace
