@@ -169,10 +169,9 @@ bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) 
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {
-    // After a flight the marks of the fight are still there.
-    const auto boosted = [&](int i) {
-        return app.battle_flg && app.btl_chr_flg3[i] & mark3::formation_up;
-    };
+    // On the field the marks of the last fight are still there.
+    const bool fights = app.battle_flg || app.battle_end_flg;
+    const auto boosted = [&](int i) { return fights && app.btl_chr_flg3[i] & mark3::formation_up; };
     bool up = battler >= 0 && boosted(battler);
     for (int i = 0; i < kCharacters && battler < 0; ++i) up = up || boosted(i);
     return up ? rate + rate * 33 / 100 : rate;

@@ -15,6 +15,7 @@
 #include "battle/flow/set_up.h"
 #include "battle/flow/targets.h"
 #include "battle/motions.h"
+#include "party/formations.h"
 #include "platform/sound.h"
 #include "runtime/audio/audio.h"
 #include "runtime/resources.h"
@@ -38,9 +39,9 @@ void attack_first(GameLib& app) {
 }
 
 /// From the first turn until the battle leads somewhere else. The frames that it took.
-int fight(BattleGame& game, int group) {
+int fight(BattleGame& game, int group, void (*command)(GameLib&) = attack_first) {
     GameLib& app = game.app;
-    game.sys.BtlPlyCommandCtrl = attack_first;
+    game.sys.BtlPlyCommandCtrl = command;
     game.meet(group);
     app.gamPha = kPhaseBattle;
     int frames = 0;
@@ -70,6 +71,26 @@ TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
     EXPECT_LT(fight(game, 200), kLongestBattle);
     EXPECT_EQ(app.gamPha, kPhaseGameOverEntry);
     EXPECT_FALSE(app.btlWinFlg);
+}
+
+TEST(Fight, AStrengthenedFormationAlsoPaysMore) {
+    const auto win = [](void (*command)(GameLib&)) {
+        BattleGame game;
+        game.raise_party(60);
+        fight(game, 1, command);
+        return std::pair(game.app.btl_get_gold, game.app.btl_get_gold_bonus);
+    };
+    const auto [gold, bonus] = win([](GameLib& app) {
+        app.btl_jinkei_type = static_cast<std::int16_t>(Formation::gold_chain);
+        attack_first(app);
+    });
+    const auto [same, more] = win([](GameLib& app) {
+        app.btl_jinkei_type = static_cast<std::int16_t>(Formation::gold_chain);
+        app.btl_chr_flg3[0] |= mark3::formation_up;
+        attack_first(app);
+    });
+    EXPECT_EQ(same, gold);
+    EXPECT_EQ(more - bonus, gold * 66 / 100 - gold * 50 / 100);
 }
 
 TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {

@@ -86,10 +86,12 @@ void cheer(GameLib& app) {
     app.btl_auto_flg = false;
     if (!get(app, place::option_keep_auto_battle)) app.btl_auto_flg_keep = false;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (IsBtlPlayer(app, idx))
-            clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]);
-        else if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1)
+        if (IsBtlPlayer(app, idx)) {
+            clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx]);
+            app.btl_chr_flg3[idx] &= mark3::formation_up;  // it counts for what is won, too
+        } else if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) {
             continue;
+        }
         if (!quiet && !app.battle_kyousei_end_flg) {
             app.sys->stage.animate_party(app, idx, party_motion::win);
         }
