@@ -73,13 +73,16 @@ void run_frame(GameLib& app) {
     }
 }
 
+bool map_is_covered(GameLib& app) {
+    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
+    return app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
+           XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !loads);
+}
+
 /// What covers the map takes all that is pressed. The last press, which closes it, is easily made
 /// once too often: then it means no way, speaks to nobody and puts nobody else in front.
 void keep_presses_from_map(GameLib& app) {
-    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
-    const bool covered = app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
-                         XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !loads);
-    if (!covered) return;
+    if (!map_is_covered(app)) return;
     if (app.sys->came_down().there()) refuse_reading_taps(app);
     if (app.mnuFlg) return;  // the confirm key doesn't lead out of a menu: it speaks again at once
     const bool pressed =
@@ -146,7 +149,7 @@ void game_exec(GameLib& app, float seconds) {
     gameSystem& sys = *app.sys;
     bgm_req_ctrl(app);
     SndDrv::snd_drv_ctrl(app);
-    input_before_drawing(app, seconds, sys.not_render_flg != 0);
+    input_before_drawing(app, seconds, sys.not_render_flg != 0, !map_is_covered(app));
     if (std::exchange(sys.tapped, false) && get(app, place::option_tap_effect))
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "input/devices.h"
-#include "input/pad.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -35,33 +34,12 @@ constexpr std::array<Source, 14> kSources{{
 
 const Source& source(Button button) { return kSources[static_cast<std::size_t>(button)]; }
 
-/// The left stick counts as a direction once it is pushed past this.
-constexpr float kStickPushed = 0.4F;
-
-bool stick_pushed(const GameLib& app, Button button) {
-    if (!app.sys->devices || !uses_pad(app)) return false;
-    const Vec2 stick = app.sys->devices->stick();
-    switch (button) {
-        case Button::up:
-            return stick.y > kStickPushed;
-        case Button::down:
-            return stick.y < -kStickPushed;
-        case Button::right:
-            return stick.x > kStickPushed;
-        case Button::left:
-            return stick.x < -kStickPushed;
-        default:
-            return false;
-    }
-}
-
 }  // namespace
 
 bool Input_GetButton(const GameLib& app, Button button) {
     const Source& from = source(button);
     const auto held = [&](rt::Key key) { return GKEY::GetKey(app, key); };
-    return GKEY::CheckGamePad(app, from.pad) || std::ranges::any_of(from.keys, held) ||
-           stick_pushed(app, button);
+    return GKEY::CheckGamePad(app, from.pad) || std::ranges::any_of(from.keys, held);
 }
 
 bool Input_GetButtonDown(const GameLib& app, Button button) {

@@ -3,7 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Buttons by what they do, each a pad button or the key in its place.
+/// Buttons by what they do, each a pad button or the key in its place. The stick, which also gives
+/// directions, is read in `input/pad.cpp`.
 enum class Button {
     up,
     down,

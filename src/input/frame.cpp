@@ -11,9 +11,9 @@
 
 namespace seirinki {
 
-void input_before_drawing(GameLib& app, float seconds, bool repeated_pass) {
+void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool walks) {
     GKEY::InputControl(app);
-    if (!repeated_pass) onTouchEvent(app);
+    if (!repeated_pass) onTouchEvent(app, walks);
     app.sys->timeAmplitude += seconds;
     sys_touch_ctrl(app);
     key_ctrl(app);

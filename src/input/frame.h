@@ -7,7 +7,8 @@ struct GameLib;
 // before has drawn.
 
 /// Reads the devices and makes the masks. A repeated pass of one displayed frame reads no fingers.
-void input_before_drawing(GameLib& app, float seconds, bool repeated_pass);
+/// The stick goes askew only where one walks.
+void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool walks);
 
 /// From here on everything that is drawn registers its keys anew.
 void input_drawing_starts(GameLib& app);

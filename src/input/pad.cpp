@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "data/engine/keys.h"
 #include "input/buttons.h"
@@ -79,14 +80,31 @@ void gpad_setState(GameLib& app, int button, bool down) {
     }
 }
 
+/// The directions of the left stick: up, right, down, left. Whoever walks may go askew. In a list a
+/// thumb slips, and what was meant as one step down would also be one to the side; there only the
+/// way counts that it goes further, and it has to turn far to mean another.
+std::array<bool, 4> stick_directions(const GameLib& app, bool askew) {
+    constexpr float kPushed = 0.4F, kTurned = 2;
+    if (!app.sys->devices || !uses_pad(app)) return {};
+    const Vec2 stick = app.sys->devices->stick();
+    const auto& before = app.sys->gpad_button_selected;
+    const float upright = std::abs(stick.y) * (before[0] || before[2] ? kTurned : 1);
+    const float across = std::abs(stick.x) * (before[1] || before[3] ? kTurned : 1);
+    const bool goes_upright = askew || upright >= across, goes_across = askew || upright < across;
+    return {goes_upright && stick.y > kPushed, goes_across && stick.x > kPushed,
+            goes_upright && stick.y < -kPushed, goes_across && stick.x < -kPushed};
+}
+
 }  // namespace
 
-void gpad_key_event_chk(GameLib& app) {
+void gpad_key_event_chk(GameLib& app, bool walks) {
     const auto down = [&](Button button) {
         return Input_GetButton(app, button) || Input_GetButtonDown(app, button);
     };
     constexpr std::array kDirectionButtons{Button::up, Button::right, Button::down, Button::left};
-    for (int i = 0; i < 4; ++i) gpad_setState(app, i, down(kDirectionButtons[i]));
+    const std::array stick = stick_directions(app, walks && !app.sys->dim_key_flg);
+    for (std::size_t i = 0; i < stick.size(); ++i)
+        gpad_setState(app, static_cast<int>(i), stick[i] || down(kDirectionButtons[i]));
     for (std::size_t i = 0; i < kWired.size(); ++i) {
         // Its assignment may change while it is held.
         int8_t& held_as = app.sys->held_as[i];

@@ -10,7 +10,7 @@ struct GameLib;
 // record.
 
 /// Turns this frame's hardware buttons into presses and releases of logical buttons.
-void gpad_key_event_chk(GameLib& app);
+void gpad_key_event_chk(GameLib& app, bool walks);
 
 /// What the held logical buttons send.
 struct HeldKeys {

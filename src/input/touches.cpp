@@ -118,8 +118,8 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
-/// Sends what the frame before allows. Who uses it has a cursor in the menu at once. An old key that
-/// bounces would close again what it has opened.
+/// Sends what the frame before allows. Who uses it has a cursor in the menu at once. An old key
+/// that bounces would close again what it has opened.
 void onKeyEventMenu(GameLib& app) {
     constexpr int kBounces = 6;  // frames
     gameSystem& sys = *app.sys;
@@ -132,7 +132,7 @@ void onKeyEventMenu(GameLib& app) {
 
 }  // namespace
 
-void onTouchEvent(GameLib& app) {
+void onTouchEvent(GameLib& app, bool walks) {
     gameSystem& sys = *app.sys;
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
@@ -140,7 +140,7 @@ void onTouchEvent(GameLib& app) {
     // A right click ends the game as little as a pad's button.
     if (sys.devices && sys.devices->right_button().pressed) sys.back_pressed(app, BackFrom::pad);
     if (Input_GetButtonDown(app, Button::right_stick)) onKeyEventMenu(app);
-    gpad_key_event_chk(app);
+    gpad_key_event_chk(app, walks);
 
     sys.touched_before = finger_down(sys);
     for (int i = 0; i < sys.touchCount; ++i) follow(app, sys.touch_records[i]);

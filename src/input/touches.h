@@ -5,7 +5,7 @@ struct GameLib;
 
 /// The frame's touch step: the back key, pad buttons, then every finger, which presses, moves over
 /// and leaves the keys that the last frame drew.
-void onTouchEvent(GameLib& app);
+void onTouchEvent(GameLib& app, bool walks);
 
 /// The virtual pad lets go when no finger is on it any more.
 void sys_touch_ctrl(GameLib& app);

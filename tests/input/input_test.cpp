@@ -343,6 +343,22 @@ TEST_F(Menu, OnlyWhatIsStillHeldRepeats) {
     EXPECT_EQ(app.selNum, before + 3) << "one to the right, one row down";
 }
 
+TEST_F(Menu, AThumbThatSlipsOnTheStickMovesTheCursorOnce) {
+    const auto push = [&](float x, float y) {
+        machine.send({.kind = rt::DeviceEvent::Kind::stick, .position = {x, y}});
+        frames(2);
+    };
+    press(rt::Key::down);  // shows the cursor
+    const int before = app.selNum;
+    push(0.5F, -0.4F);
+    push(0.6F, -0.8F);
+    EXPECT_EQ(app.selNum, before + 1) << "to the right, where it went first";
+    push(0, 0);
+    push(-0.5F, -0.8F);
+    EXPECT_EQ(app.selNum, before + 3) << "down";
+    EXPECT_EQ(app.joy, kDown);
+}
+
 TEST_F(Menu, ADirectionAlsoHoldsTheKeyThatTurnsThePage) {
     constexpr int kTurnsRight = 8;
     draw = [&, menu = draw] {

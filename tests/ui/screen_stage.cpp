@@ -28,7 +28,7 @@ ScreenStage::ScreenStage(int width, int height) {
     machine->host.frame = [this] {
         seirinki::req_init(app);
         seirinki::g2d_req_init(app, 1, -1);
-        seirinki::input_before_drawing(app, machine->scene.clock.delta, false);
+        seirinki::input_before_drawing(app, machine->scene.clock.delta, false, false);
         seirinki::xplay_ctrl(app);
         seirinki::key_proc(app);
         seirinki::input_drawing_starts(app);
