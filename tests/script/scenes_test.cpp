@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "field/actors/making.h"
+#include "render/event_patterns.h"
 #include "script/scene_tint.h"
 #include "script/waiting_scenes.h"
 #include "town.h"
@@ -175,7 +176,7 @@ TEST_F(Scenes, MistakesAreToldWithTheirLine) {
 TEST_F(Scenes, LeaveNothingToWhoIsCastNext) {
     play(
         "  cast タミー at 9 9 above mirrored\n"
-        "  @while タミー Z50,50,100 to 30 9, to 9 9\n  ：あ。\n  @scene 次\n"
+        "  @while タミー PT1,PTS4,Z50,50,100 to 30 9, to 9 9\n  ：あ。\n  @scene 次\n"
         "scene 次\n  cast タミー at 3 3\n  ：い。\n");
     constexpr int kPlayer = kFirstPerson + 2;
     EXPECT_GE(frames_until("あ。"), 0);
@@ -185,6 +186,7 @@ TEST_F(Scenes, LeaveNothingToWhoIsCastNext) {
     EXPECT_EQ(app.gchr_x[kPlayer], 3 * 60);
     EXPECT_EQ(app.gchr_flg2[kPlayer], 0) << "neither turned round nor before everything";
     EXPECT_EQ(app.gchr_scaleW_cnt[kPlayer], 0);
+    EXPECT_FALSE(EvePtnCtrl::IsActive(app, kPlayer)) << "nor head over heels";
 }
 
 /// What somebody does on their way may be the very reason why they are gone.

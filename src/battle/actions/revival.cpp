@@ -64,6 +64,7 @@ void welcome_enemy(GameLib& app, int idx) {
     }
     app.btl_emy_ev_cnt[number] = {};
     app.btl_emy_ev_chk[number] = {};
+    app.btl_emy_act_keep[number] = {};
     if (row[enemy_row::flags] & enemy_trait::acts_twice) {
         app.btl_chr_flg2[idx] |= mark2::two_actions;
     }

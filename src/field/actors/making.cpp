@@ -25,6 +25,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
+#include "render/event_patterns.h"
 #include "render/sprite_tables.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
@@ -130,6 +131,7 @@ void at_rest(GameLib& app, int num) {
     app.gchr_fuk[num] = -1;
     app.gchr_fuk_move_cnt[num] = 0;
     ResetGchrFloating(app, num);
+    EvePtnCtrl::Free(app, num);
 }
 
 void begin_behaviour(GameLib& app, int num, int bearings) {
@@ -275,7 +277,12 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     if (app.gchr_char_type[num] == kind::push_block) return block_comes(app, num);
     if (record.type == kPlaceholder) return begin_placeholder(app, num, way);
     if (way == movement::travels) return kotei_flo_req(app, num);
-    if (way == movement::follows) move_character(app, num, app.gchr_x[0], app.gchr_y[0]);
+    if (way == movement::follows) {
+        // In nobody's way from the first frame on: one who stands in a narrow passage would shut
+        // it.
+        app.gchr_flg2[num] |= flag2::no_collision;
+        move_character(app, num, app.gchr_x[0], app.gchr_y[0]);
+    }
     const bool known = sp_chr_recall(app, num);
     if (record.special == kPartner) partner_comes(app, num, known);
     carried_comes(app, num);

@@ -7,6 +7,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/motions.h"
 #include "field/map/view_moves.h"
+#include "render/event_patterns.h"
 #include "script/banners.h"
 #include "script/message.h"
 #include "script/transitions.h"
@@ -109,6 +110,7 @@ void free_party(GameLib& app) {
     const MoveFade opacity = slot->alpha;
     move_chr_kill(app, num);
     end_motions(app, num);
+    EvePtnCtrl::Free(app, num);
     if (opacity.spd) app.gchr_alpha[num] = static_cast<std::int8_t>(opacity.obj / kUnit);
 }
 

@@ -555,7 +555,7 @@ bool looks_around(GameLib& app) {
 /// walks away from them has given up, and the scene is told.
 bool catches_somebody(GameLib& app) {
     constexpr int kBeside = 100, kOnThem = 88, kOutOfSight = 14 * kCell;
-    const std::optional<Dot> tap = clicked_now(app);
+    const std::optional<Dot> tap = presses_button(app) ? std::nullopt : clicked_now(app);
     const auto near = [&](int num, Dot at, int reach) {
         return std::abs(app.gchr_x[num] - at.x) + std::abs(app.gchr_y[num] - at.y) < reach;
     };

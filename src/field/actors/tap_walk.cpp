@@ -560,6 +560,8 @@ bool on_a_button(const GameLib& app, Point at) {
     return false;
 }
 
+bool presses_button(const GameLib& app) { return app.sys->finger_key[app.sys->guide] >= 0; }
+
 std::optional<Dot> clicked_now(const GameLib& app) {
     const Point there = app.sys->came_down();
     return there.there() ? dot_of_map(app, there.x, there.y) : kept_click(app);
@@ -581,7 +583,7 @@ void keep_click(GameLib& app) {
     if (click.frames > 0) --click.frames;
     const Point there = app.sys->came_down();
     if (!there.there() || fingers_together(app) || refuses_taps(app)) return;
-    if (on_a_button(app, there)) return;
+    if (presses_button(app) || on_a_button(app, there)) return;
     const Dot at = dot_of_map(app, there.x, there.y);
     click = {at.x, at.y, kFrames};
 }

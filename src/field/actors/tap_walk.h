@@ -21,6 +21,8 @@ Dot dot_of_map(const GameLib& app, int x, int y);
 
 /// Whether something to press lies above the map at a place of the screen.
 bool on_a_button(const GameLib& app, Point at);
+/// Whether the finger holds one, or the pad: it means nobody behind it.
+bool presses_button(const GameLib& app);
 /// Where the map was clicked in this frame, or within the step that has just ended.
 std::optional<Dot> clicked_now(const GameLib& app);
 /// Where a finger has come down: until it is drawn away or stays it means that, and no new way. One
