@@ -94,8 +94,13 @@ TEST_F(TabMode, TheTabsTakeTheFocusAndGiveItBack) {
     EXPECT_EQ(confirmed, 0);
     stage.press(rt::Key::enter);
     EXPECT_EQ(confirmed, 1);
+    stage.happen({.kind = rt::DeviceEvent::Kind::key,
+                  .code = static_cast<int>(rt::Key::right),
+                  .down = true});
     EXPECT_TRUE(InputFocus::SetTryTabSelectMode(app, 0)) << "back leads to the tabs first";
     EXPECT_FALSE(InputFocus::SetTryTabSelectMode(app, 0));
+    stage.run(40);
+    EXPECT_TRUE(in_tabs()) << "a key that was held before means the list";
 }
 
 TEST_F(TabMode, AnEmptyListLeavesTheFocusToItsTabs) {

@@ -57,13 +57,13 @@ void change_tab_mode_with_sound(GameLib& app, int layer) {
     Bridge::Sound::PlaySe(app, ESound::Select);
 }
 
-/// While the tabs have the focus: up and down switch them, right leaves them.
+/// While the tabs have the focus: up and down switch them, a new press of right leaves them.
 void move_in_tabs(GameLib& app, int layer, Dir dir) {
     FocusState& state = focus(app);
     if (dir == Dir::Up || dir == Dir::Down) {
         SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1, true);
         state.tabChageWait = TAB_CHANGE_WAIT;
-    } else if (dir == Dir::Right && state.tabChageWait <= 0 &&
+    } else if (dir == Dir::Right && !state.held && state.tabChageWait <= 0 &&
                !layer_of(app, layer).isNonListData) {
         change_tab_mode_with_sound(app, layer);
     }
@@ -117,9 +117,10 @@ void move_list_sideways(GameLib& app, int layer, ISelectable& list, Dir dir) {
         list.MoveScrollPos(dir == Dir::Left ? -1 : 1, true);
         return;
     }
+    const FocusState& state = focus(app);
     const bool wants_tabs = dir == Dir::Left;
-    if (GetIsTabMode(app, layer) == wants_tabs) return;
-    if (layer_of(app, layer).isNonListData || focus(app).tabChageWait >= 1) return;
+    if (GetIsTabMode(app, layer) == wants_tabs || state.held) return;
+    if (layer_of(app, layer).isNonListData || state.tabChageWait >= 1) return;
     change_tab_mode_with_sound(app, layer);
 }
 
