@@ -42,14 +42,19 @@ std::vector<std::string> newest_first(const ScreenShotManager& saved) {
     return {saved.Path().rbegin(), saved.Path().rend()};
 }
 
+/// With what the player has in hand.
+std::string_view how_to_take_one(const GameLib& app) {
+    return !Bridge::IsKeyInput(app)        ? say::photo_by_mouse
+           : Bridge::KeyInput::is_pad(app) ? say::photo_by_pad
+                                           : say::photo_by_key;
+}
+
 }  // namespace
 
 void Photos::Initialize() {
     delete_ = &add_button("delete_sc_button", "削除", InputFocus::SPECIAL_KEY_X,
                           [this] { ask_to_delete(); });
-    list_.empty_text = !Bridge::IsKeyInput(app)        ? say::photo_by_mouse
-                       : Bridge::KeyInput::is_pad(app) ? say::photo_by_pad
-                                                       : say::photo_by_key;
+    list_.empty_text = how_to_take_one(app);
     list_.how_to_fill = say::photos_stay_in_folder;
     show();
 }
@@ -76,6 +81,9 @@ void Photos::tell(const std::string* name) {
 /// New ones may come while the page is open, and others may go.
 void Photos::look_again() {
     ScreenShotManager now(screenshot_folder());
+    const bool other_hand = list_.empty_text != how_to_take_one(app);
+    list_.empty_text = how_to_take_one(app);
+    if (other_hand && list_.count() == 0) reload();
     if (now.Path() == saved_.Path()) return;
     const bool more = now.Path().size() > saved_.Path().size();
     saved_ = std::move(now);
