@@ -103,8 +103,8 @@ void Menu_save_load_Controller::offer_details() {
         std::string lines;
         for (const std::string_view line : GDAT::kakinShopMessageTable)
             lines.append(lines.empty() ? "" : "\n").append(line);
-        Bridge::DialogBegin(app, EDialog::Dialog_Save_First,
-                            {.text = std::move(lines), .select = {"ＯＫ"}});
+        Bridge::ask_locked(app, EDialog::Dialog_Save_First,
+                           {.text = std::move(lines), .select = {"ＯＫ"}}, [](int) {});
     };
     rt::ui::Text& why = *screen().get<rt::ui::Text>("why");
     why.text = say::why_shop_saves;
