@@ -98,7 +98,7 @@ TEST(Lists, AreMeasuredByTheirTemplate) {
         float spacing;
     };
     for (const Case& c :
-         {Case{7, 500, true, 7, 11}, Case{9, 500, true, 7, 11}, Case{-1, 500, true, 7, 10},
+         {Case{7, 500, true, 7, 11}, Case{9, 500, true, 7, 11}, Case{-1, 480, true, 7, 10},
           Case{7, 480, false, 7, 10}, Case{7, 490, true, 7, 10}}) {
         const Mapper screen = stage.show(R"(<scroll name="view" h="0" content="rows">
             <column name="rows" h="0" spacing="0 10" places="no"/></scroll>)");

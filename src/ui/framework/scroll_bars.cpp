@@ -18,7 +18,8 @@ ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     }
     if (!list.view || list.ItemHeight <= 0) return list;
     const float height = rt::ui::box_of(list.view->object()).size().y;
-    const int fitting = std::max(1, static_cast<int>(height / list.ItemHeight));
+    const float spacing = list.group ? list.group->spacing.y : 0;  // none below the last row
+    const int fitting = std::max(1, static_cast<int>((height + spacing) / list.ItemHeight));
     const bool packs = spacePack && itemInView >= 0;
     list.ItemInView = itemInView < 0 ? fitting : packs ? std::min(itemInView, fitting) : itemInView;
     if (!packs) return list;
