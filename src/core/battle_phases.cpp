@@ -5,6 +5,8 @@
 
 #include "battle/flow/enemy_groups.h"
 #include "battle/flow/game_over.h"
+#include "battle/flow/outcome.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
 #include "battle/result/result_steps.h"
@@ -21,6 +23,7 @@
 #include "input/masks.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
+#include "platform/saves.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "render/shapes.h"
@@ -89,6 +92,7 @@ void settle_battle(GameLib& app) {
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);
     pay_for_lure(app);
+    app.btl_result_flg = false;
 }
 
 }  // namespace
@@ -101,12 +105,17 @@ int battle_start(GameLib& app) {
 }
 
 bool settle_won_battle(GameLib& app) {
-    const bool reads = app.gamPha == kPhaseBattle && app.btl_result_flg;
-    if (!reads || get(app, place::feature_state)) return false;
+    constexpr int kUntilField[] = {kPhaseBattle, kPhaseBattleEnd, kPhaseBattleLeft,
+                                   kPhaseFieldAgain};
+    if (!std::ranges::count(kUntilField, app.gamPha)) return false;
+    // A statue that called monsters has nothing more to say after them; other scenes go on.
+    if (get(app, place::feature_state) && !app.mayose_btl_flg) return false;
+    if (app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::won) end_battle(app);
+    if (!app.btl_result_flg) return false;
     settle_result(app);
-    party_after_battle(app);
+    if (app.gamPha != kPhaseFieldAgain) party_after_battle(app);
     settle_battle(app);
-    app.btl_result_flg = false;
+    leave_event(app);
     return !get(app, place::field_menu_locked);
 }
 

@@ -20,8 +20,8 @@ int battle_end(GameLib& app);
 int battle_left(GameLib& app);
 int field_again(GameLib& app);
 
-/// Whoever leaves the game while they read what a fight on the way has brought has won all the
-/// same: everything is paid at once. False when there is nothing to read, or a scene waits for it.
+/// Whoever leaves the game between a victory on the way and the field has won all the same:
+/// everything is paid at once. False when nothing was won, or a scene waits for it.
 bool settle_won_battle(GameLib& app);
 
 /// Whatever led out of a battle, such as the way to the title: what it has put into the scene goes.

@@ -124,25 +124,45 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     EXPECT_EQ(app.sys->shown_name.text, "") << "nor does the place's name stay for good";
 }
 
-/// As whoever reads them to their end; not a second time when the game goes on.
-TEST(Battle, WhoClosesTheWindowAtItsResultsHasWon) {
-    const TemporaryFolder storage;
-    const auto saved = std::make_unique<SavedGame>();
-    int level = 0;
-    {
-        Game game({.storage = storage.path()});
-        GameLib& app = game.app;
-        ASSERT_TRUE(begin(game));
-        level = get(app, place::level_index[0]);
-        ASSERT_TRUE(meet(game, 0));
-        app.btl_auto_flg_keep = true;
-        for (int i = 0; i < 20'000 && !app.btl_result_flg; ++i) game.frames();
-        ASSERT_GT(app.btl_get_exp, 0) << "nobody has read them yet";
+/// As whoever reads the results to their end; not a second time when the game goes on.
+TEST(Battle, WhoClosesTheWindowAfterAVictoryHasWon) {
+    constexpr int kStatue = 300, kTalks = 2;
+    const auto cheers = [](GameLib& app) { return app.btl_pha == battle_phase::won; };
+    const auto reads = [](GameLib& app) { return app.btl_result_flg; };
+    const auto leaves = [](GameLib& app) { return app.gamPha == kPhaseFieldAgain; };
+    const struct {
+        const char* when;
+        bool (*closes)(GameLib&);
+        int group;
+    } cases[] = {{"cheers", cheers, 0},
+                 {"reads", reads, 0},
+                 {"on the way to the field", leaves, 0},
+                 {"reads what a statue has called", reads, kStatue}};
+    for (const auto& [when, closes, group] : cases) {
+        SCOPED_TRACE(when);
+        const TemporaryFolder storage;
+        const auto saved = std::make_unique<SavedGame>();
+        int level = 0;
+        {
+            Game game({.storage = storage.path()});
+            GameLib& app = game.app;
+            ASSERT_TRUE(begin(game));
+            level = get(app, place::level_index[0]);
+            set(app, place::feature_state, group ? kTalks : 0);
+            set(app, place::chain_group, 0);
+            ASSERT_TRUE(meet(game, group));
+            for (int i = 0; i < 60'000 && !closes(app); ++i) {
+                app.btl_auto_flg_keep = true;
+                app.btl_result_flg&& i % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
+            }
+            ASSERT_TRUE(closes(app));
+        }
+        Game later({.storage = storage.path()});
+        ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
+        EXPECT_GT(get(*saved, place::level_index[0]), level);
+        EXPECT_EQ(get(*saved, place::field_menu_locked), 0);
+        EXPECT_EQ(get(*saved, place::feature_state), 0);
     }
-    Game later({.storage = storage.path()});
-    ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
-    EXPECT_GT(get(*saved, place::level_index[0]), level);
-    EXPECT_EQ(get(*saved, place::field_menu_locked), 0);
 }
 
 }  // namespace

@@ -111,7 +111,7 @@ void go_on(GameLib& app) {
 void PhaBtlInit(GameLib& app) {
     gameSystem& sys = *app.sys;
     clear(app.btl_mayose_next_btl_flg, app.mayose_btl_num, app.mayose_btl_chk_keep,
-          app.mayose_btl_flg, app.mayose_btl_retry_flg);
+          app.mayose_btl_flg, app.mayose_btl_retry_flg, app.btl_result_flg);
     PartyDataBackup(app);
     route_ctrl_init(app, Forget::everything);
     ply_next_pos_init(app);
@@ -213,7 +213,7 @@ void PhaBtlEndCtrl(GameLib& app) {
     snd_stop(app, kChannelEffect);
     go_on(app);
     party_after_battle(app);
-    clear(app.result_start_flg, app.battle_end_flg, app.btl_result_flg, app.SyousaiSel);
+    clear(app.result_start_flg, app.battle_end_flg, app.SyousaiSel);
     app.sys->ply_speed = app.sys->old_ply_speed = 1;
     app.genCnt = kFramesToField;
     app.gamPha = kPhaseFieldAgain;
