@@ -120,7 +120,7 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
         case box_content::energy_elements:
             app.item_col_idx2 = 10;
             pay(app, place::guild_points, box.count, kMostElements, look);
-            return {kElementPoints, kNone, std::string(GetItemName(thing::energy_element)),
+            return {kElementPoints, kNone, counted_name(thing::energy_element, box.count),
                     thing::energy_element};
         case box_content::money:
             app.item_col_idx2 = 9;

@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <fstream>
 
+#include "common/text.h"
 #include "data/engine/treasure.h"
 #include "support/paths.h"
 #include "town.h"
@@ -54,19 +56,29 @@ TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
     EXPECT_EQ(get(app, place::gold), gold + 500);
 }
 
-TEST_F(Scripts, BoxesPayOnce) {
+TEST_F(Scripts, BoxesPayOnceAndTellHowMuch) {
     constexpr int kBox = 13;
     enter_town(23);
-    const TreasureBox box = SYSDAT::tbox_data[0];
-    const int before = item_get(app, box.content);
-    app.makParDat[0] = 0;
-    app.makParCnt = 1;
-    begin_event(2, kBox, 5);
-    frame(60);
-    shot("message_box");
-    EXPECT_NE(line(0).find("を手に入れた"), std::string::npos);
-    read_all();
-    EXPECT_EQ(item_get(app, box.content), before + box.count);
+    const auto& boxes = SYSDAT::tbox_data;
+    const auto elements = std::ranges::find_if(boxes, [](const TreasureBox& box) {
+        return box.content == box_content::energy_elements && box.count > 1;
+    });
+    for (const TreasureBox& box : {boxes[0], *elements}) {
+        const bool in_purse = box.content == box_content::energy_elements;
+        const auto held = [&] {
+            return in_purse ? get(app, place::guild_points) : item_get(app, box.content);
+        };
+        const int before = held();
+        app.makParDat[0] = in_purse ? static_cast<int>(elements - boxes.begin()) : 0;
+        app.makParCnt = 1;
+        begin_event(2, kBox, 5);
+        frame(60);
+        shot("message_box");
+        EXPECT_NE(line(0).find("×" + full_width(box.count) + "を手に入れた"), std::string::npos)
+            << line(0);
+        read_all();
+        EXPECT_EQ(held(), before + box.count);
+    }
 }
 
 }  // namespace
