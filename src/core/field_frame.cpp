@@ -18,6 +18,7 @@
 #include "field/actors/frame.h"
 #include "field/actors/journeys.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/player.h"
 #include "field/map/encounters.h"
 #include "field/map/ground.h"
 #include "field/map/map_drawing.h"
@@ -111,6 +112,7 @@ void run_scr(GameLib& app) {
     if (app.eveChrCnt == 0) return;
     const bool locked = Scr_lock_chk(app);
     if (app.mnuFlg) return menu_ctrl(app);
+    if (locked || app.scr_msg_wait) save_after_scene(app);
     run_iris(app);
     if (app.scr_msg_idx == -1 && !app.scr_msg_wait) {
         run_floors(app);

@@ -67,6 +67,25 @@ TEST(Talk, IsLeftByWhoeverClosesTheWindowInAShopAndOnlyThere) {
     EXPECT_NE(gold_kept("%N999%You are the last of us.\n\\E"), 777);
 }
 
+TEST(Talk, OfASceneIsKeptThoughTheNextKeyIsAlreadyHeld) {
+    Village village;
+    auto& [game, app] = village;
+    game.frames(100);
+    set(app, place::event_running, 1);
+    game.frames(30);
+    set(app, place::gold, 777);
+    const auto start = village.place();
+    game.key(rt::Key::right, true);
+    game.frames(30);
+    EXPECT_EQ(village.place(), start);
+    set(app, place::event_running, 0);
+    game.frames(40);
+    EXPECT_NE(village.place(), start) << "it walks on at once";
+    const auto saved = std::make_unique<SavedGame>();
+    ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
+    EXPECT_EQ(get(*saved, place::gold), 777);
+}
+
 TEST(Talk, TurnsOnePageForWhoeverPressesTwice) {
     Village village;
     auto& [game, app] = village;

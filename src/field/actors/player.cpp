@@ -338,21 +338,27 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     }
 }
 
+/// What `game_q_save_wait` is as long as a scene runs.
+constexpr int kSceneRuns = 3;
+
 /// The automatic slot is written on the second frame without walking, and never in a scene: who
-/// went on from there would have lost the rest of it.
+/// went on from there would have lost the rest of it. What a scene has changed doesn't wait for a
+/// rest: whoever runs on may lose a fight first.
 void save_after_walk(GameLib& app, bool walks) {
     const bool scene = app.scr_msg_wait || Scr_lock_chk(app);
     int& wait = app.sys->game_q_save_wait;
     int& walked = app.sys->game_q_save_flg;
+    if (wait > 1 && !scene) {
+        if (--wait == 1) save_here(app);
+    } else if (!walks && wait > 0) {
+        --wait;
+    } else if (!walks && !scene && (walked > 0 || get(app, place::save_at_next_stop))) {
+        save_here(app);
+    }
     if (walks) {
-        wait = 1;
+        wait = std::max(wait, 1);
         ++walked;
         return;
-    }
-    if (wait > 0) {
-        --wait;
-    } else if (!scene && (walked > 0 || get(app, place::save_at_next_stop))) {
-        save_here(app);
     }
     set(app, place::skip_text, 0);
     app.sys->m_IsEnableScriptSkip = false;
@@ -631,7 +637,6 @@ void keep_buttons(GameLib& app) { app.sys->route.buttons |= app.joyTrg & ~(kSele
 void control(GameLib& app) {
     const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
     if (!free) app.sys->route.buttons = 0;
-    if (!free) app.sys->game_q_save_flg = 1;  // what was told is kept, also where nobody walks on
     if (free) free_party(app);
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
@@ -707,6 +712,11 @@ void save_here(GameLib& app) {
     if (get(app, place::field_menu_locked)) return;
     app.sys->game_q_save_flg = 0;
     save_on_the_way(app);
+}
+
+void save_after_scene(GameLib& app) {
+    app.sys->game_q_save_flg = 1;
+    app.sys->game_q_save_wait = kSceneRuns;
 }
 
 void let_press_on(GameLib& app) {

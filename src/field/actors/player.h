@@ -12,6 +12,10 @@ void gctrl_player_main(GameLib& app);
 /// first.
 void save_here(GameLib& app);
 
+/// While a scene runs: what it changes is kept as soon as the party is free, also for whoever takes
+/// no step, or runs on at once.
+void save_after_scene(GameLib& app);
+
 /// Who has read to the end may press the confirm key once more: it speaks to nobody.
 void let_press_on(GameLib& app);
 
