@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <bitset>
+#include <cstdlib>
 #include <set>
 
 #include "data/engine/treasure.h"
@@ -114,6 +115,21 @@ std::bitset<5> slots_of(int action_row) {
     return slots;
 }
 
+/// Whoever calls friends is joined by soldiers of its own time.
+void check_friends(const Design& design, std::size_t id, Complaints& out) {
+    constexpr int kAFewRegions = 20;
+    const auto& friends = GDAT::y_mon_idx_tbl;
+    const auto row = std::ranges::find(friends, static_cast<int>(id), &MonsterChange::from);
+    const int set = design.stats[id].skills - 1;
+    if (row == friends.end() || !has(design.skill_sets, set)) return;
+    const bool calls = std::ranges::any_of(design.skill_sets[set], [](int skill) {
+        return skill_row(skill).effect1 == SkillCode::calls_friends;
+    });
+    const int apart = design.monsters[row->to].level - design.monsters[id].level;
+    out.expect(!calls || std::abs(apart) <= kAFewRegions, "enemy_stats", id,
+               "calls " + std::string(MSTR::monster_name_tbl[row->to]) + " of another time");
+}
+
 /// A monster always finds an action, and never one for a skill that it lacks.
 void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
     const EnemyStats& stats = design.stats[id];
@@ -180,6 +196,7 @@ void check_stats(const Design& design, Complaints& out) {
                "one row a monster");
     for (std::size_t id = 0; id < design.stats.size(); ++id) {
         check_behaviour(design, id, out);
+        check_friends(design, id, out);
         const EnemyStats& stats = design.stats[id];
         out.expect(stats.hp > 0, "enemy_stats", id, "no HP");
         for (const int item : {stats.drop, stats.rare_drop, stats.best_drop}) {

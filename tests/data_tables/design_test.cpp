@@ -50,6 +50,8 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"btl_emy_thk_tbl 2: must end", [](Design& d) { d.scripts[2] = BehaviourScript{}; }},
         Fault{"enemy_stats 31: script ",  // a slime can't do what a bird does
               [](Design& d) { d.stats[31].script = d.stats[220].script; }},
+        Fault{"enemy_stats 82: calls 連合国兵　一曹 of another time",
+              [](Design& d) { d.stats[82].skills = d.stats[86].skills; }},
         Fault{"enemy_stats 8: drops no item 999", [](Design& d) { d.stats[8].rare_drop = 999; }},
         Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 5",
               [](Design& d) { std::swap(d.groups[175][3], d.groups[175][5]); }},
