@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "field/actors/animation.h"
 #include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
 #include "field/actors/hits.h"
@@ -129,6 +130,19 @@ TEST_F(ScriptedMoves, EndWhenThePartyIsFree) {
     say("%m0(D)");
     EXPECT_LT(frames_until_over(), 10) << "nothing is left of what it did before";
     EXPECT_EQ(place(0), there);
+}
+
+TEST_F(ScriptedMoves, LeaveEverybodyAtTheirHeight) {
+    nod(app, 1, 1);
+    gchr_kubifuri_ctrl(app, 1);
+    EXPECT_NE(app.gchr_ofs_y[1], 0);
+    nod(app, 1, 2);  // whoever skips a scene has them nod again before the first one is over
+    for (int i = 0; i < 60; ++i) gchr_kubifuri_ctrl(app, 1);
+    EXPECT_EQ(app.gchr_ofs_y[1], 0);
+    app.gchr_ofs_y[0] = -8;  // sits on a chair when the scene ends
+    app.scr_msg_wait = 0;
+    map.frames(2);
+    EXPECT_EQ(app.gchr_ofs_y[0], 0);
 }
 
 TEST_F(ScriptedMoves, LeaveNothingInTheHandsOfWhoTakesTheNumberNext) {

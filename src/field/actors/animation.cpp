@@ -19,6 +19,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kCounts = 40, kPerPicture = 10, kNoPicture = -1;
+constexpr int kDeep = 4;  ///< dots by which a head goes down and up again
 
 bool odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
 
@@ -78,8 +79,15 @@ int gchr_idling_ofs_get(int image, int facing) {
     return diagonal ? 36 : 12;
 }
 
+void nod(GameLib& app, int num, int times) {
+    std::int16_t& left = app.gchr_kubifuri_cnt[num];
+    if (left % 2 != 0) app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] - kDeep);
+    left = static_cast<std::int16_t>(2 * times);
+    app.gchr_kubifuri_wait[num] = 0;
+}
+
 void gchr_kubifuri_ctrl(GameLib& app, int num) {
-    constexpr int kDeep = 4, kFrames = 8;
+    constexpr int kFrames = 8;
     std::int16_t& left = app.gchr_kubifuri_cnt[num];
     if (left < 1 || --app.gchr_kubifuri_wait[num] > 0) return;
     const int way = left % 2 == 0 ? kDeep : -kDeep;

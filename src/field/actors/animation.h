@@ -23,6 +23,9 @@ constexpr bool IsReigaiTalkChr(int image) { return image == 0 || (image >= 39 &&
 /// From the pictures of a walk to those of standing still.
 int gchr_idling_ofs_get(int image, int facing);
 
+/// Begins to nod; one that is under way ends where it began.
+void nod(GameLib& app, int num, int times);
+
 // Once a frame while somebody is drawn.
 void gchr_kubifuri_ctrl(GameLib& app, int num);      ///< nods
 void gchr_endless_jump_ctrl(GameLib& app, int num);  ///< jumps on and on

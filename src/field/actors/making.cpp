@@ -127,7 +127,7 @@ void at_rest(GameLib& app, int num) {
     app.gchr_talk_flg[num] = -1;
     app.gchr_blend_add_cnt[num] = app.gchr_furu_cnt[num] = 0;
     app.gchr_scaleW_cnt[num] = app.gchr_scaleH_cnt[num] = app.gchr_color_cnt[num] = 0;
-    app.gchr_kubifuri_cnt[num] = 0;
+    app.gchr_kubifuri_cnt[num] = app.ground_way[num] = 0;
     app.gchr_fuk[num] = -1;
     app.gchr_fuk_move_cnt[num] = 0;
     ResetGchrFloating(app, num);

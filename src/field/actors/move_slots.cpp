@@ -105,6 +105,7 @@ void leave_way(GameLib& app, int num, bool for_one_scene) {
 void free_party(GameLib& app) {
     constexpr int kUnit = 4096;
     const int num = app.plyIdx;
+    app.gchr_kubifuri_cnt[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;  // sits no more
     const MoveSlot* slot = move_chr_chk(app, num);
     if (!slot) return;
     const MoveFade opacity = slot->alpha;

@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "data/engine/actors.h"
+#include "field/actors/animation.h"
 #include "field/actors/bodies.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
@@ -231,10 +232,7 @@ void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
         put(app.gchr_add_pru_cnt[num], step.pru_cnt);
         put(app.gchr_add_pru[num], 3);
     }
-    if (step.kubifuri_cnt > 0) {
-        put(app.gchr_kubifuri_cnt[num], 2 * step.kubifuri_cnt);
-        app.gchr_kubifuri_wait[num] = 0;
-    }
+    if (step.kubifuri_cnt > 0) nod(app, num, step.kubifuri_cnt);
     if (step.pos_z) {
         app.gchr_add_z[num] = step.pos_z;
         app.gchr_add_zspd[num] = step.zspd;
