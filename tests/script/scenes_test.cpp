@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "field/actors/making.h"
+#include "field/actors/move_slots.h"
 #include "render/event_patterns.h"
 #include "script/scene_tint.h"
 #include "script/waiting_scenes.h"
@@ -187,6 +188,27 @@ TEST_F(Scenes, LeaveNothingToWhoIsCastNext) {
     EXPECT_EQ(app.gchr_flg2[kPlayer], 0) << "neither turned round nor before everything";
     EXPECT_EQ(app.gchr_scaleW_cnt[kPlayer], 0);
     EXPECT_FALSE(EvePtnCtrl::IsActive(app, kPlayer)) << "nor head over heels";
+}
+
+/// Rounds go on after a scene without whoever makes them, and end when they are gone for good.
+TEST_F(Scenes, LetRoundsGoOnOnlyWhereTheyBegan) {
+    enter(
+        "person タミー at 5 5 looks tammy apart when 52 = 0, at 9 9 when 52 = 2\n"
+        "event 朝 when 53 = 0\n  @patrol タミー R3 L3\n  @value 53 1\n");
+    const auto becomes = [&](int step) {
+        set_value(52, step);
+        app.chrMakChk = true;
+        mes_chr_make_chk(app);
+        frame(30);
+    };
+    read_all();
+    ASSERT_TRUE(move_chr_chk(app, kFirstPerson));
+    becomes(1);
+    becomes(0);
+    EXPECT_TRUE(move_chr_chk(app, kFirstPerson));
+    becomes(1);
+    becomes(2);
+    EXPECT_EQ(app.gchr_x[kFirstPerson], 9 * 60);
 }
 
 /// What somebody does on their way may be the very reason why they are gone.

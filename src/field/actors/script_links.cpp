@@ -65,6 +65,8 @@ void make_or_remove(GameLib& app, int num, int record) {
     if (num != app.plyIdx && travels_along(app, record)) record = 0;
     int& made_from = app.sys->made_from[num];
     const bool changed = made_from != 0 && record != made_from;
+    // Who comes back elsewhere doesn't go on with the rounds that they made before.
+    if (changed && record != 0 && !has(app, num, flag::in_use)) move_chr_kill(app, num);
     if (has(app, num, flag::in_use) && (record == 0 || changed)) {
         kotei_flo_free(app, num);
         if (record == 0 || plays(app, made_from)) leave_way(app, num, plays(app, made_from));
