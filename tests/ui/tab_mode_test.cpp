@@ -3,6 +3,7 @@
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/focus_auto.h"
 #include "ui/framework/focus_links.h"
@@ -162,7 +163,7 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     beside.layer = 4;
     const auto open = [&](Below below) {
         Bridge::open_page(app, page, {beside}, below);
-        stage.run(10);
+        stage.run(30);
     };
     open(Below::sleeps);
     EXPECT_TRUE(Bridge::IsSleepLayer(app, 0));
@@ -187,6 +188,20 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
     EXPECT_TRUE(Driver::IsInteractable(app, 0));
     EXPECT_FALSE(Bridge::leave_page(app));
+
+    stage.run(60);
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = "…"},
+                                   [&] { Bridge::open_page(app, page); });
+    stage.run(60);
+    Bridge::go_back(app);
+    stage.run(20);
+    Bridge::go_back(app);
+    stage.run(10);
+    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "the message has only just led there";
+    stage.run(30);
+    Bridge::go_back(app);
+    stage.run(10);
+    EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
 
     tabs();
     stage.run(7);

@@ -1,5 +1,6 @@
 #include "ui/framework/pages.h"
 
+#include <algorithm>
 #include <bit>
 #include <utility>
 
@@ -28,6 +29,16 @@ bool asks_screens(GameLib& app) {
         if (screen && !IsSleepLayer(app, layer) && screen->Back()) return true;
     }
     return false;
+}
+
+/// An unhurried double click isn't meant for the page or message that its first half has led on to.
+bool is_second_half(GameLib& app, double now, double last_press) {
+    constexpr double kUnhurried = 0.5;  // seconds
+    const auto came_since = [&](const Driver::LayerInfo& info) {
+        return info.Obj && info.since > last_press;
+    };
+    return now - last_press < kUnhurried &&
+           std::ranges::any_of(Driver::state(app).layers, came_since);
 }
 
 /// With keys the first press leads from a list to its tabs, unless another page lies over them.
@@ -134,6 +145,7 @@ void go_back(GameLib& app) {
     ScreenWork& work = screen_work(app);
     const double now = work.scene->clock.real_now;
     if (!Driver::IsFrameInteractable(app) || now - work.went_back_at < kDoubleClick) return;
+    if (!IsBattle(app) && is_second_half(app, now, work.went_back_at)) return;
     work.went_back_at = now;
     if (asks_screens(app)) {
         app.joyTrg &= ~(kSoft1 | kSoft2);  // a battle would go back by the same press
