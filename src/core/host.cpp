@@ -182,11 +182,13 @@ void fit_window(GameLib& app, rt::Machine& machine) {
     fit_pictures(machine);
 }
 
-/// Once, and only whom the option can still help. A scene isn't disturbed by it.
+/// Once, and only whom the option can still help. It waits until somebody walks: in a scene, a menu
+/// or a question it would take the next press for itself.
 void offer_speed(GameLib& app) {
     constexpr Place kOffered = place::sys_byte(355);
+    const bool covered = app.mnuFlg || app.game_end_flg || XdGUI::Bridge::IsActive(app);
     const bool plays = !app.sys->host->away && app.gamPha == kPhaseField && !app.scr_msg_wait &&
-                       !Scr_lock_chk(app);
+                       !Scr_lock_chk(app) && !covered;
     if (!plays || get(app, kOffered) || picture_quality(app) == PictureQuality::low) return;
     set(app, kOffered, 1);
     store_system_record(app);

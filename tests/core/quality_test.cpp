@@ -4,6 +4,7 @@
 
 #include "core/host_work.h"
 #include "state/phase.h"
+#include "state/picture_quality.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
@@ -23,13 +24,18 @@ TEST(Quality, AFullScreenIsDrawnWithFewerLinesWhenSpeedComesFirst) {
     }
 }
 
-/// In a small room the map comes near, and from the usual quality on its lamps shine.
-TEST(Quality, LampsDontPutTheMenuInTheShade) {
-    Game game;
+/// A small room that lamps light.
+void go_to_workshop(Game& game) {
     start_in_story(game.machine, game.app, {.at = {{1, 9, 48}}, .quest = 46},
                    baked_files() + "/story/quests.txt");
     for (int i = 0; i < 1200 && game.app.gamPha != kPhaseField; ++i) game.frames();
     game.frames(150);
+}
+
+/// In a small room the map comes near, and from the usual quality on its lamps shine.
+TEST(Quality, LampsDontPutTheMenuInTheShade) {
+    Game game;
+    go_to_workshop(game);
     game.press(rt::Key::m);
     const auto bright_dots = [&](int quality) {
         set(game.app, place::option_quality, quality);
@@ -40,6 +46,24 @@ TEST(Quality, LampsDontPutTheMenuInTheShade) {
     };
     const auto usual = bright_dots(0);
     for (const int quality : {1, 2}) EXPECT_GT(bright_dots(quality), usual * 9 / 10) << quality;
+}
+
+TEST(Quality, TheSpeedIsOfferedToWhoWalksAndNotOverAQuestion) {
+    Game game;
+    go_to_workshop(game);
+    set(game.app, place::option_quality, static_cast<int>(PictureQuality::standard));
+    const NoticeBoard& notices = game.app.sys->notices;
+    const auto offered = [&] {
+        game.machine.host.slow();
+        return !notices.waiting.empty();
+    };
+    game.press(rt::Key::escape);
+    game.frames(30);
+    ASSERT_EQ(game.app.game_end_flg, kQuitShown);
+    EXPECT_FALSE(offered()) << "the answer would only close the notice";
+    game.press(rt::Key::escape);
+    game.frames(60);
+    EXPECT_TRUE(offered());
 }
 
 }  // namespace
