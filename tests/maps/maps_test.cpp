@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/engine/world.h"
+#include "field/actors/bodies.h"
 #include "field/actors/boxes.h"
 #include "field/actors/land.h"
 #include "field/actors/warps.h"
@@ -79,6 +80,26 @@ TEST(Doors, LeadOnToTheRoomsBehindOthers) {
         EXPECT_EQ(doors[shown], -1);
     }
     EXPECT_GT(further, 0);
+}
+
+TEST(Doors, LeadRoundALockedOne) {
+    constexpr int kWatchPost = 15, kLeaf = 1;
+    DrawnMap post(kWatchPost);
+    GameLib& app = post.app;
+    worp_make_ctrl(app);
+    const auto area_at = [&](int x, int y) {
+        return map_stop_area_chk2(app, x * kCell, y * kCell);
+    };
+    app.scr_stop_idx = area_at(5, 53);  // the cages; the captain sits at 15 71
+    const int captain = area_at(15, 71), through_barracks = doors_to_areas(app)[captain];
+    app.eveChrCnt = kLeaf + 1;
+    app.gchr_flg[kLeaf] = flag::in_use;
+    app.gchr_x[kLeaf] = app.gchr_object_x[kLeaf] = 19 * kCell;
+    app.gchr_y[kLeaf] = app.gchr_object_y[kLeaf] = 43 * kCell;
+    app.gchr_atr_size_x[kLeaf] = app.gchr_atr_size_y[kLeaf] = kCell;
+    const int through_drain = doors_to_areas(app)[captain];
+    EXPECT_LT(app.worp_x[through_barracks], 4 * kCell);
+    EXPECT_GT(app.worp_x[through_drain], 30 * kCell);
 }
 
 TEST(World, TravellersFindLandAndShipsFindSea) {

@@ -6,6 +6,7 @@
 
 #include "data/engine/world.h"
 #include "field/actors/balloons.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/falls.h"
@@ -39,6 +40,19 @@ Body area(const GameLib& app, int warp) {
 }
 
 bool open(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
+
+/// Something stands in it that isn't just walking by: the leaf of a locked door, a guard.
+bool locked(const GameLib& app, int warp) {
+    const Body way = area(app, warp);
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (num == app.plyIdx || num == app.worp_chr_idx || !gchr_chk_life(app, num)) continue;
+        if (has(app, num, flag::hidden) || lies_flat(app.gchr_char_type[num])) continue;
+        if (app.gchr_char_type[num] == kind::ghost || app.gchr_move_type[num] == movement::follows)
+            continue;
+        if (arrived(app, num) && way.overlaps(body(app, num))) return true;
+    }
+    return false;
+}
 
 /// A size in cells; above 50 it is 50 less and the area begins half a cell further on.
 struct Extent {
@@ -250,20 +264,30 @@ std::vector<int> doors_to_areas(const GameLib& app) {
     constexpr int kOutside = 0;
     struct Door {
         int number, from, to;
+        bool locked;
     };
     std::vector<Door> doors;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         if (!open(app, i) || app.worp_para_cnt[i] == kOtherMapValues) continue;
         doors.push_back({i, map_stop_area_chk2(app, app.worp_x[i], app.worp_y[i]),
-                         map_stop_area_chk2(app, app.worp_para[i][0], app.worp_para[i][1])});
+                         map_stop_area_chk2(app, app.worp_para[i][0], app.worp_para[i][1]),
+                         locked(app, i)});
     }
     const int shown = GetMapStopAreaView(app);
-    std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1), reached{shown};
-    for (std::size_t i = 0; i < reached.size(); ++i) {
-        for (const auto& [number, from, to] : doors) {
-            if (from != reached[i] || to <= kOutside || to == shown || first[to] >= 0) continue;
-            first[to] = from == shown ? number : first[from];
-            reached.push_back(to);
+    std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1);
+    // Locked doors only lead where no others do.
+    for (const bool any : {false, true}) {
+        std::vector<int> reached{shown};
+        for (int area = 0; area < app.scr_stop_cnt; ++area) {
+            if (first[area] >= 0) reached.push_back(area);
+        }
+        for (std::size_t i = 0; i < reached.size(); ++i) {
+            for (const Door& door : doors) {
+                if (door.from != reached[i] || (door.locked && !any)) continue;
+                if (door.to <= kOutside || door.to == shown || first[door.to] >= 0) continue;
+                first[door.to] = door.from == shown ? door.number : first[door.from];
+                reached.push_back(door.to);
+            }
         }
     }
     return first;

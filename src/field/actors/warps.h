@@ -25,7 +25,8 @@ bool held_by_warp(const GameLib& app, int num, int x, int y);
 int map_worp_chk(const GameLib& app, int x, int y);
 
 /// For each scroll area of the map the door of the shown one that leads further in there, also
-/// through the rooms between; -1 for none. The way out, to the first area, isn't looked for.
+/// through the rooms between; -1 for none. A locked one only leads where no other does. The way out,
+/// to the first area, isn't looked for.
 std::vector<int> doors_to_areas(const GameLib& app);
 
 /// Switches the warp character off.
