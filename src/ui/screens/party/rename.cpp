@@ -41,7 +41,7 @@ void Rename::Initialize() {
     letters_->on_done = [this](std::string name) {
         if (!name.empty()) name_ = std::move(name);
         show();
-        InputFocus::FocusSet(app, take_.get());
+        InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
     };
     show();
 }
