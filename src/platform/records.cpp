@@ -139,9 +139,9 @@ bool store(const std::string& path, const NewRecord& record) {
     const StoredRecord old = read(path);
     if (old.state == RecordState::unreadable) return false;  // it may be somebody's game
     const std::vector<std::int8_t> all = with_tail(record.data, old);
-    const bool game = is_game(record.number);
-    if (game) keep_previous(path, old, all.size());
-    if (!write(path, all)) return false;
+    const bool game = is_game(record.number), there = old.sealed && old.data == all;
+    if (game && !there) keep_previous(path, old, all.size());
+    if (!there && !write(path, all)) return false;
     if (!game) copy_beside(path, all);
     return true;
 }

@@ -233,6 +233,14 @@ TEST(Records, NobodyWaitsForASlowDisk) {
     }
 }
 
+TEST(Records, AreNotWrittenAgainAsTheyAre) {
+    StoredGame game;
+    EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 1)), 30);
+    disk_is_busy = true;
+    EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 1)), 30);
+    EXPECT_TRUE(disk_is_busy.exchange(false)) << "it was written";
+}
+
 TEST(Records, AFolderHasOneGameAtATime) {
     const TemporaryFolder folder;
     auto first = std::make_unique<rt::FolderLock>(folder.path());
