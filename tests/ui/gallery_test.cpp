@@ -89,6 +89,29 @@ TEST_F(Gallery, ByKeyAndPad) {
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get()) << "the focus comes back";
 }
 
+/// A hand rests on the screen while the other one opens a page.
+TEST_F(Gallery, LetsGoOfWhatIsHeldWhileAPageCoversIt) {
+    using rt::TouchPhase;
+    const auto touch = [&](int finger, TouchPhase phase, rt::Vec2 at) {
+        stage.happen({.kind = rt::DeviceEvent::Kind::touch,
+                      .code = finger,
+                      .phase = phase,
+                      .position = at});
+    };
+    touch(0, TouchPhase::began, {450, 316});
+    touch(1, TouchPhase::began, {900, 380});
+    touch(1, TouchPhase::moved, {900, 480});
+    EXPECT_TRUE(view().list->Snap->IsDrag());
+    EXPECT_LT(view().soft.Root()->scale().x, 1);
+    Bridge::XdGUISleep(app, 0);
+    for (const int finger : {0, 1}) touch(finger, TouchPhase::ended, {900, 480});
+    Bridge::XdGUIWakeup(app, 0);
+    stage.run();
+    EXPECT_FALSE(view().list->Snap->IsDrag());
+    EXPECT_EQ(view().soft.Root()->scale().x, 1);
+    EXPECT_EQ(controller().pressed, -1);
+}
+
 TEST_F(Gallery, PanelsOfAShop) {
     add_screen<gallery::PanelView, gallery::PanelController>(app, "Panels");
     Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_32, .layer = 0, .cname = "Panels"});

@@ -76,6 +76,9 @@ class PointerEvents : public Touchable {
     void released(const Pointer&) override { call(on_up); }
     void left(const Pointer&) override { call(on_exit); }
 
+  protected:
+    void hidden() override { call(on_exit); }  // whatever holds it then lets go elsewhere
+
   private:
     /// A copy: the function may remove itself.
     static void call(std::function<void()> function) {

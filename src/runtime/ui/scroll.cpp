@@ -147,6 +147,14 @@ void ScrollView::drag_ended(const Pointer&) {
     on_drag.call(false);
 }
 
+/// A finger that drags it lets go elsewhere.
+void ScrollView::hidden() {
+    if (!dragging_) return;
+    stop();
+    dragging_ = false;
+    on_drag.call(false);
+}
+
 void ScrollView::wheeled(const Pointer& pointer) {
     constexpr float kNotch = 60;
     stop();

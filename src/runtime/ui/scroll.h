@@ -73,6 +73,7 @@ class ScrollView : public Touchable {
   protected:
     void created() override;
     void animate() override;
+    void hidden() override;
     void relink(const Clones& clones) override;
 
   private:
