@@ -622,6 +622,13 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     EXPECT_EQ(app.gchr_x[lamp], 2 * kCell) << "remembered";
     confirm(kLeft);
     ASSERT_TRUE(carries(app));
+    app.gchr_flg[lamp] = 0;  // a scene takes it away …
+    map.frames(2);
+    gchr_Chara(app, lamp, record);  // … and brings it back
+    EXPECT_FALSE(carries(app));
+    EXPECT_EQ(app.gchr_ofy[lamp], 0) << "on the ground";
+    confirm(kLeft);
+    ASSERT_TRUE(carries(app));
     leave_map(app);
     EXPECT_FALSE(carries(app)) << "nobody of the next map hangs in the air";
 }

@@ -121,7 +121,8 @@ void at_rest(GameLib& app, int num) {
     app.gchr_object_muki[num] = -1;
     app.gchr_spd[num] = kWalkSpeed;
     app.gchr_make_z[num] = app.gchr_old_z[num] = app.gchr_z[num] = 0;
-    app.gchr_object_z[num] = app.gchr_bef_z[num] = 0;
+    app.gchr_object_z[num] = app.gchr_bef_z[num] = app.gchr_add_z[num] = 0;
+    app.gchr_ofy[num] = app.gchr_ofy_tim[num] = 0;  // nobody holds them up any more
     app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
     app.gchr_rot_add[num] = app.gchr_rot_add_frame[num] = app.gchr_ang_idx[num] = 0;
     app.gchr_talk_flg[num] = -1;
