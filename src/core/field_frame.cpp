@@ -87,7 +87,10 @@ bool transition_holds(GameLib& app) {
 /// Who is free to act in this frame. False when the frame ends here.
 bool run_free_party(GameLib& app) {
     if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
-    if (transition_holds(app)) return false;
+    if (transition_holds(app)) {
+        if (!app.map_effect_mode) hear_early(app);
+        return false;
+    }
     if (!app.scr_msg_wait && arrived(app, app.plyIdx)) take_up_waiting_scene(app);
     // What has just begun by itself has this frame alone: below a menu it would never end.
     if (Scr_lock_chk(app)) return true;

@@ -636,7 +636,6 @@ void keep_buttons(GameLib& app) { app.sys->route.buttons |= app.joyTrg & ~(kSele
 
 void control(GameLib& app) {
     const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
-    if (!free) app.sys->route.buttons = 0;
     if (free) free_party(app);
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
@@ -656,7 +655,7 @@ void control(GameLib& app) {
     } else {
         app.joyTrg |= std::exchange(app.sys->route.buttons, 0);
         play(app);
-        app.sys->route.click = {};
+        if (app.sys->route_key_wait == 0) app.sys->route.click = {};
     }
     if (arrived(app, leader(app)) && !Scr_lock_chk(app) && !app.scr_msg_wait) {
         app.dmg_yuka_chk = 2;
@@ -717,6 +716,11 @@ void save_here(GameLib& app) {
 void save_after_scene(GameLib& app) {
     app.sys->game_q_save_flg = 1;
     app.sys->game_q_save_wait = kSceneRuns;
+}
+
+void hear_early(GameLib& app) {
+    keep_click(app);
+    keep_buttons(app);
 }
 
 void let_press_on(GameLib& app) {

@@ -112,6 +112,7 @@ std::optional<Dot> tapped(const GameLib& app) {
 /// those that follow in haste. Elsewhere the ground is meant, and a finger that stays steers.
 void hear_click_elsewhere(GameLib& app) {
     constexpr int kSamePlace = 60, kInHaste = 30;
+    if (app.ply_next_pos_wait == 0) return;
     const gameSystem& sys = *app.sys;
     const Point read = sys.route.read_at;
     const bool away = std::abs(sys.last_tap_x - read.x) > kSamePlace ||
@@ -352,6 +353,7 @@ void begin_route(GameLib& app, Dot at, int target) {
 
 /// Sets out for a tapped place, or shows that nothing leads there.
 void take_tap(GameLib& app, Dot at) {
+    if (app.sys->route_key_wait > 0) return;
     int target = what_is_at(app, at);
     app.ply_next_pos_set_wait = kTapWait;
     RouteWork& route = app.sys->route;
@@ -368,7 +370,6 @@ void take_tap(GameLib& app, Dot at) {
         }
     }
     if (!leads) {
-        if (app.sys->route_key_wait > 0) return;
         ply_next_pos_init(app);
         route.refused_x = at.x;
         route.refused_y = at.y;
@@ -578,12 +579,14 @@ bool refuses_taps(const GameLib& app) {
 }
 
 void keep_click(GameLib& app) {
-    constexpr int kFrames = 16;
+    constexpr int kFrames = 30;
     RouteWork::Click& click = app.sys->route.click;
     if (click.frames > 0) --click.frames;
     const Point there = app.sys->came_down();
-    if (!there.there() || fingers_together(app) || refuses_taps(app)) return;
+    if (!there.there() || fingers_together(app)) return;
     if (presses_button(app) || on_a_button(app, there)) return;
+    hear_click_elsewhere(app);
+    if (app.ply_next_pos_wait > 0) return;
     const Dot at = dot_of_map(app, there.x, there.y);
     click = {at.x, at.y, kFrames};
 }
@@ -599,7 +602,7 @@ void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
     if (fingers_together(app)) return;  // the party waits for what comes of it
     const auto tap = tapped(app);
-    if (tap && app.ply_next_pos_wait > 0) hear_click_elsewhere(app);
+    if (tap) hear_click_elsewhere(app);
     if (way_of_taps(app) == Control::straight) {
         walk_straight(app, tap, keys, speed);
     } else {
