@@ -211,6 +211,18 @@ TEST_F(Scenes, LetRoundsGoOnOnlyWhereTheyBegan) {
     EXPECT_EQ(app.gchr_x[kFirstPerson], 9 * 60);
 }
 
+TEST_F(Scenes, EndTheWayOfWhoIsPutElsewhere) {
+    enter(
+        "person タミー at 5 5 looks tammy apart when 52 = 0, at 9 9 when 52 = 2\n"
+        "event 朝 when 53 = 0\n  @while タミー to 15 5\n  ：あ。\n  @value 52 2 · @value 53 1\n"
+        "  ：い。\n");
+    EXPECT_GE(frames_until("あ。"), 0);
+    press(kSelect);
+    EXPECT_GE(frames_until("い。"), 0);
+    frame(90);
+    EXPECT_EQ(app.gchr_x[kFirstPerson], 9 * 60);
+}
+
 /// What somebody does on their way may be the very reason why they are gone.
 TEST_F(Scenes, WaitForNobodyWhoIsGone) {
     enter(

@@ -61,12 +61,27 @@ bool plays(const GameLib& app, int record) {
     return get_byte_code(app, record + kTraits) & CharacterRecord::kPlays;
 }
 
+/// Whether two records put somebody in different places.
+bool moves(const GameLib& app, int from, int to) {
+    const CharacterRecord before = read_character(app, from), now = read_character(app, to);
+    return before.x != now.x || before.y != now.y;
+}
+
+/// A way that begins now leads from there.
+bool under_way(GameLib& app, int num) {
+    const MoveSlot* slot = move_chr_chk(app, num);
+    return slot && slot->pos_idx > 0;
+}
+
 void make_or_remove(GameLib& app, int num, int record) {
     if (num != app.plyIdx && travels_along(app, record)) record = 0;
     int& made_from = app.sys->made_from[num];
     const bool changed = made_from != 0 && record != made_from;
-    // Who comes back elsewhere doesn't go on with the rounds that they made before.
-    if (changed && record != 0 && !has(app, num, flag::in_use)) move_chr_kill(app, num);
+    // Who comes back elsewhere doesn't go on with the rounds that they made before, nor does
+    // whoever is put there in the midst of a way.
+    const bool gone = !has(app, num, flag::in_use);
+    if (changed && record != 0 && (gone || (under_way(app, num) && moves(app, made_from, record))))
+        move_chr_kill(app, num);
     if (has(app, num, flag::in_use) && (record == 0 || changed)) {
         kotei_flo_free(app, num);
         if (record == 0 || plays(app, made_from)) leave_way(app, num, plays(app, made_from));
