@@ -663,13 +663,12 @@ void control(GameLib& app) {
     DamageYukaCtrl(app);
 }
 
-/// A route starts at a corner of its grid, where there is room for the party.
+/// A route starts at a corner of its grid, where there is room for the party. Whoever loads a game
+/// stands where they stood, also after what a place does whenever one comes.
 void align_for_route(GameLib& app) {
     const bool after_event =
         app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
-    const bool due = app.game_load_tap || after_event;
-    app.game_load_tap = false;
-    if (!due || get(app, place::option_move_mode) != 0) return;
+    if (!after_event || app.game_load_tap || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
     if (!arrived(app, num) || travels_on_floor(app, num)) return;
     // Ahead if there is room: who went back would step onto the same event again.
@@ -694,6 +693,7 @@ void gctrl_player_main(GameLib& app) {
     control(app);
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
+        app.game_load_tap = false;
         app.heard_id = -1;
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
