@@ -131,6 +131,7 @@ void bring_up_to_date(GameLib& app, std::int64_t play_time, int slot) {
 void enter_loaded_map(GameLib& app, int slot) {
     app.fldNum = app.plaNum = -1;
     app.continue_flg = 1;
+    app.worpFlg = 0;  // where the other game's party had come in
     app.gamPha = kPhaseMapChange;
     app.mini_map_pos = static_cast<decltype(app.mini_map_pos)>(255);
     app.mini_map_wait = 0;
