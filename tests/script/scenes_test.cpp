@@ -213,14 +213,18 @@ TEST_F(Scenes, LetRoundsGoOnOnlyWhereTheyBegan) {
 
 TEST_F(Scenes, EndTheWayOfWhoIsPutElsewhere) {
     enter(
-        "person タミー at 5 5 looks tammy apart when 52 = 0, at 9 9 when 52 = 2\n"
-        "event 朝 when 53 = 0\n  @while タミー to 15 5\n  ：あ。\n  @value 52 2 · @value 53 1\n"
-        "  ：い。\n");
-    EXPECT_GE(frames_until("あ。"), 0);
-    press(kSelect);
-    EXPECT_GE(frames_until("い。"), 0);
-    frame(90);
-    EXPECT_EQ(app.gchr_x[kFirstPerson], 9 * 60);
+        "person タミー at 5 5 looks tammy apart when 52 = 0, at 5 5 faces up when 52 = 1, at 9 9\n"
+        "event 朝 when 53 = 0\n  @value 53 1\n"
+        "  @while タミー to 15 5\n  ：あ。\n  @value 52 1\n  ：い。\n"
+        "  @while タミー to 15 5\n  ：う。\n  @value 52 2\n  ：え。\n");
+    for (const int place : {5, 9}) {
+        EXPECT_GE(frames_until(place == 5 ? "あ。" : "う。"), 0);
+        press(kSelect);
+        EXPECT_GE(frames_until(place == 5 ? "い。" : "え。"), 0);
+        frame(90);
+        EXPECT_EQ(app.gchr_x[kFirstPerson], place * 60);
+        press(kSelect);
+    }
 }
 
 /// What somebody does on their way may be the very reason why they are gone.

@@ -67,20 +67,19 @@ bool moves(const GameLib& app, int from, int to) {
     return before.x != now.x || before.y != now.y;
 }
 
-/// A way that begins now leads from there.
-bool under_way(GameLib& app, int num) {
+/// Whether somebody is put there in the midst of a way that begins elsewhere. Rounds go on.
+bool taken_off_way(GameLib& app, int num, int from, int to) {
     const MoveSlot* slot = move_chr_chk(app, num);
-    return slot && slot->pos_idx > 0;
+    return slot && slot->pos_idx > 0 && (slot->lop_flg == kNoLoop || moves(app, from, to));
 }
 
 void make_or_remove(GameLib& app, int num, int record) {
     if (num != app.plyIdx && travels_along(app, record)) record = 0;
     int& made_from = app.sys->made_from[num];
     const bool changed = made_from != 0 && record != made_from;
-    // Who comes back elsewhere doesn't go on with the rounds that they made before, nor does
-    // whoever is put there in the midst of a way.
-    const bool gone = !has(app, num, flag::in_use);
-    if (changed && record != 0 && (gone || (under_way(app, num) && moves(app, made_from, record))))
+    // Who comes back elsewhere doesn't go on with the rounds that they made before.
+    if (changed && record != 0 &&
+        (!has(app, num, flag::in_use) || taken_off_way(app, num, made_from, record)))
         move_chr_kill(app, num);
     if (has(app, num, flag::in_use) && (record == 0 || changed)) {
         kotei_flo_free(app, num);
