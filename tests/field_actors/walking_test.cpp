@@ -7,6 +7,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/floors.h"
 #include "field/actors/followers.h"
+#include "field/actors/frame.h"
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/kept_objects.h"
@@ -716,6 +717,19 @@ TEST(Companions, WhoLeadsIsTheHeroInScenesAndAmongFriends) {
     map.app.sys->made_from[1] = kFriend;
     map.frame();
     EXPECT_EQ(map.app.image_ptn[1], seen - 1) << "a friend who stands apart is there twice";
+}
+
+TEST(Companions, ComeDownWhenSomebodySpeaksWhileTheyChangePlaces) {
+    SmallMap map({"#####", "#@..#", "#####"}, 2);
+    map.tap(kCell + 30, kCell + 30);
+    lift_finger(map);
+    map.frames(6);
+    map.tap(kCell + 30, kCell + 30);
+    lift_finger(map);
+    map.frames(8);
+    ASSERT_GT(map.app.gchr_z[0], 0);
+    for (int i = 0; i < 40; ++i) run_characters(map.app, true);
+    EXPECT_EQ(map.app.gchr_z[0], 0);
 }
 
 TEST(Companions, ShareATravellingFloorWithTheParty) {

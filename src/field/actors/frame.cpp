@@ -46,6 +46,8 @@ void run_party(GameLib& app) {
 }
 
 void run_characters(GameLib& app, bool locked) {
+    // Somebody spoke while they changed places: nobody hangs in the air for a whole talk.
+    if (locked && app.top_chg_flg) TopChrChgCtrl(app);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (app.gchr_flg[num] == 0) continue;
         const bool listens = message_runs(app) && !move_char_chk(app, num);
