@@ -139,6 +139,12 @@ TEST_F(ScriptedMoves, LeaveEverybodyAtTheirHeight) {
     nod(app, 1, 2);  // whoever skips a scene has them nod again before the first one is over
     for (int i = 0; i < 60; ++i) gchr_kubifuri_ctrl(app, 1);
     EXPECT_EQ(app.gchr_ofs_y[1], 0);
+    nod(app, 1, 1);
+    gchr_kubifuri_ctrl(app, 1);
+    say("%m1(X5,Y1,J)");  // is elsewhere before the head comes up
+    frames_until_over();
+    for (int i = 0; i < 60; ++i) gchr_kubifuri_ctrl(app, 1);
+    EXPECT_EQ(app.gchr_ofs_y[1], 0);
     app.gchr_ofs_y[0] = -8;  // sits on a chair when the scene ends
     app.scr_msg_wait = 0;
     map.frames(2);

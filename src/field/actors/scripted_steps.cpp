@@ -87,7 +87,7 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const bool player = num == app.plyIdx;
     move_character(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
-    app.gchr_ofy[num] = 0;
+    app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
     if (step.jmp == 1) {
         const bool followed = get(app, place::view_characters[0]) == num;
         if (followed || get(app, place::split_view)) gctrl_char_view_change(app, num);
