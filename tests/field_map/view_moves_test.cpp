@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "field/actors/move_slots.h"
+#include "field/map/views.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
@@ -88,6 +89,24 @@ TEST_F(ViewMoves, GlideBackOverAScreenAtMost) {
         app.scr_now_x = app.view_x = 3000 + 30 - 568 - away;
         app.scr_now_y = app.view_y = 3000 + 30 - 320;
         EXPECT_EQ(bring_view_back(app), glides) << away;
+    }
+}
+
+/// Scenes look at places beside a wall, from so near that the usual picture ends at it.
+TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
+    constexpr int kRight = 3600, kWide = 1386, kMiddle = kRight - 380;
+    app.map_size_x = app.map_size_y = 100;
+    app.scr_stop_cnt = 1;
+    app.scr_stop[0] = {0, 0, kRight, 3000};
+    game.sys.layer_zoom[1] = 1.5F;
+    set(app, place::view_held, 1);
+    set(app, place::free_scroll, 1);
+    for (const int width : {kPictureWidth, kWide}) {
+        app.scr_put_dot_size_x = width;
+        app.view_x = kMiddle - width / 2;
+        gctrl_scroll_map(app, 0, 0, 0, 0);
+        const int middle = app.scr_now_x + width / 2;
+        EXPECT_EQ(middle, width == kWide ? kRight - kWide / 3 : kMiddle);
     }
 }
 

@@ -73,6 +73,21 @@ void wrap_player(GameLib& app) {
     route_search_loop(app, dx, dy);
 }
 
+/// A scene looks closely at a place beside a wall. What a wide screen adds to the picture shows
+/// more of the room, not of what lies behind the wall.
+int kept_in_room(const GameLib& app, int left) {
+    if (!free_of_limits(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
+    const float zoom = app.sys->layer_zoom[1];
+    const auto half = [&](int width) {
+        return static_cast<int>(static_cast<float>(width) / zoom) / 2;
+    };
+    const int size = app.scr_put_dot_size_x, middle = left + size / 2;
+    const auto& room = app.scr_stop[app.scr_stop_idx];
+    const int low = std::min<int>(room[0], middle - half(kPictureWidth)) + half(size);
+    const int high = std::max<int>(room[2], middle + half(kPictureWidth)) - half(size);
+    return low < high ? std::clamp(middle, low, high) - size / 2 : left;
+}
+
 int towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
 
 }  // namespace
@@ -119,8 +134,9 @@ void fit_views(GameLib& app) {
     const int views = two_views(app) ? 2 : 1, width = app.sys->screen_width / views;
     for (int view = 0; view < views; ++view) {
         int &left = app.v2_scr_x[view], &size = app.v2_scr_put_dot_size_x[view];
-        const bool more_left = left > app.v2_scr_min_x[view];
-        const bool more_right = left + size < app.v2_scr_max_x[view];
+        const bool free = free_of_limits(app);
+        const bool more_left = free || left > app.v2_scr_min_x[view];
+        const bool more_right = free || left + size < app.v2_scr_max_x[view];
         const int by = (size - width) * (1 + more_left - more_right) / 2;
         if (view == 0) shift_view(app, by);
         left += by;
@@ -138,7 +154,7 @@ void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
         const auto stay = [&](const Axis& axis, int at) {
             return held ? axis.centred(at + axis.size / 2) : at;
         };
-        app.scr_now_x = stay(across(app), app.view_x);
+        app.scr_now_x = kept_in_room(app, stay(across(app), app.view_x));
         app.scr_now_y = stay(down(app), app.view_y);
         return;
     }
