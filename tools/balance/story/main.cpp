@@ -107,7 +107,19 @@ constexpr StoryFight kFights[] = {
     {"クロムシルト城", 66, 68},
 };
 
-constexpr int kPotions = 7;
+/// Ranks of the arenas: five fights in a row, at the level that they name.
+constexpr StoryFight kRanks[] = {
+    {"arena 1, bronze", 24, 190, 30},  {"arena 1, silver", 24, 195, 35},
+    {"arena 1, gold", 28, 200, 40},    {"arena 1, platinum", 29, 205, 45},
+    {"arena 2, bronze", 43, 210, 70},  {"arena 2, silver", 43, 215, 75},
+    {"arena 2, gold", 47, 220, 80},    {"arena 2, platinum", 49, 225, 85},
+    {"arena 3, bronze", 53, 230, 90},  {"arena 3, silver", 53, 235, 95},
+    {"arena 3, gold", 61, 240, 100},   {"arena 3, platinum", 62, 245, 105},
+    {"arena 4, bronze", 67, 250, 140}, {"arena 4, silver", 67, 255, 145},
+    {"arena 4, gold", 67, 260, 150},   {"arena 4, platinum", 67, 265, 155},
+};
+
+constexpr int kPotions = 7, kPotionsForRank = 20;
 
 /// What twenty fights of one kind came to.
 struct Report {
@@ -155,8 +167,10 @@ bool is_over(const GameLib& app) {
            app.btl_pha == battle_phase::lost;
 }
 
+constexpr int kOfStory = 2;
+
 void begin_fight(GameLib& app, int group) {
-    constexpr int kOfStory = 2, kFirstOfStory = 150;
+    constexpr int kFirstOfStory = 150;
     set(app, place::feature_state, group < kFirstOfStory ? 0 : kOfStory);
     set(app, place::monster_group, group);
     PhaBtlInit(app);
@@ -166,15 +180,21 @@ void begin_fight(GameLib& app, int group) {
     PhaBtlInitData2(app);
 }
 
-void fight(GameLib& app, int group, int seed, Report& report) {
-    constexpr int kLongest = 400'000;
+/// A healthy party with so many potions of its time; answers which ones.
+int prepare(GameLib& app, int potions, int seed) {
     const int potion = potion_of(get(app, place::level_index[0]) + 1);
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) item_set(app, item, 0);
-    item_set(app, potion, kPotions);
+    item_set(app, potion, potions);
     heal_party(app);
     set_seed(app, Stream::game, seed);
-    begin_fight(app, group);
     asked = 0;
+    return potion;
+}
+
+void fight(GameLib& app, int group, int seed, Report& report) {
+    constexpr int kLongest = 400'000;
+    const int potion = prepare(app, kPotions, seed);
+    begin_fight(app, group);
     double most = 0, before = party_hp(app), lost = 0;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) most += app.btl_chr_hp_max[idx];
     for (int frame = 0; frame < kLongest && !is_over(app); ++frame) {
@@ -190,7 +210,51 @@ void fight(GameLib& app, int group, int seed, Report& report) {
     report.potions += kPotions - item_get(app, potion);
 }
 
-void print(const StoryFight& one, const std::filesystem::path& assets, int times, int below) {
+/// What the phases of a fight do while nobody looks.
+void run_phase(GameLib& app) {
+    switch (app.gamPha) {
+        case kPhaseBattleAgain:
+            return PhaBtlRetryInit(app);
+        case kPhaseBattleScene:
+            return PhaBtlInitImg(app);
+        case kPhaseBattleData:
+            return PhaBtlInitData(app);
+        case kPhasePartyModels:
+            return load_party(app);
+        case kPhasePartyBattlers:
+            PhaBtlInitPlyMake(app);
+            PhaBtlInitEmyMake(app);
+            return PhaBtlInitData2(app);
+        default:
+            app.joyTrg = 0x800;  // read on
+            return PhaBtlMain(app);
+    }
+}
+
+/// Five fights with what is left of the party and its bag after the one before.
+void fight_for_rank(GameLib& app, int group, int seed, Report& report) {
+    constexpr int kLongest = 4'000'000, kSeries = 2, kEnergy = 5, kWakes = 20;
+    const int potion = prepare(app, kPotionsForRank, seed);
+    for (const int item : {potion + kEnergy, kWakes}) item_set(app, item, kPotionsForRank);
+    set(app, place::feature_state, kOfStory);
+    set(app, place::feature_kind, kOfStory);
+    set(app, place::arena_battle, kSeries);
+    set(app, place::monster_group, group);
+    PhaBtlInit(app);
+    const auto lost = [&] {
+        return app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::lost;
+    };
+    for (int frame = 0; frame < kLongest && app.gamPha != kPhaseBattleEnd && !lost(); ++frame)
+        run_phase(app);
+    report.won += app.gamPha == kPhaseBattleEnd;
+    report.turns += static_cast<double>(asked) / BtlPlayerMaxGet(app);
+    report.potions += kPotionsForRank - item_get(app, potion);
+}
+
+using Fight = void (*)(GameLib& app, int group, int seed, Report& report);
+
+void print(const StoryFight& one, Fight fight, int times, int below) {
+    const std::filesystem::path assets = SEIRINKI_ASSETS;
     const std::filesystem::path storage =
         std::filesystem::temp_directory_path() / ("story_fights_" + std::to_string(getpid()));
     rt::Machine machine({.width = 284, .height = 160, .headless = true, .assets = assets});
@@ -216,8 +280,12 @@ void print(const StoryFight& one, const std::filesystem::path& assets, int times
             static_cast<SavedGame&>(app) = kept;
             fight(app, one.group, seed, sum);
         }
-        std::printf(" %d %% · %.0f · %.0f %% |", 100 * sum.won / times, sum.turns / times,
-                    sum.lost / times);
+        std::printf(" %d %% · %.0f · ", 100 * sum.won / times, sum.turns / times);
+        if (fight == fight_for_rank) {
+            std::printf("%d |", sum.potions / times);
+        } else {
+            std::printf("%.0f %% |", sum.lost / times);
+        }
         std::fflush(stdout);
     }
     std::printf("\n");
@@ -233,12 +301,18 @@ int main(int argc, char** argv) {
     for (int i = 4; i < argc; ++i) {
         aloud |= argv[i] == std::string_view("aloud");
         if (argv[i] == std::string_view("hard")) difficulty = seirinki::kHard;
+        if (argv[i] == std::string_view("harder")) difficulty = seirinki::kVeryHard;
     }
     const int times = argc > 2 ? std::atoi(argv[2]) : 20, below = argc > 3 ? std::atoi(argv[3]) : 0;
-    std::printf("| fight | party | only 攻撃 | オート | thinking |\n|---|---|---|---|---|\n");
-    for (const StoryFight& one : kFights) {
-        if (std::string_view(one.name).find(only) != std::string_view::npos)
-            print(one, SEIRINKI_ASSETS, times, below);
-    }
+    const auto table = [&](const char* what, const auto& fights, Fight fight) {
+        std::printf("| %s | party | only 攻撃 | オート | thinking |\n|---|---|---|---|---|\n",
+                    what);
+        for (const StoryFight& one : fights) {
+            if (std::string_view(one.name).find(only) != std::string_view::npos)
+                print(one, fight, times, below);
+        }
+    };
+    table("fight", kFights, fight);
+    table("rank", kRanks, fight_for_rank);
     return 0;
 }
