@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "battle/actions/living.h"
@@ -128,6 +129,26 @@ TEST_F(GameOver, EverybodyRisesAndTheBattleGoesOn) {
     EXPECT_EQ(kakin_dat_get(app), 2 * kPrice);
     for (int i = 0; i < 2000 && app.btl_ply_death > kPartyBattlers - 3; ++i) PhaBtlMain(app);
     for (int idx = 0; idx < 3; ++idx) EXPECT_EQ(app.btl_chr_hp[idx], app.btl_chr_hp_max[idx]);
+}
+
+TEST_F(GameOver, WhoActsTwiceStillDoesSoAfterARevival) {
+    constexpr int kFrames = 3000;
+    const int enemy = app.btl_ply_max;
+    std::swap(app.btl_act_que_tbl[0], *std::ranges::find(app.btl_act_que_tbl, enemy));
+    app.other_flg = 0;  // it was its blow, and it stands
+    app.btl_chr_flg2[enemy] |= mark2::two_actions;
+    kakin_dat_set(app, kPrice, false);
+    take(app, after_defeat::revive);
+    for (int i = 0; i < kFrames && acting_battler(app) == enemy; ++i) PhaBtlMain(app);
+    bool twice = false;
+    for (int i = 0; i < kFrames && !twice; ++i) {
+        app.btl_auto_flg_keep = true;
+        for (const int idx : {0, 1, 2, enemy})
+            app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 99'999;
+        PhaBtlMain(app);
+        twice = acting_battler(app) == enemy && app.chr_act_two_chk_flg[enemy];
+    }
+    EXPECT_TRUE(twice);
 }
 
 TEST_F(GameOver, AStoneIsUsedBeforeThePurse) {

@@ -72,7 +72,10 @@ void begin_revival(GameLib& app) {
     constexpr int kFrames = 60;
     const int actor = acting_battler(app);
     const bool acts_again = (app.btl_chr_flg2[actor] & mark2::two_actions) || app.two_active_flg;
-    if (acts_again && !(app.other_flg & action_mark::skill_wait)) app.action_two_flg[actor] = true;
+    if (acts_again && !(app.other_flg & action_mark::skill_wait)) {
+        // Its turn ends as after a second action, so the next one has two again.
+        app.action_two_flg[actor] = app.chr_act_two_chk_flg[actor] = true;
+    }
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);
     }
