@@ -93,10 +93,8 @@ TEST_F(Gallery, ByKeyAndPad) {
 TEST_F(Gallery, LetsGoOfWhatIsHeldWhileAPageCoversIt) {
     using rt::TouchPhase;
     const auto touch = [&](int finger, TouchPhase phase, rt::Vec2 at) {
-        stage.happen({.kind = rt::DeviceEvent::Kind::touch,
-                      .code = finger,
-                      .phase = phase,
-                      .position = at});
+        stage.happen(
+            {.kind = rt::DeviceEvent::Kind::touch, .code = finger, .phase = phase, .position = at});
     };
     touch(0, TouchPhase::began, {450, 316});
     touch(1, TouchPhase::began, {900, 380});
@@ -199,14 +197,17 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     EXPECT_FLOAT_EQ(soft.Root()->scale().x, 1);
     touch(rt::TouchPhase::ended, 200);
     EXPECT_EQ(pressed, 0) << "the finger left it";
+    const rt::Rect seen = rt::ui::box_of(*soft.Root()).on_screen(*Driver::Camera(app));
+    stage.tap(seen.x + 1, 316, 5);
+    EXPECT_EQ(pressed, 1) << "it doesn't shrink away from a finger at its edge";
     soft.SetGrayDown(true);
     stage.tap(450, 316);
-    EXPECT_EQ(pressed, 1) << "grey, but the screen decides";
+    EXPECT_EQ(pressed, 2) << "grey, but the screen decides";
     soft.SetActive(false);
     stage.tap(450, 316);
-    EXPECT_EQ(pressed, 1);
-    stage.press(rt::Key::x);
     EXPECT_EQ(pressed, 2);
+    stage.press(rt::Key::x);
+    EXPECT_EQ(pressed, 3);
 }
 
 /// How bright an eye finds a colour.

@@ -5,6 +5,22 @@
 #include <numbers>
 
 namespace seirinki::XdGUI {
+namespace {
+
+/// A button that gives way keeps answering where it was, so that a finger at its edge does not lose
+/// it. `lost` is what it no longer covers: left, bottom, right, top.
+void keep_place(rt::Object& button, rt::Vec4 lost, bool held) {
+    if (auto* image = button.get<rt::ui::Image>()) image->grip += held ? -lost : lost;
+}
+
+}  // namespace
+
+void shrink(rt::Object& button, bool held) {
+    constexpr float kPushed = 0.9f;
+    button.set_scale(held ? rt::Vec3(kPushed, kPushed, 1) : rt::Vec3(1));
+    const rt::Vec2 rim = rt::ui::box_of(button).size() * (1 / kPushed - 1) / 2.0f;
+    keep_place(button, {rim, rim}, held);
+}
 
 void ButtonAnimePushMove::start() {
     if (object().get<rt::ui::PointerEvents>()) set_on(false);
@@ -48,20 +64,10 @@ void ButtonAnimePushMove::hidden() {
 }
 
 void ButtonAnimePushMove::show(bool held) {
-    rt::ui::Box& box = rt::ui::box_of(object());
-    rt::Vec4 lost;  // what it no longer covers of its place: left, bottom, right, top
-    if (object().name.find("_sc_") == std::string::npos) {
-        constexpr float kMove = 3;
-        box.position += held ? rt::Vec2(kMove, -kMove) : rt::Vec2(-kMove, kMove);
-        lost = {kMove, 0, 0, kMove};
-    } else {
-        constexpr float kPushed = 0.9f;
-        object().set_scale(held ? rt::Vec3(kPushed, kPushed, 1) : rt::Vec3(1));
-        const rt::Vec2 rim = box.size() * (1 / kPushed - 1) / 2.0f;
-        lost = {rim, rim};
-    }
-    // It keeps answering there, so that a finger at its edge does not lose it.
-    if (auto* image = object().get<rt::ui::Image>()) image->grip += held ? -lost : lost;
+    if (object().name.find("_sc_") != std::string::npos) return shrink(object(), held);
+    constexpr float kMove = 3;
+    rt::ui::box_of(object()).position += held ? rt::Vec2(kMove, -kMove) : rt::Vec2(-kMove, kMove);
+    keep_place(object(), {kMove, 0, 0, kMove}, held);
 }
 
 void ImageBlink::SetBlinkActive(bool active) {

@@ -4,6 +4,9 @@
 
 namespace seirinki::XdGUI {
 
+/// Makes a button smaller while it is held, and as large as before.
+void shrink(rt::Object& button, bool held);
+
 /// Lets a button give way while it is held: one with "_sc_" in its name shrinks, others move three
 /// units to the lower right. A greyed button stands still.
 class ButtonAnimePushMove : public rt::ui::Touchable {

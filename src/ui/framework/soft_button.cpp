@@ -1,8 +1,11 @@
 #include "ui/framework/soft_button.h"
 
+#include <utility>
+
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/framework/press_animation.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -43,16 +46,16 @@ void UiSoftButton::OtherInit() {
 }
 
 void UiSoftButton::press() {
-    if (!IsActive || !Root()) return;
-    constexpr rt::Vec3 kPushed(0.9f, 0.9f, 1);
-    if (!IsGrayDown) Root()->set_scale(Root()->scale() * kPushed);
+    if (!IsActive || held_ || !Root()) return;
     held_ = true;
+    small_ = !IsGrayDown;
+    if (small_) shrink(*Root(), true);
 }
 
 void UiSoftButton::release(bool inside) {
     if (!held_ || !Root()) return;
-    if (!IsGrayDown) Root()->set_scale(rt::Vec3(1));
     held_ = false;
+    if (std::exchange(small_, false)) shrink(*Root(), false);
     if (inside && IsActive) SelectActionInvoke();
 }
 

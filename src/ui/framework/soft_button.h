@@ -37,7 +37,8 @@ class UiSoftButton : public UiElementsBaseMove {
     void press();
     void release(bool inside);
 
-    bool held_ = false;  ///< by a finger
+    bool held_ = false;   ///< by a finger
+    bool small_ = false;  ///< it may turn grey while it is held
     Handle<rt::ui::Text> Text;
     Handle<rt::ui::Image> IconImg, TextImg;
     std::vector<Handle<rt::ui::Image>> m_ImageList;
