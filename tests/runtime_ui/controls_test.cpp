@@ -152,6 +152,24 @@ TEST(Slider, LeavesAWayAcrossItToTheListAndIsAsBefore) {
     EXPECT_LT(view.place().y, 1);
 }
 
+/// Who leaves the options by a key, with the mouse still on a gauge, has chosen that volume.
+TEST(Slider, IsLetGoWhenItIsHidden) {
+    Stage stage;
+    const Mapper screen = stage.show("<slider left='0' bottom='0' w='200' h='40'/>");
+    Slider& slider = *screen.get<Slider>("slider");
+    int releases = 0;
+    slider.on_release.add([&] { ++releases; });
+    stage.touch(TouchPhase::began, 50, 20);
+    stage.touch(TouchPhase::moved, 100, 20);
+    slider.object().set_active(false);
+    EXPECT_EQ(releases, 1);
+    slider.object().set_active(true);
+    stage.touch(TouchPhase::moved, 150, 20);
+    stage.touch(TouchPhase::ended, 150, 20);
+    EXPECT_FLOAT_EQ(slider.value(), 0.5F);
+    EXPECT_EQ(releases, 1);
+}
+
 TEST(TextField, TakesTextsFromAnInputMethod) {
     Stage stage;
     const Mapper screen = stage.show(R"(

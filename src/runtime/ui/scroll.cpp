@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace rt::ui {
 namespace {
@@ -207,7 +208,12 @@ float Slider::value_at(const Pointer& pointer) const {
 
 void Slider::pressed(const Pointer& pointer) {
     before_ = value_;
+    held_ = true;
     if (interactable && !set_value(value_at(pointer))) on_change.call(value_);
+}
+
+void Slider::let_go() {
+    if (std::exchange(held_, false)) on_release.call();
 }
 
 void Slider::drawn_away(const Pointer& pointer) {
@@ -216,7 +222,7 @@ void Slider::drawn_away(const Pointer& pointer) {
 }
 
 void Slider::dragged(const Pointer& pointer) {
-    if (interactable) set_value(value_at(pointer));
+    if (interactable && held_) set_value(value_at(pointer));
 }
 
 void Slider::show() {

@@ -105,21 +105,26 @@ class Slider : public Touchable {
 
     unsigned takes() const override { return kPresses | kDrags; }
     void pressed(const Pointer& pointer) override;
-    void released(const Pointer&) override { on_release.call(); }
+    void released(const Pointer&) override { let_go(); }
     void drawn_away(const Pointer& pointer) override;
     Vec2 follows(Vec2 way) const override { return {way.x, 0}; }
+    void drag_began(const Pointer&) override { held_ = true; }
     void dragged(const Pointer& pointer) override;
+    void drag_ended(const Pointer&) override { let_go(); }
 
   protected:
     void created() override { show(); }
+    void hidden() override { let_go(); }
     void relink(const Clones& clones) override;
 
   private:
     float value_at(const Pointer& pointer) const;
+    void let_go();
     void show();
 
     float value_ = 0;
-    float before_ = 0;  ///< it was pressed
+    float before_ = 0;   ///< it was pressed
+    bool held_ = false;  ///< hidden meanwhile, it stays as it is
 };
 
 }  // namespace rt::ui
