@@ -481,6 +481,7 @@ void mes_worp_chk(GameLib& app) {
         return;
     }
     chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
+    app.worpFlg = 0;  // they have arrived: places tell their names again
     const int kind = get(app, place::warp_kind);
     if (kind == kByDoor) efe_set(app, kFadeIn, 80);
     if (kind == kByStairs) efe_set(app, kIrisOpen, 8, kMiddleX, kMiddleY);
