@@ -182,6 +182,13 @@ void fit_window(GameLib& app, rt::Machine& machine) {
     fit_pictures(machine);
 }
 
+/// A picture that stands still stays whole; the next one takes the window's new shape.
+void note_new_shape(GameLib& app, rt::Machine& machine) {
+    HostWork& work = *app.sys->host;
+    work.reshaped = work.away || work.still_frames > 0;
+    work.reshaped ? fit_layers(app) : fit_window(app, machine);
+}
+
 /// Once, and only whom the option can still help. It waits until somebody walks: in a scene, a menu
 /// or a question it would take the next press for itself.
 void offer_speed(GameLib& app) {
@@ -261,7 +268,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
     machine.host.pause = [this](bool paused) { focus(!paused); };
-    machine.host.resized = [this] { fit_window(app(), machine_); };
+    machine.host.resized = [this] { note_new_shape(app(), machine_); };
     machine.host.slow = [this] { offer_speed(app()); };
     // Most of it are grids of maps, which stay empty until one stands there.
     rt::give_empty_memory_back(std::as_writable_bytes(std::span(sys_.get(), 1)));
@@ -294,6 +301,7 @@ void Host::frame() {
         return;
     }
     work.darkened = false;
+    if (std::exchange(work.reshaped, false)) fit_window(app(), machine_);
     release_screens(app());
     // Whatever tells a notice that it was seen means nothing to what lies below.
     if (notice_waits(app()) && machine_.devices.take_presses()) let_notice_go(app());

@@ -31,6 +31,7 @@ struct HostWork {
 
     bool away = false;      ///< another window has the keyboard, or this one is hidden
     bool darkened = false;  ///< the picture that is shown
+    bool reshaped = false;  ///< the window, since the last picture was made
     int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
     int still_frames = 0;   ///< frames for which the picture still stands after the return
 

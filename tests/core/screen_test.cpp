@@ -47,6 +47,19 @@ TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
     }
 }
 
+TEST(VirtualScreen, KeepsItsPictureWholeWhileTheGameIsAway) {
+    Game game;
+    game.machine.set_resolution(346, 160, false);
+    game.frames(60);
+    game.machine.host.focus(false);
+    game.machine.set_resolution(284, 160, false);
+    game.frames(2);
+    EXPECT_GT(game.app.sys->disp_width, kPictureWidth);
+    game.machine.host.focus(true);
+    game.frames(10);
+    EXPECT_EQ(game.app.sys->disp_width, kPictureWidth);
+}
+
 TEST(VirtualScreen, GoesOnToTheEdgesOfAHighWindow) {
     constexpr rt::Rgba8 kWhite{255, 255, 255, 255}, kBlack{0, 0, 0, 255};
     Game game;
