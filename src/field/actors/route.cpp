@@ -529,8 +529,9 @@ bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm) {
     if (app.sys->route_key_wait > 0) return false;
     draw_land(app);
     const bool character = target > 0 && target < kFieldCharacters;
-    const bool sought = character ? is_shunned(app, target)
-                                  : (target <= 0 || target == kTappedWall) && harm_at(app, to);
+    const bool sought =
+        character ? is_shunned(app, target)
+                  : (target <= 0 || target == kTappedWall) && harm_at(app, to);
     const bool shuns = !sought && harm == BeforeHarm::stops;
     RouteSearch search(app, target, false, shuns);
     std::vector<RouteCell> way;

@@ -92,6 +92,24 @@ void Pointers::update() {
         std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
     if (!untouched) follow(-1, input->pointer(), button.held, false, input->wheel());
     std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.down; });
+    hear_early_tap();
+}
+
+/// A page that still comes in takes nothing. Who has tapped what one sees there is heard as soon as
+/// it does.
+void Pointers::hear_early_tap() {
+    constexpr int kNoFinger = 1000;  // a slot of its own
+    constexpr double kWaits = 0.5;
+    if (!early_tap_) return;
+    const auto [pixel, time] = *early_tap_;
+    Pointer pointer;
+    const Object* hit = find_hit(scene(), pixel, pointer);
+    const auto* touched = hit ? hit->above<Touchable>() : nullptr;
+    const bool heard = touched && touched->shown_since() <= time;
+    if (heard || scene().clock.real_now - time > kWaits) early_tap_.reset();
+    if (!heard) return;
+    follow(kNoFinger, pixel, true, false, 0);
+    follow(kNoFinger, pixel, false, true, 0);
 }
 
 Pointers::Track& Pointers::track(int id) {
@@ -159,22 +177,31 @@ void Pointers::hover(Track& track, Object* hit) {
 /// The second half of a double click is meant for what lay there at the first, not for a window
 /// that has opened in between and that nobody can have read yet.
 bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
-    constexpr float kSamePlace = 0.06f;  // of the picture's height
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
     return !touched || touched->shown_since() < last_press_.time ||
            scene().clock.real_now - touched->shown_since() > kTimeToRead ||
-           glm::distance(pixel, last_press_.pixel) > kSamePlace * scene().picture.y;
+           !near_last_press(pixel);
+}
+
+bool Pointers::near_last_press(Vec2 pixel) const {
+    constexpr float kSamePlace = 0.06f;  // of the picture's height
+    return glm::distance(pixel, last_press_.pixel) <= kSamePlace * scene().picture.y;
 }
 
 void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     const bool meant = is_meant(hit, pixel);
-    if (meant) last_press_ = {pixel, scene().clock.real_now};
+    const double now = scene().clock.real_now;
+    // The second half of a double click isn't early, but meant for what has just gone.
+    const bool again = now - last_press_.time < 2 * kTimeToRead && near_last_press(pixel);
+    early_tap_.reset();
+    if (meant) last_press_ = {pixel, now};
     track.start = track.pointer.point;
     track.start_pixel = pixel;
     track.press = meant ? taker(hit, Touchable::kPresses) : nullptr;
     track.click = meant ? taker(hit, Touchable::kClicks) : nullptr;
     track.drag = taker(hit, Touchable::kDrags);
     track.dragging = false;
+    track.early_since = meant && !again && !track.press && !track.click ? now : -1;
     tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
 }
 
@@ -218,6 +245,8 @@ void Pointers::release(Track& track, Object* hit) {
         tell(click, Touchable::kClicks, &Touchable::clicked, pointer);
     }
     if (track.dragging) tell(drag, Touchable::kDrags, &Touchable::drag_ended, pointer);
+    if (track.early_since >= 0 && !track.dragging)
+        early_tap_ = {track.start_pixel, track.early_since};
     track.dragging = false;
 }
 

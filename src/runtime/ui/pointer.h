@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "runtime/ui/canvas.h"
@@ -110,6 +111,7 @@ class Pointers : public Component {
             under;  ///< what it is over and what takes presses, inmost first
         Handle<Object> press, click, drag;
         bool dragging = false;
+        double early_since = -1;  ///< when it came down on nothing that took it
     };
 
     Track& track(int id);
@@ -117,16 +119,21 @@ class Pointers : public Component {
     bool slips(const Track& track, Vec2 pixel) const;
     void hover(Track& track, Object* hit);
     bool is_meant(const Object* hit, Vec2 pixel) const;
+    bool near_last_press(Vec2 pixel) const;
     void press(Track& track, Object* hit, Vec2 pixel);
     Object* what_follows(const Track& track) const;
     void move(Track& track);
     void release(Track& track, Object* hit);
+    void hear_early_tap();
 
     std::vector<Track> tracks_;
-    struct {
+    struct Moment {
         Vec2 pixel{0};
         double time = 0;
-    } last_press_;  ///< of any pointer, unless it came too early
+    };
+    Moment last_press_;  ///< of any pointer, unless it came too early
+    /// A tap on what was there already and didn't take input yet.
+    std::optional<Moment> early_tap_;
 };
 
 }  // namespace rt::ui

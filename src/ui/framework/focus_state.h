@@ -60,6 +60,7 @@ struct FocusState {
     std::vector<std::int64_t> early_keys;
     int early_frames = 0;     ///< for which they still count
     bool slides_in = false;   ///< a screen that takes keys as soon as it is in place
+    bool by_confirm = false;  ///< the confirm key has opened it all, and may be pressed twice
     bool builds_tab = false;  ///< an arrow has asked for another tab, which is on its way
     bool held = false;  ///< the arrow of this frame only repeats, and stops at the end of a list
     bool had_keys = false;  ///< the player used keys when the focus last looked

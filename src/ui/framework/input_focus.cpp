@@ -279,7 +279,7 @@ bool begins_with_keys(GameLib& app) {
 }
 
 /// Whoever knows the way walks it while a screen is still coming in. Without an arrow before it, a
-/// decision belongs to what was there.
+/// decision belongs to what was there, unless another key has opened the menu.
 void keep_early_keys(GameLib& app) {
     constexpr int kFrames = 40;
     FocusState& state = focus(app);
@@ -287,7 +287,8 @@ void keep_early_keys(GameLib& app) {
     // Who changes to keys first looks where their cursor is.
     if (!for_us || Driver::state(app).isKeyInputFlagChange) return;
     const std::int64_t keys = Bridge::KeyInput::new_keys(app);
-    const bool on_the_way = state.builds_tab || !state.early_keys.empty();
+    const bool on_the_way =
+        state.builds_tab || !state.early_keys.empty() || (state.slides_in && !state.by_confirm);
     if (!(keys & kDirections) && !(keys && on_the_way)) return;
     state.early_keys.push_back(keys);
     state.early_frames = kFrames;
@@ -313,6 +314,7 @@ void Begin(GameLib& app) {
     focus(app).active = true;
     focus(app).Disabled = false;
     focus(app).slides_in = focus(app).takes_up_keys = false;
+    focus(app).by_confirm = app.joy & kSelect;
     focus(app).had_keys = Driver::state(app).KeyInputFlag;
     focus(app).early_keys.clear();
     FocusClear(app);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 #include "features/offers.h"
 #include "party/counters.h"
@@ -234,6 +235,13 @@ bool Menu00_TOP_View::Slide() {
 void Menu00_TOP_Controller::Setup() {
     phase_ = Phase::Init;
     screen_work(app).focus.slides_in = true;
+    for (const auto& entry : view().entries) {
+        entry->SetOnClickAction([this](int id) { DecidedMain(id); });
+    }
+    for (const auto& member : view().members) {
+        member->SetOnClickAction([this](int id) { DecidedChar(id); });
+    }
+    view().option->SetOnClickListener([this](int id) { DecidedMain(id); });
 }
 
 void Menu00_TOP_Controller::Run() {
@@ -248,15 +256,9 @@ void Menu00_TOP_Controller::Run() {
 void Menu00_TOP_Controller::begin() {
     phase_ = Phase::Run;
     screen_work(app).focus.slides_in = false;
-    for (const auto& entry : view().entries) {
-        entry->SetOnClickAction([this](int id) { DecidedMain(id); });
-    }
-    for (const auto& member : view().members) {
-        member->SetOnClickAction([this](int id) { DecidedChar(id); });
-    }
-    view().option->SetOnClickListener([this](int id) { DecidedMain(id); });
     focus();
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
+    if (const auto early = std::exchange(early_, nullptr)) early();
 }
 
 /// Entries form a column, the party a row; left and right lead from one to the other. The system's
@@ -300,6 +302,7 @@ void Menu00_TOP_Controller::focus() {
 }
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {
+    if (phase_ == Phase::Init) early_ = [this, entry] { DecidedMain(entry); };
     if (phase_ != Phase::Run || !is_made(app, entry)) return;
     if (entry < kEntries) {
         entry_ = entry;
@@ -315,6 +318,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
 }
 
 void Menu00_TOP_Controller::DecidedChar(int member) {
+    if (phase_ == Phase::Init) early_ = [this, member] { DecidedChar(member); };
     if (phase_ != Phase::Run || !has_page(app, Page::status)) return;
     member_ = member;
     on_entries_ = false;
