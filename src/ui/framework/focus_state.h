@@ -66,6 +66,8 @@ struct FocusState {
     bool had_keys = false;  ///< the player used keys when the focus last looked
     /// The player takes up keys, and hasn't seen yet where their cursor is.
     bool takes_up_keys = false;
+    int decided_on = -1;     ///< the layer on which the confirm key was heard last …
+    double decided_at = -1;  ///< … and when, on the clock that nothing scales; -1 after an arrow
     bool IsFocusMove = false;  ///< in this frame the focus moved or its widget took the key
     struct {
         Handle<ISelectable> widget;

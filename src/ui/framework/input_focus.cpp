@@ -145,8 +145,20 @@ bool is_unread(GameLib& app, int layer) {
            info->Controller->scene().clock.real_now - info->since <= rt::ui::kTimeToRead;
 }
 
+/// The same for a page that the first press has led back to. In a battle one decides for one member
+/// after the other.
+bool repeats_decision(GameLib& app, int layer) {
+    FocusState& state = focus(app);
+    const double now = screen_work(app).scene->clock.real_now;
+    const bool just_decided = now - state.decided_at <= rt::ui::kTimeToRead;
+    if (layer < state.decided_on && just_decided && !Bridge::IsBattle(app)) return true;
+    state.decided_on = layer;
+    state.decided_at = now;
+    return false;
+}
+
 void confirm(GameLib& app, const FocusInfo& info) {
-    if (is_unread(app, info.Layer)) return;
+    if (is_unread(app, info.Layer) || repeats_decision(app, info.Layer)) return;
     const FocusState::LayerFocus& layer = layer_of(app, info.Layer);
     if (layer.tabNum >= 2 && layer.isTabMoveMode && !layer.isNonListData) {
         change_tab_mode(app, info.Layer);
@@ -171,6 +183,7 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
     for (const auto& [pressed, dir] : directions) {
         if (info.IsScrollV && (dir == Dir::RT || dir == Dir::LT)) return;
         if (!pressed) continue;
+        state.decided_at = -1;  // whoever moves on has seen where they are
         if (!info.Selectable) return;
         if (info.IsScrollV) return move_list(app, info.Layer, *info.Selectable, dir);
         state.IsFocusMove = move_selectable(app, info.Layer, *info.Selectable, dir);
