@@ -70,8 +70,11 @@ void look_at(GameLib& app, int column, int row) {
     app.hard_key_now = static_cast<std::int16_t>(GDAT::hard_key_tbl[kBarLayout][row][column]);
 }
 
+/// Whoever opens it with a finger gets no cursor on it, also when they take up keys later: they
+/// want to walk on.
 void open_bar(GameLib& app, bool by_button) {
-    app.hard_key_idx = static_cast<std::int8_t>(by_button ? kBarLayout : 0);
+    const bool by_keys = by_button || get(app, place::keys_in_use);
+    app.hard_key_idx = static_cast<std::int8_t>(by_keys ? kBarLayout : 0);
     app.menu_open_flg = true;
     app.menu_open_anime = kBarFrames;
     app.cock_draw_alpha = 100;
@@ -315,7 +318,7 @@ bool answers(GameLib& app, FieldButton button) {
 }
 
 bool bar_has_cursor(const GameLib& app) {
-    return app.menu_open_flg && (get(app, place::keys_in_use) || app.hard_key_idx == kBarLayout);
+    return app.menu_open_flg && app.hard_key_idx == kBarLayout;
 }
 
 bool change_pace(GameLib& app) {
