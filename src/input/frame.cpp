@@ -12,8 +12,10 @@
 namespace seirinki {
 
 void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool walks) {
-    GKEY::InputControl(app);
-    if (!repeated_pass) onTouchEvent(app, walks);
+    if (!repeated_pass) {  // a finger's end that is read again would be told to nobody
+        GKEY::InputControl(app);
+        onTouchEvent(app, walks);
+    }
     app.sys->timeAmplitude += seconds;
     sys_touch_ctrl(app);
     key_ctrl(app);

@@ -90,6 +90,25 @@ TEST_F(Input, AClickShorterThanAFrameIsATapAlsoBesideATouchscreen) {
     EXPECT_TRUE(app.joyTrg & kSelect);
 }
 
+/// What was pressed while the game stood still arrives at once, often together with a new picture
+/// that takes several passes.
+TEST_F(Input, AClickInAFrameOfSeveralPassesLeavesNoFingerBehind) {
+    draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
+    for (const int hidden : {0, 1, 2, 3}) {
+        SCOPED_TRACE(hidden);
+        frames(10);
+        app.not_flip_cnt = static_cast<std::int16_t>(hidden);
+        mouse(true, 120, 120);
+        mouse(false, 120, 120);
+        frames(10);
+        EXPECT_FALSE(app.joy);
+        mouse(true, 120, 120);
+        frames();
+        EXPECT_TRUE(app.joyNowTrg) << "the next click is heard";
+        mouse(false, 120, 120);
+    }
+}
+
 TEST_F(Input, SlidingOffReleasesAndIsNoTap) {
     draw = [&] {
         sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
