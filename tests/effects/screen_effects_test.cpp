@@ -7,10 +7,12 @@
 #include "effects/fogs.h"
 #include "effects/map_air.h"
 #include "effects/map_look.h"
+#include "field/map/views.h"
 #include "render/shapes.h"
 #include "script/marks.h"
 #include "support/kept_picture.h"
 #include "support/screen.h"
+#include "support/whole_game.h"
 
 using namespace seirinki;
 
@@ -45,6 +47,15 @@ TEST_F(ScreenEffects, ArriveAfterTheirFramesAndGoOffAtZero) {
     EXPECT_TRUE(camera.get<SepiaTone>()->on());
     ResetVortex(app);
     EXPECT_FALSE(camera.get<SepiaTone>()->on());
+}
+
+TEST(SplitView, MovesScreenEffectsAsFastAsAWholeOne) {
+    Game game;
+    game.go_to_village();
+    show_views(game.app, 0, 1);
+    ImageEffect::Request(game.app, ScreenEffect::twirl, 1, 60, 60);
+    game.frames(30);
+    EXPECT_NEAR(layer_camera(game.app, 1)->get<Twirl>()->angle, 30, 2);
 }
 
 /// A cave has dark edges of its own; those of a scene win, and give way to them again.

@@ -300,7 +300,6 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
     gctrl_scr_map_write(app, MapPass::things);
-    ImageEffect::Draw(app);
     char_disp(app);
     if (on_world_map(app)) {
         draw_land_before_party(app);
@@ -487,6 +486,7 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     const bool hidden = get(app, place::screen_fill) != 0 || app.menuBackDrawFlg;
     if (hidden) fill_screen(app, 0xff000000);
     for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
+    if (!hidden) ImageEffect::Draw(app);
     req_flush(app, false, 0);
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     if (!hidden) draw_air(app, views);
