@@ -257,8 +257,10 @@ void Menu00_TOP_Controller::begin() {
     phase_ = Phase::Run;
     screen_work(app).focus.slides_in = false;
     focus();
-    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
-    if (const auto early = std::exchange(early_, nullptr)) early();
+    const auto early = std::exchange(early_, nullptr);
+    // What explains the menu is read over the menu.
+    const bool explains = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
+    if (early && !explains) early();
 }
 
 /// Entries form a column, the party a row; left and right lead from one to the other. The system's
