@@ -168,6 +168,15 @@ TEST(Slider, IsLetGoWhenItIsHidden) {
     stage.touch(TouchPhase::ended, 150, 20);
     EXPECT_FLOAT_EQ(slider.value(), 0.5F);
     EXPECT_EQ(releases, 1);
+
+    // A row that has scrolled away and come back may show another option.
+    stage.touch(TouchPhase::began, 100, 20);
+    slider.object().set_active(false);
+    slider.object().set_active(true);
+    slider.set_value(0.2F);
+    stage.touch(TouchPhase::moved, 150, 20);
+    stage.touch(TouchPhase::ended, 150, 20);
+    EXPECT_FLOAT_EQ(slider.value(), 0.2F);
 }
 
 TEST(TextField, TakesTextsFromAnInputMethod) {

@@ -217,7 +217,7 @@ void Slider::let_go() {
 }
 
 void Slider::drawn_away(const Pointer& pointer) {
-    set_value(before_);
+    if (held_) set_value(before_);
     released(pointer);
 }
 

@@ -108,7 +108,6 @@ class Slider : public Touchable {
     void released(const Pointer&) override { let_go(); }
     void drawn_away(const Pointer& pointer) override;
     Vec2 follows(Vec2 way) const override { return {way.x, 0}; }
-    void drag_began(const Pointer&) override { held_ = true; }
     void dragged(const Pointer& pointer) override;
     void drag_ended(const Pointer&) override { let_go(); }
 
