@@ -5,8 +5,10 @@
 #include <cctype>
 #include <utility>
 
+#include "common/text.h"
 #include "data/engine/scripts.h"
 #include "render/images.h"
+#include "render/pattern_tables.h"
 #include "render/patterns.h"
 #include "render/sprite_tables.h"
 #include "script/field_lock.h"
@@ -32,9 +34,10 @@ PortraitData portrait(int num) {
     return SYSDAT::bup_num_tbl[std::min(num, SYSDAT::bup_num_tbl.size()) - 1];
 }
 
+std::string parts_of(int num) { return "bup" + ZeroFill(num - 1, 2) + "_ptn"; }
+
 void load_portrait(GameLib& app, int num, int place) {
-    const std::string table = "bup" + std::string(num <= 10 ? "0" : "") + std::to_string(num - 1);
-    image_ptn_set_name_png(app, "set1", kFirstImage + place, table + "_ptn", portrait(num).pattern,
+    image_ptn_set_name_png(app, "set1", kFirstImage + place, parts_of(num), portrait(num).pattern,
                            num - 1);
 }
 
@@ -163,20 +166,31 @@ int speaker_entry(const GameLib& app, int name) {
     return found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
-void draw_figure(GameLib& app, int pattern, float x, float y, int light) {
-    draw_ptn_sub2(app, pattern, x, y, {.zoom = Vec2(100 * kLarger), .light = light});
-}
+/// Who is drawn at a place, with the light that falls there. The pattern numbers of some portraits
+/// have no room for their faces, so these are cut by the sheet's own list.
+struct Sitter {
+    GameLib& app;
+    int place, x, y, light;
+    const PatternLists::Rows& parts;
 
-/// Part `number` (from 1) of a face, beside the pattern of the whole figure.
-void draw_part(GameLib& app, int base, int part, int x, int y, int face_x, int face_y, int light) {
-    if (part < 0) return;
-    const int pattern = base + part;
-    const bool mirrored = app.sys->shared_data.sprite_hanten_flg;
-    const int at =
-        mirrored ? get_ptn_width(app, base) - face_x - get_ptn_width(app, pattern) : face_x;
-    draw_figure(app, pattern, static_cast<float>(x) + kLarger * static_cast<float>(at),
-                static_cast<float>(y) + kLarger * static_cast<float>(face_y), light);
-}
+    Cut cut(int part) const {
+        const auto row = parts[part];
+        return row.size() < 4 ? Cut{0, 0, 0, 0} : Cut{row[0], row[1], row[2], row[3]};
+    }
+    void draw(const Cut& cut, int face_x, int face_y) const {
+        SprReqSub(app, app.sys->shared_data.all_img[kFirstImage + place],
+                  static_cast<float>(x) + kLarger * static_cast<float>(face_x),
+                  static_cast<float>(y) + kLarger * static_cast<float>(face_y), cut,
+                  {.zoom = Vec2(100 * kLarger), .light = light});
+    }
+    void draw_whole() const { draw(cut(0), 0, 0); }
+    /// Part `number` (from 1) of the face.
+    void draw_part(int number, int face_x, int face_y) const {
+        const Cut part = cut(number);
+        const bool mirrored = app.sys->shared_data.sprite_hanten_flg;
+        draw(part, mirrored ? cut(0).w - face_x - part.w : face_x, face_y);
+    }
+};
 
 /// Things over a portrait stand behind its faces in the sheet. `tere_type` has them in its tens.
 struct Overlay {
@@ -192,20 +206,22 @@ constexpr Place flower_in_hair = place::story_bits[100];
 void draw_face(GameLib& app, int place, int x, int higher, int light) {
     constexpr int kMouths = 18, kBlushing = 37, kEyes = 51;
     const auto p = slot(place);
-    const int base = app.bupNum[p], y = app.bupPosY[p] - higher;
-    const FacePlace face = SYSDAT::face_pos_tbl[app.bupImg[p] - 1];
-    draw_figure(app, base, static_cast<float>(x), static_cast<float>(y), light);
+    const int num = app.bupImg[p];
+    const Sitter sitter{
+        app, place, x, app.bupPosY[p] - higher, light, pattern_lists(app).table(parts_of(num))};
+    const FacePlace face = SYSDAT::face_pos_tbl[num - 1];
+    sitter.draw_whole();
     const int eyes = app.face_type[p], mouth = app.mouth_type[p];
     int part = eyes;
     if (app.tere_type[p] % kOverlaid) part = eyes + kBlushing;
-    if (part > 0 && part < kEyes) draw_part(app, base, part, x, y, face.eyes_x, face.eyes_y, light);
-    if (mouth > 0) draw_part(app, base, mouth + kMouths, x, y, face.mouth_x, face.mouth_y, light);
+    if (part > 0 && part < kEyes) sitter.draw_part(part, face.eyes_x, face.eyes_y);
+    if (mouth > 0) sitter.draw_part(mouth + kMouths, face.mouth_x, face.mouth_y);
     if (const int worn = app.tere_type[p] / kOverlaid) {
         const Overlay over = kOverlays[worn - 1];
-        draw_part(app, base, over.part, x, y, face.eyes_x + over.x, face.eyes_y + over.y, light);
+        sitter.draw_part(over.part, face.eyes_x + over.x, face.eyes_y + over.y);
     }
-    if (app.bupImg[p] == kErne && get(app, flower_in_hair))
-        draw_part(app, base, kFlower.part, x, y, kFlower.x, kFlower.y, light);
+    if (num == kErne && get(app, flower_in_hair))
+        sitter.draw_part(kFlower.part, kFlower.x, kFlower.y);
 }
 
 /// A small hop of whoever begins to speak, in dots.

@@ -9,6 +9,7 @@
 #include "render/patterns.h"
 #include "render/sprite_tables.h"
 #include "runtime/image.h"
+#include "script/portraits.h"
 #include "state/save_map.h"
 #include "support/paths.h"
 #include "support/screen.h"
@@ -72,6 +73,20 @@ TEST(Images, EyesAndMouthsJoinTheirFace) {
             }
             EXPECT_EQ(cut, 0) << "portrait " << n << ", pattern " << i;
         }
+    }
+}
+
+/// Eyes and a mouth lie over the figure, also where the numbers of patterns leave no room for them.
+TEST(Images, EveryPortraitShowsItsFaces) {
+    constexpr int kPeople = 13, kLeft = 1, kClosed = 2, kCalm = 13;
+    Screen screen;
+    screen.app.face_type[kLeft] = kClosed;
+    screen.app.mouth_type[kLeft] = kCalm;
+    for (int portrait = 1; portrait <= kPeople; ++portrait) {
+        screen.begin();
+        bup_set(screen.app, portrait, kLeft);
+        draw_portraits(screen.app);
+        EXPECT_EQ(screen.sys.req_cnt, 3) << "portrait " << portrait;
     }
 }
 
