@@ -54,6 +54,22 @@ void see(InputReader& in, int finger, Vec2 position, bool ending) {
     report(in, *before);
 }
 
+/// A thumb may hold the device, and of some fingers one never hears that they have left: whoever
+/// clicks beside them is heard. They mean nothing until they come down again.
+void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int now) {
+    constexpr int kLong = 40;  // frames
+    for (const rt::Touch& touch : in.devices->touches()) {
+        const auto slot = std::ranges::find(tracker.tracked_finger, touch.slot);
+        const bool fresh =
+            slot != tracker.tracked_finger.end() &&
+            now - tracker.tracked_since[slot - tracker.tracked_finger.begin()] <= kLong;
+        if (touch.phase != rt::TouchPhase::stationary || fresh) continue;
+        in.unheard |= bit_of(touch);
+        // It ends beside the screen, or it would press what it rests on.
+        if (TouchRecord* finger = known(in, touch.slot)) finger->position = Vec2(-1000);
+    }
+}
+
 }  // namespace
 
 void init(GameLib& app) {
@@ -70,16 +86,20 @@ void InputControl(GameLib& app) {
     in.touchCount = 0;
     if (!in.devices) return;
 
+    constexpr int kMouse = 1000;  // a finger of its own
+    const rt::Press& mouse = in.devices->left_button();
+    if (mouse.pressed) forget_resting_fingers(in, *app.sys, app.sysTim);
+    bool touched = false;
     for (const rt::Touch& touch : in.devices->touches()) {
         if (touch.phase == rt::TouchPhase::began) in.unheard &= ~bit_of(touch);
         if (in.unheard & bit_of(touch)) continue;
+        touched = true;
         const bool ending =
             touch.phase == rt::TouchPhase::ended || touch.phase == rt::TouchPhase::cancelled;
         see(in, touch.slot, touch.position, ending);
     }
-    const rt::Press& mouse = in.devices->left_button();
-    if (in.devices->touches().empty() && (mouse.held || (mouse.pressed && !known(in, 0)))) {
-        see(in, 0, in.devices->pointer(), false);
+    if (!touched && (mouse.held || (mouse.pressed && !known(in, kMouse)))) {
+        see(in, kMouse, in.devices->pointer(), false);
     }
 
     int kept = 0;

@@ -179,6 +179,39 @@ TEST_F(Input, WhatAppearsBelowARestingFingerIsNotPressed) {
     EXPECT_FALSE(app.joyTrg);
 }
 
+/// A thumb holds the device, or the screen never told that a finger had left.
+TEST_F(Input, TheMouseIsHeardWhileAHandRestsOnTheScreen) {
+    draw = [&] {
+        sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
+        sys_key_req(app, KEY_DIR_1, 300, 100, 80, 40);
+    };
+    for (const int place : {120, 700}) {
+        SCOPED_TRACE(place);
+        frames();
+        finger(0, TouchPhase::began, place, 120);
+        frames(60);
+        for (int click = 0; click < 2; ++click) {
+            mouse(true, 320, 120);
+            frames();
+            EXPECT_FALSE(app.joyTrg);
+            frames(3);
+            EXPECT_EQ(app.joy, bit(KEY_DIR_1));
+            mouse(false, 320, 120);
+            frames();
+            EXPECT_EQ(app.joyTrg, bit(KEY_DIR_1));
+            frames(3);
+            EXPECT_FALSE(app.joy);
+        }
+        finger(0, TouchPhase::ended, place, 120);
+        frames(3);
+        finger(0, TouchPhase::began, 120, 120);
+        frames();
+        EXPECT_EQ(app.joyNowTrg, bit(KEY_DIR_0)) << "fingers are heard as before";
+        finger(0, TouchPhase::ended, 120, 120);
+        frames(3);
+    }
+}
+
 TEST_F(Input, TwoFingersHoldTwoKeysEachForItself) {
     draw = [&] {
         sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
