@@ -95,6 +95,21 @@ TEST(VirtualList, KeepsOnlyTheRowsInView) {
     EXPECT_EQ(screen.get<ScrollBar>("bar")->value(), 0);
 }
 
+TEST(ScrollView, TurnsWithTheWheelOverItsBarToo) {
+    Stage stage;
+    const Mapper screen = stage.show(kList);
+    VirtualList& list = screen.object("view")->add<VirtualList>();
+    list.make(*screen.object("row"), 100, [](int) {});
+    stage.machine.run_frame();
+    using Kind = rt::DeviceEvent::Kind;
+    stage.machine.host.frame = [&] {
+        stage.machine.devices.feed({.kind = Kind::pointer, .position = {215, 95}});
+        stage.machine.devices.feed({.kind = Kind::wheel, .position = {0, -1}});
+    };
+    stage.machine.run_frame();
+    EXPECT_NEAR(screen.get<ScrollView>("view")->content->position.y, 60, 0.01F);
+}
+
 TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
     Stage stage;
     const Mapper screen = stage.show(kList);

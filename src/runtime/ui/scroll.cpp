@@ -77,6 +77,9 @@ void ScrollView::use_bar(ScrollBar& follower) {
         const Vec2 place = view->place();
         view->set_place(view->vertical ? Vec2(place.x, value) : Vec2(value, place.y));
     });
+    bar->on_wheel.add([view = Handle<ScrollView>(this)](const Pointer& pointer) {
+        if (view) view->wheeled(pointer);
+    });
 }
 
 void ScrollView::relink(const Clones& clones) {

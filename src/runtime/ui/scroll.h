@@ -13,6 +13,7 @@ class ScrollBar : public Touchable {
     Handle<Box> handle;
     bool interactable = true;
     Listeners<float> on_change;  ///< only when the value differs
+    Listeners<const Pointer&> on_wheel;
 
     float value() const { return value_; }
     void set_value(float value);
@@ -20,9 +21,10 @@ class ScrollBar : public Touchable {
     float length() const { return length_; }
     void set_length(float length);
 
-    unsigned takes() const override { return kPresses | kDrags; }
+    unsigned takes() const override { return kPresses | kDrags | (on_wheel.empty() ? 0U : kWheel); }
     void pressed(const Pointer& pointer) override;
     void dragged(const Pointer& pointer) override;
+    void wheeled(const Pointer& pointer) override { on_wheel.call(pointer); }
 
   protected:
     void created() override { place_handle(); }
