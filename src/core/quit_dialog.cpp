@@ -35,6 +35,7 @@
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/driver.h"
 #include "ui/framework/effect.h"
 
 namespace seirinki {
@@ -174,6 +175,8 @@ void clear_away(GameLib& app, int next) {
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);
     XdGUI::Bridge::XdGUIEnd(app);
+    XdGUI::Driver::EndLayer(app, -1, false);  // a page may have put something outside of them
+    app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
     app.gamPha = static_cast<decltype(app.gamPha)>(next);
     app.game_end_flg = kQuitClosed;
 }

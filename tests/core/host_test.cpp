@@ -24,6 +24,7 @@
 #include "support/test_game.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/pages.h"
 #include "workshop/play_start.h"
 
 namespace seirinki {
@@ -155,7 +156,7 @@ TEST(Host, TimeAwayIsNotPlayed) {
 
 /// Somebody leaves the game open and plays on with another computer that shares the folder.
 TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
-    for (const std::string left_in : {"field", "menu", "battle"}) {
+    for (const std::string left_in : {"field", "menu", "name", "battle"}) {
         SCOPED_TRACE(left_in);
         const TemporaryFolder shared;
         Game game({.storage = shared.path()});
@@ -163,7 +164,15 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         if (left_in == "battle") start.fight = 21;
         start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
         game.frames(300);
-        if (left_in == "menu") game.press(rt::Key::m);
+        if (left_in == "menu" || left_in == "name") game.press(rt::Key::m);
+        if (left_in == "name") {  // whose field takes all keys
+            game.frames(60);
+            XdGUI::Bridge::open_page(
+                game.app, {.screen = XdGUI::EPrefab::Dialog_Status_Name02, .param = {0, 0}});
+            game.frames(60);
+            game.press(rt::Key::enter);
+            game.frames(30);
+        }
         game.machine.host.focus(false);
         game.frames(10);
         TestGame elsewhere;
