@@ -11,6 +11,7 @@
 #include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_names.h"
+#include "field/map/mini_map.h"
 #include "input/buttons.h"
 #include "input/cursor.h"
 #include "input/keys.h"
@@ -253,8 +254,7 @@ bool change_mini_map(GameLib& app) {
     if (app.map_size_x == 0 || app.sys->shared_data.all_img[kPicture] == -1) return true;
     click(app);
     const int size = get(app, place::mini_map_size) + 1;
-    const int largest = get(app, place::option_mini_map_steps) + 2;
-    set(app, place::mini_map_size, size > largest || app.isMini44DrawArea ? 1 : size);
+    set(app, place::mini_map_size, size > largest_mini_map(app) || app.isMini44DrawArea ? 1 : size);
     store_system_record(app);
     return true;
 }

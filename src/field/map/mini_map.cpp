@@ -287,6 +287,8 @@ void tick(std::int8_t& frames) {
 
 }  // namespace
 
+int largest_mini_map(const GameLib& app) { return get(app, place::option_mini_map_steps) + 2; }
+
 bool mini_map_draw(GameLib& app) {
     app.isMini44DrawArea = false;
     if (app.gamPha != kPhaseField || app.mnuFlg != 0) return false;
@@ -296,7 +298,7 @@ bool mini_map_draw(GameLib& app) {
     tick(app.mini_map_draw_wait);
 
     // It may have been larger before the option allowed less.
-    const int largest = get(app, place::option_mini_map_steps) + 2;
+    const int largest = largest_mini_map(app);
     const int size = std::min(get(app, place::mini_map_size), largest);
     const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;
     if (!wanted && app.mini_map_draw_time == 0) {

@@ -9,6 +9,9 @@ struct GameLib;
 // people with something to say, or the doors behind which they are, and while an item helps to see
 // them, treasure boxes.
 
+/// The mini map's last size, the only one that shows the whole area. An option sets it.
+int largest_mini_map(const GameLib& app);
+
 /// Draws it for the current view and lets it be touched. Whether there was anything to draw.
 bool mini_map_draw(GameLib& app);
 
