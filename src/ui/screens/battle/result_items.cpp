@@ -107,6 +107,7 @@ void Btl07_Result01_View::Run() {
 
 void Btl07_Result01_Controller::Setup() {
     // After a battle its own steps watch the keys.
+    wants_reading = !app.battle_end_flg;
     const auto close = [this] {
         if (!app.battle_end_flg) view().close();
     };

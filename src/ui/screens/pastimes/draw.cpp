@@ -232,6 +232,7 @@ void Menu11_ShopGatya_Efe_Controller::tell_of(const BoxPrize& prize) {
 }
 
 void Menu11_ShopGatya_Efe_Controller::end_show() {
+    ended_at_ = scene().clock.real_now;
     buttons_[0].SetText("戻る");
     again_->Hide(false);
 }
@@ -253,8 +254,13 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
         });
 }
 
+/// Who presses twice to skip the show wants to see what came of it.
 void Menu11_ShopGatya_Efe_Controller::go_on() {
-    if (ended()) return leave();
+    constexpr double kDoubleClick = 0.6;  // seconds
+    if (ended()) {
+        if (scene().clock.real_now - ended_at_ > kDoubleClick) leave();
+        return;
+    }
     Bridge::Effect::MenuEffectAllDestory(app);
     while (!ended()) show_prize(shown_, false);
     end_show();

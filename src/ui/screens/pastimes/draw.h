@@ -56,6 +56,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     std::vector<int> prizes_;
     std::vector<rt::Object*> cards_;
     std::size_t shown_ = 0;
+    double ended_at_ = 0;  ///< on the clock that nothing scales
     int frame_ = 0;
     float angle_ = 0;  ///< of the rays
     ButtonGrid buttons_{*this};

@@ -55,6 +55,7 @@ void Menu12_BtlPass01_Controller::pay() {
 }
 
 void Menu12_BtlPass_LvUp_Controller::Initialize() {
+    wants_reading = true;
     const int points = GetNowBtlPassExp(app);
     const auto write = [this](std::string_view place, std::string text) {
         screen().get<rt::ui::Text>(place)->text = std::move(text);

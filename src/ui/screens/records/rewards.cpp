@@ -39,6 +39,7 @@ void open_rewards(GameLib& app) {
 }
 
 void UiRewardResult::Initialize() {
+    wants_reading = true;
     things_ = found_entries(app);
     const int count = static_cast<int>(things_.size()), upper = upper_row(count);
     std::vector<rt::ui::Box*> places;
