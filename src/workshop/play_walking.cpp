@@ -98,6 +98,7 @@ bool PlayWalking::walk_on(Way& way) {
     }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
+        ply_next_pos_init(app_);  // the first key would end a tapped way, and this one with it
         forget_land(app_);
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
         if (!next_map_posi_get(app_, middle, way.target, BeforeHarm::walks_on)) return false;
