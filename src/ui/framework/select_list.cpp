@@ -95,6 +95,7 @@ void SelectListBase::shown(int count, int selected) {
     if (selected_ == count) selected_ = 0;
     unmarked_ = opens_unmarked && !Bridge::IsKeyInput(app());
     const bool any = count > 0;
+    if (!any) come_back();  // the button beside it has nothing left to do
     any ? list_->Show() : list_->Hide();
     if (takes_keys_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !any);
     if (rt::Object* empty = mapper().maybe(parts_.empty)) {

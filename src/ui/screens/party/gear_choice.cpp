@@ -106,8 +106,9 @@ void GearChoice::chosen(const HaveItem& thing) {
 }
 
 void GearChoice::put_on(const HaveItem& thing) {
+    if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, thing), app.show_chr))
+        return say(say::no_room_for_taken_off);
     Bridge::Sound::PlaySe(app, sound::equipped);
-    item_soubi_sub(app, slot_, packed_gear(app, slot_, thing), app.show_chr);
     Bridge::leave_page(app);
 }
 

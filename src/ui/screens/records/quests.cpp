@@ -65,10 +65,11 @@ void Menu08_Quest_Controller::Initialize() {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::log);
     });
-    add_button("next_sc_button", "受注中", InputFocus::SPECIAL_KEY_PLUS, [this] {
+    next_ = &add_button("next_sc_button", "受注中", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::Select);
         go_to(next_under_way());
-    }).Hide(!sub_quests() || next_under_way() < 0);
+    });
+    next_->Hide(!sub_quests() || next_under_way() < 0);
     const int row = first_row(things(), sub_quests());
     const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {std::max(0, row - 1), row});
     show(selected, first);
@@ -141,6 +142,7 @@ void Menu08_Quest_Controller::go_to(int row) {
 void Menu08_Quest_Controller::take_reward(int row) {
     const Received paid = Quest::GetSubReward(app, row);
     reload();
+    next_->Hide(next_under_way() < 0);
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
         Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
     received(paid, say::some_rewards_left_behind);

@@ -33,7 +33,7 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
     void go_to(int row);
 
     QuestInfo panel_{app};
-    UiSoftButton* act_ = nullptr;
+    UiSoftButton *act_ = nullptr, *next_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI
