@@ -89,15 +89,6 @@ void Menu01_ItemBuguKyouka_Controller::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAKAIZOU);
 }
 
-void Menu01_ItemBuguKyouka_Controller::WakeupEnd() {
-    GoodsScreen::WakeupEnd();
-    const HaveItems pieces = things();
-    const auto grown = std::ranges::find_if(pieces, [&](const HaveItem& piece) {
-        return piece_at(app, gear(), piece.SoubiIndex).record == record_;
-    });
-    if (grown != pieces.end()) list_.select(static_cast<int>(grown - pieces.begin()));
-}
-
 HaveItems Menu01_ItemBuguKyouka_Controller::things() const { return pieces_in(app, tab_); }
 
 void Menu01_ItemBuguKyouka_Controller::write(GoodsRow& row, const HaveItem& thing) {
@@ -112,7 +103,6 @@ std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& thing) cons
 void Menu01_ItemBuguKyouka_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (thing.Level >= GetSoubiLvMax()) return say(say::strongest_already);
-    record_ = piece_at(app, gear(), thing.SoubiIndex).record;
     open_page(app, Page::synthesis, tab_, {thing.SoubiIndex});
 }
 

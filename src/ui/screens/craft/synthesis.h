@@ -20,7 +20,6 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
 
     void Initialize() override;
     void Setup() override;
-    void WakeupEnd() override;
 
   protected:
     HaveItems things() const override;
@@ -36,7 +35,6 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
     void flip_favourite();
 
     int tab_ = 0;
-    int record_ = 0;  ///< of the piece that was chosen last
 };
 
 /// What is used up for it: the phase of the layer is the tab, its array has the piece's

@@ -1,5 +1,6 @@
 #include "ui/screens/parts/goods_screen.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -23,7 +24,27 @@ void GoodsScreen::begin(std::string_view title, int selected, int first) {
     show(selected, first);
 }
 
+GoodsScreen::Known GoodsScreen::known(const HaveItem& thing) const {
+    const int item = thing.ItemId;
+    const bool piece = thing.SoubiIndex >= 0 && (IsWeapon(item) || IsArmor(item));
+    return {item, piece ? piece_at(app, gear_of(item), thing.SoubiIndex).record : 0};
+}
+
+void GoodsScreen::WakeupEnd() {
+    const Known before = told_;
+    ListScreen::WakeupEnd();
+    if (told_ == before) return;
+    const HaveItems all = things();
+    const auto same =
+        std::ranges::find(all, before, [this](const HaveItem& thing) { return known(thing); });
+    if (same == all.end()) return;
+    const auto row = static_cast<int>(same - all.begin());
+    if (row < list_.first_in_view()) list_.scroll_to(row);
+    list_.select(row);
+}
+
 void GoodsScreen::tell(const HaveItem* thing) {
+    told_ = thing ? known(*thing) : Known{};
     if (thing) return panel_->SetItem(thing->ItemId, tells_price_, remark(*thing));
     panel_->SetEmptyText(list_.count() > 0 ? say::press_once_and_again : say::nothing_to_explain);
     panel_->SetNone();

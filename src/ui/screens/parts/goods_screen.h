@@ -18,6 +18,9 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   public:
     explicit GoodsScreen(GameLib& app, ListParts parts = {}) : ListScreen(app, std::move(parts)) {}
 
+    /// The same thing is selected as before, wherever it stands now.
+    void WakeupEnd() override;
+
   protected:
     void write(GoodsRow& row, const HaveItem& thing) override;
 
@@ -32,7 +35,15 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   private:
     void tell(const HaveItem* thing) override;
 
+    /// Places in the bag change, records don't.
+    struct Known {
+        int item = -1, record = 0;
+        friend bool operator==(Known, Known) = default;
+    };
+    Known known(const HaveItem& thing) const;
+
     std::unique_ptr<ItemInfo> panel_;
+    Known told_;
 };
 
 /// An item with its name and count; gold and stones say how much in their name.
