@@ -17,6 +17,7 @@
 #include "field/actors/followers.h"
 #include "field/actors/frame.h"
 #include "field/actors/journeys.h"
+#include "field/actors/jumps.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/player.h"
 #include "field/map/encounters.h"
@@ -91,7 +92,8 @@ bool run_free_party(GameLib& app) {
         if (!app.map_effect_mode) hear_early(app);
         return false;
     }
-    if (!app.scr_msg_wait && arrived(app, app.plyIdx)) take_up_waiting_scene(app);
+    if (!app.scr_msg_wait && arrived(app, app.plyIdx) && !off_the_ground(app))
+        take_up_waiting_scene(app);
     // What has just begun by itself has this frame alone: below a menu it would never end.
     if (Scr_lock_chk(app)) return true;
     if (!app.scr_msg_wait) take_up_way(app);

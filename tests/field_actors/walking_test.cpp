@@ -10,6 +10,7 @@
 #include "field/actors/frame.h"
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
+#include "field/actors/jumps.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/land.h"
 #include "field/actors/making.h"
@@ -938,6 +939,19 @@ TEST(News, TellOfAnItemThatHasWornOff) {
     EXPECT_FALSE(app.code_put_work_str[0].empty());
     set(app, place::event_kind, 0);
     EXPECT_FALSE(PopUpMessageSet(app));
+}
+
+TEST(News, WaitUntilWhoeverJumpsHasLanded) {
+    SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
+    GameLib& app = map.app;
+    app.map_dat_height[1][1] = 2;
+    app.gchr_height[0].fill(2);
+    for (int i = 0; i < 90 && !jumping(app); ++i) map.frame(kDown);
+    map.game.sys.worn_off = {39, place::treasure_sight_steps, 5};
+    for (int i = 0; i < 90 && get(app, place::event_kind) == 0; ++i) map.frame();
+    EXPECT_EQ(get(app, place::event_kind), 39);
+    EXPECT_EQ(map.y(), 3 * kCell);
+    EXPECT_FALSE(jumping(app));
 }
 
 TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {

@@ -100,6 +100,10 @@ void jump_down(GameLib& app, int x, int y) {
 
 bool jumping(const GameLib& app) { return app.ply_act_flg == kJump; }
 
+bool off_the_ground(const GameLib& app) {
+    return jumping(app) || app.top_chg_flg || app.fall_frame[app.plyIdx];
+}
+
 void continue_jump(GameLib& app) {
     const int player = app.plyIdx, slot = 2 * player + 2;
     const int goal_x = app.ply_act_mov_pos[slot], goal_y = app.ply_act_mov_pos[slot + 1];

@@ -17,6 +17,7 @@
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
+#include "field/actors/jumps.h"
 #include "field/actors/land.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
@@ -637,7 +638,7 @@ void keep_buttons(GameLib& app) { app.sys->route.buttons |= app.joyTrg & ~(kSele
 void control(GameLib& app) {
     const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
     if (free) free_party(app);
-    if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
+    if (free && !off_the_ground(app) && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
     keep_house(app);
     if (move_play_chk(app, leader(app))) return;

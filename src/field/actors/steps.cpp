@@ -279,7 +279,8 @@ void blocked_by_somebody(GameLib& app, const Stride& walk) {
     if (app.gchr_char_type[other] == kind::push_block) return rest(app, num);
     const bool alive = app.gchr_hp[other] > 0;
     // Who paces beside the party tells it once, and not at every turn.
-    const bool told = is_player(app, other) && app.heard_id == num;
+    const bool told =
+        is_player(app, other) && (app.heard_id == num || jumping(app) || app.fall_frame[other]);
     if (alive && !told) {
         set(app, place::event_causer, other);
         if (Scr_event_go_chk_sub(app, num, EventStart::go)) app.heard_id = num;

@@ -10,6 +10,7 @@
 #include "field/actors/carrying.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
+#include "field/actors/jumps.h"
 #include "field/actors/land.h"
 #include "field/actors/pair.h"
 #include "state/game_system.h"
@@ -275,7 +276,7 @@ void switch_on_chr_chk(GameLib& app, int num) {
     if (now == before || (changed && !arrived(app, app.plyIdx))) return;
     const bool arriving = before == 0;
     // Another plate may have begun its event in this very frame: this one is told afterwards.
-    if (changed && !arriving && event_runs(app)) return;
+    if (changed && !arriving && (event_runs(app) || off_the_ground(app))) return;
     app.pressed[num] = static_cast<std::int8_t>(now);
     if (!arriving ? changed : (now & kParty) != 0)
         set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
