@@ -172,6 +172,13 @@ DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, i
     }
     const int touch = dragging_finger(*app.sys, area);
     if (touch < 0) {
+        // Between two slow pictures one may drag and let go.
+        const Point end = area.touch < 0 ? Point{} : ended_at(*app.sys, area.touch);
+        if (!area.dragging && end.there() && area.start.there() &&
+            std::hypot(end.x - area.start.x, end.y - area.start.y) > kShortestFlick) {
+            area.dragging = true;
+            area.end = end;
+        }
         const DragAnswer answer = released(*app.sys, area, flick_on, flick_time);
         reset(area);
         return answer;

@@ -92,15 +92,27 @@ void follow(GameLib& app, const TouchRecord& touch) {
     }
 }
 
+/// The first of two fingers that came together, among those of this frame; -1 for none. One that
+/// slides beside a resting hand steers.
+int first_that_pinches(gameSystem& sys) {
+    const auto slot = [&](int i) { return slot_of(sys, sys.touch_records[i].finger, false); };
+    for (int i = 0; i + 1 < sys.touchCount; ++i) {
+        const int hand = slot(i), finger = slot(i + 1);
+        if (hand < 0 || finger < 0 || !rested_before(sys, hand, finger)) return i;
+    }
+    return -1;
+}
+
 void watch_pinch(GameLib& app) {
     gameSystem& sys = *app.sys;
-    if (sys.touchCount < 2) {
+    const int first = first_that_pinches(sys);
+    if (first < 0) {
         if (sys.pinch_flg) touch_pos_clr(app);
         sys.pinch_flg = 0;
         sys.pinch_old_dist = 9999;
         return;
     }
-    const Vec2 apart = sys.touch_records[0].position - sys.touch_records[1].position;
+    const Vec2 apart = sys.touch_records[first].position - sys.touch_records[first + 1].position;
     sys.pinch_dist = std::hypot(apart.x, apart.y);
     const float change = sys.pinch_old_dist == 9999 ? 0 : sys.pinch_dist - sys.pinch_old_dist;
     if (sys.pinch_flg) {

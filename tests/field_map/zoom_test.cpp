@@ -79,4 +79,10 @@ TEST(Fingers, ShowTheWayThoughAHandRestsOnTheScreen) {
         game.frames(kRests);
         EXPECT_NEAR(game.app.gchr_x[0], x + way, kCell);
     }
+    game.finger(1, rt::TouchPhase::began, kMiddle, kY);
+    for (int way = 0; way < kMiddle; way += kTap) {
+        game.finger(1, rt::TouchPhase::moved, kMiddle + way, kY);
+        game.frames();
+    }
+    EXPECT_FALSE(game.app.sys->pinch_flg) << "it steers, and moves no map nearer";
 }

@@ -531,6 +531,23 @@ TEST_F(List, ATapStopsTheGlideAndOpensNothing) {
     EXPECT_EQ(tapped, 1);
 }
 
+TEST_F(List, WhatEndsElsewhereIsNoTap) {
+    finger(0, TouchPhase::began, 300, 200);
+    frames(60);
+    mouse(true, 800, 500);
+    frames(2);
+    mouse(false, 800, 500);
+    frames(20);
+    EXPECT_EQ(tapped, -1) << "a hand rested there";
+    EXPECT_EQ(first, 20);
+    finger(0, TouchPhase::began, 300, 350);
+    frames();
+    finger(0, TouchPhase::ended, 300, 230);
+    frames(60);
+    EXPECT_EQ(tapped, -1) << "a flick between two slow pictures";
+    EXPECT_GT(first, 20);
+}
+
 TEST_F(List, StopsAtBothEnds) {
     for (const int direction : {1, -1}) {
         for (int i = 0; i < 40; ++i) {
