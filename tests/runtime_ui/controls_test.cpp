@@ -71,6 +71,30 @@ TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasOpened) {
     EXPECT_EQ(answers, 3) << "it has been there for a while";
 }
 
+/// Else who always clicks twice never gets past a message that the button below it calls up.
+TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasUncovered) {
+    Stage stage;
+    const Mapper screen = stage.show(R"(
+        <button name="below" left="0" bottom="0" w="200" h="99"/>
+        <button name="message" left="0" bottom="0" w="200" h="99"/>)");
+    rt::Object& message = *screen.object("message");
+    int presses = 0;
+    screen.get<Button>("below")->on_click.add([&] { ++presses; });
+    screen.get<Button>("message")->on_click.add([&] { message.set_active(false); });
+    const auto wait = [&](int frames) {
+        while (frames-- > 0) stage.machine.run_frame();
+    };
+    wait(60);
+    stage.tap(50, 50);
+    wait(6);
+    stage.tap(50, 50);
+    EXPECT_EQ(presses, 0);
+    wait(20);
+    stage.tap(50, 50);
+    stage.tap(50, 50);
+    EXPECT_EQ(presses, 2) << "the same button may be hammered";
+}
+
 constexpr const char* kList = R"(
     <scroll name="view" left="0" bottom="0" w="200" h="100" content="list" bar="bar">
         <column name="list" h="0" spacing="2" padding="0 3 0 3" places="no"/>

@@ -174,13 +174,16 @@ void Pointers::hover(Track& track, Object* hit) {
     }
 }
 
-/// The second half of a double click is meant for what lay there at the first, not for a window
-/// that has opened in between and that nobody can have read yet.
+/// The second half of a double click is meant for what lay there at the first, not for what has
+/// opened or come to light in between and nobody can have read yet.
 bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
-    return !touched || touched->shown_since() < last_press_.time ||
-           scene().clock.real_now - touched->shown_since() > kTimeToRead ||
-           !near_last_press(pixel);
+    if (!touched || !near_last_press(pixel)) return true;
+    constexpr double kDoubleClick = 0.4;  // seconds
+    const double now = scene().clock.real_now, since = touched->shown_since();
+    if (since >= last_press_.time) return now - since > kTimeToRead;
+    const bool uncovered = last_press_.found && last_press_.touched.get() != touched;
+    return !uncovered || now - last_press_.time > kDoubleClick;
 }
 
 bool Pointers::near_last_press(Vec2 pixel) const {
@@ -194,7 +197,10 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     // The second half of a double click isn't early, but meant for what has just gone.
     const bool again = now - last_press_.time < 2 * kTimeToRead && near_last_press(pixel);
     early_tap_.reset();
-    if (meant) last_press_ = {pixel, now};
+    if (meant) {
+        const auto* touched = hit ? hit->above<Touchable>() : nullptr;
+        last_press_ = {{pixel, now}, touched, touched != nullptr};
+    }
     track.start = track.pointer.point;
     track.start_pixel = pixel;
     track.press = meant ? taker(hit, Touchable::kPresses) : nullptr;

@@ -131,7 +131,10 @@ class Pointers : public Component {
         Vec2 pixel{0};
         double time = 0;
     };
-    Moment last_press_;  ///< of any pointer, unless it came too early
+    struct LastPress : Moment {
+        Handle<const Touchable> touched;
+        bool found = false;  ///< something, which may be gone since
+    } last_press_;           ///< of any pointer, unless it came too early
     /// A tap on what was there already and didn't take input yet.
     std::optional<Moment> early_tap_;
 };
