@@ -242,6 +242,9 @@ void Menu00_TOP_Controller::Setup() {
         member->SetOnClickAction([this](int id) { DecidedChar(id); });
     }
     view().option->SetOnClickListener([this](int id) { DecidedMain(id); });
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer,
+        view().option->Root());
 }
 
 void Menu00_TOP_Controller::Run() {
@@ -297,8 +300,6 @@ void Menu00_TOP_Controller::focus() {
         InputFocus::ButtonKeyActionL(*members.front(), to_entries);
         InputFocus::ButtonKeyActionR(*members.back(), round_to_entries);
     }
-    InputFocus::SetSpecialKeyActionSet(
-        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer, option.Root());
     ISelectable* first = on_entries_ ? entries[entry_] : members[member_];
     InputFocus::FocusSet(app, first, Driver::state(app).KeyInputFlag);
 }
