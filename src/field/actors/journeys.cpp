@@ -8,6 +8,7 @@
 #include "field/actors/carrying.h"
 #include "field/actors/frame.h"
 #include "field/actors/pair.h"
+#include "field/actors/tap_walk.h"
 #include "field/actors/warps.h"
 #include "field/map/entry.h"
 #include "field/map/mini_map.h"
@@ -101,6 +102,7 @@ void leave_map(GameLib& app) {
     sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);
     checkMapInEveTyp(app, map);
     forget_tap(app);
+    refuse_taps_on_way_out(app);
     move_world_mark(app, get(app, place::map), map);
     set(app, place::map, map);
     set(app, place::map_part, part_of(app.worpMap));

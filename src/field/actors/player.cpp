@@ -720,6 +720,7 @@ void save_after_scene(GameLib& app) {
 }
 
 void hear_early(GameLib& app) {
+    count_down(app.ply_next_pos_wait);
     keep_click(app);
     keep_buttons(app);
 }

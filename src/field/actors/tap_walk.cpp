@@ -27,6 +27,7 @@ namespace {
 
 constexpr int kTapWait = 8, kPatience = 5, kPushes = 20, kNone = -1, kRefusalFrames = 40;
 constexpr int kDetours = 20;
+constexpr int kInHaste = 30;  ///< frames between clicks that mean the same
 
 enum class Control { route, straight };
 Control way_of_taps(const GameLib& app) {
@@ -111,7 +112,7 @@ std::optional<Dot> tapped(const GameLib& app) {
 /// Who has read to the end clicks on in the same place, and that click means nothing else, nor do
 /// those that follow in haste. Elsewhere the ground is meant, and a finger that stays steers.
 void hear_click_elsewhere(GameLib& app) {
-    constexpr int kSamePlace = 60, kInHaste = 30;
+    constexpr int kSamePlace = 60;
     if (app.ply_next_pos_wait == 0) return;
     const gameSystem& sys = *app.sys;
     const Point read = sys.route.read_at;
@@ -595,6 +596,13 @@ void refuse_reading_taps(GameLib& app) {
     constexpr int kClicksOn = 60;
     if (!touch_posi_ctrl(app)) return;
     app.ply_next_pos_wait = kClicksOn;
+    app.sys->route.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
+}
+
+void refuse_taps_on_way_out(GameLib& app) {
+    const int since = app.sysTim - app.sys->tracked_since[app.sys->guide];
+    if (since >= kInHaste) return;
+    app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kInHaste - since);
     app.sys->route.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
 }
 

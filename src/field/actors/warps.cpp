@@ -319,6 +319,7 @@ void chara_worp(GameLib& app, int x, int y, int facing) {
     }
     gctrl_chara_worp(app, app.plyIdx, x, y, facing);
     ply_next_pos_init(app);
+    refuse_taps_on_way_out(app);
     fairy_init(app);
     set(app, place::steps_outside_areas, kArrivalFrames);
 }
