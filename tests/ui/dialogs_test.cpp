@@ -213,6 +213,10 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     stage.run(2);
     stage.press(rt::Key::enter);
     stage.run(12);
+    EXPECT_FALSE(read) << "its text has only just come";
+    stage.run(12);
+    stage.press(rt::Key::enter);
+    stage.run(12);
     EXPECT_TRUE(read);
 }
 

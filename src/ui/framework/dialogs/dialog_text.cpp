@@ -1,3 +1,4 @@
+#include "runtime/ui/pointer.h"
 #include "ui/framework/dialogs/all.h"
 #include "ui/framework/dialogs/dialog.h"
 #include "ui/framework/driver_services.h"
@@ -35,11 +36,14 @@ class Dialog_Text_Controller : public DialogController {
 
   private:
     ESound m_ConfirmSound = ESound::OK;
+    double told_at_ = -1;  ///< when an effect has made way for the text
 
     MessageWindow& window() { return static_cast<Dialog_Text_View*>(view())->UiWindow; }
 
+    /// Who presses to end the effect, or is tired of it, hasn't read what it was about.
     void read(ESound sound) {
-        if (m_Phase == EPhase::Run) close(0, sound);
+        const bool seen = scene().clock.real_now - told_at_ > rt::ui::kTimeToRead;
+        if (m_Phase == EPhase::Run && (told_at_ < 0 || seen)) close(0, sound);
     }
 
     void opened() override {
@@ -65,6 +69,7 @@ class Dialog_Text_Controller : public DialogController {
         Bridge::Effect::Destory(app);
         Bridge::DialogEffectFlgOff(app);
         window().SetActive(true);
+        told_at_ = scene().clock.real_now;
         m_Phase = EPhase::Run;
     }
 };
