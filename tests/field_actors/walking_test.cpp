@@ -857,6 +857,21 @@ TEST(Warps, MayLetRidersPassOneWayOnly) {
     }
 }
 
+TEST(Walking, WhoeverBeginsToRunInACornerGetsOutOfIt) {
+    SmallMap map({"#####", "#^^.#", "#<@.#", "#<..#", "#####"});
+    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
+        set(map.app, place::story_progress[chapter], 150);
+    map.frames(60, kUp);
+    map.frames(60, kLeft);
+    map.frames(5);
+    const int x = map.x(), y = map.y();
+    set(map.app, place::dash_on, 1);
+    map.frames(30, kRight);
+    EXPECT_GT(map.x(), x + kCell / 2);
+    map.frames(30, kDown);
+    EXPECT_GT(map.y(), y + kCell / 2);
+}
+
 TEST(Jumps, LeadDownFromALedgeAndNotUp) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     map.app.map_dat_height[1][1] = 2;

@@ -5,7 +5,9 @@
 
 #include "field/actors/animation.h"
 #include "field/actors/character_table.h"
+#include "field/actors/land.h"
 #include "field/actors/rides.h"
+#include "field/actors/steps.h"
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "script/field_lock.h"
@@ -83,8 +85,21 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
     if (speed < 1) return;
     const int beyond_x = app.gchr_x[num] % speed, beyond_y = app.gchr_y[num] % speed;
     if (!beyond_x && !beyond_y) return;
-    move_character(app, num, beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
-                   beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]);
+    const Dot before = {beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
+                        beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
+    // Whoever runs keeps further away from beds and fences. Between two of them, the next place
+    // back would hold them for good.
+    constexpr int kUp = 1, kDown = 3;
+    const auto open = [&](Dot at) {
+        return !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
+               !blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, Test::question));
+    };
+    const int right = beyond_x ? speed : 0, down = beyond_y ? speed : 0;
+    for (const Dot on : {Dot{0, 0}, Dot{right, 0}, Dot{0, down}, Dot{right, down}}) {
+        const Dot at = {before.x + on.x, before.y + on.y};
+        if (open(at)) return move_character(app, num, at.x, at.y);
+    }
+    move_character(app, num, before.x, before.y);
 }
 
 void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what) {
