@@ -25,6 +25,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/screen_work.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
@@ -157,6 +158,7 @@ void Menu11_ShopHimitu_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "秘密のお部屋");
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
+        if (screen_work(app).focus.held) return false;  // it would go there and back
         Bridge::Sound::PlaySe(app, ESound::Select);
         turn_to(!left_);
         return false;

@@ -12,6 +12,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
+#include "ui/framework/screen_work.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
@@ -76,6 +77,7 @@ void Menu12_BtlPass00_Controller::Initialize() {
     }).Hide(!lies_over_field(app));
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
+        if (screen_work(app).focus.held) return false;  // it would go there and back
         Bridge::Sound::PlaySe(app, ESound::Select);
         track_ = track_ == Track::free ? Track::premium : Track::free;
         mark_track();
