@@ -36,7 +36,7 @@ inline constexpr List<WarpBan> map_rura_kinsi_tbl{
         {10, {385, 1, 4}},   // ガルヘルの町: noon
         {12, {10, 12, 13}},  // 隠れ里ノルテ: norte
         {12, {10, 14, 15}},
-        {12, {10, 71, 72}},
+        {12, {10, 71, 73}},
         {12, {395, 20, 21}},  // childrens-play
         {24, {376, 5, 6}},    // エナジタワー: kitchen-bowls
         {27, {227, 1, 2}},    // 水の神殿: water-guards
