@@ -23,6 +23,19 @@ constexpr Track kTracks[] = {Track::free, Track::premium};
 /// Whether the premium pass was unlocked, as this saved game knows it.
 constexpr Place kPremiumRemembered = place::save_byte(6520);
 
+/// The day's first victory: its points lie in the game, and are gone when that isn't saved.
+enum FirstVictory : int { kStillToCome, kWon, kSaved };
+
+void remember_pass(GameLib& app, int) {
+    set(app, kPremiumRemembered, IsPremiumPassOn(app));
+    if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kSaved);
+}
+
+/// Another game takes over, or an earlier moment of this one.
+void forget_lost_victory(GameLib& app) {
+    if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kStillToCome);
+}
+
 /// Where it is noted that a reward was taken.
 Place taken_mark(int level, Track track) {
     const auto& shared =
@@ -88,7 +101,7 @@ void count_story_for_pass(GameLib& app) {
 
 void count_victory_for_pass(GameLib& app) {
     if (get(app, place::daily_mark)) return;
-    set(app, place::daily_mark, 1);
+    set(app, place::daily_mark, kWon);
     const int before = GetNowBtlPassLv(app);
     advance_pass(app, PassStep::first_victory);
     if (GetNowBtlPassLv(app) > before && is_shown(app, Offer::knitting))
@@ -100,11 +113,12 @@ void pass_init(GameLib& app) {
         if (deed == Deed::did_story_quest) advance_pass(game, PassStep::story_quest);
         if (deed == Deed::won_battle) count_victory_for_pass(game);
     });
-    app.sys->before_save.push_back(
-        [](GameLib& game, int) { set(game, kPremiumRemembered, IsPremiumPassOn(game)); });
+    app.sys->before_save.push_back(remember_pass);
     app.sys->after_load.push_back([](GameLib& game, int) {
         if (get(game, kPremiumRemembered)) set(game, place::premium_pass_on, 1);
+        forget_lost_victory(game);
     });
+    app.sys->game_begun.push_back(forget_lost_victory);
 }
 
 bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }

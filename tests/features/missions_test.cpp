@@ -227,4 +227,18 @@ TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
     EXPECT_EQ(get(app, place::day_count), 3);
 }
 
+TEST_F(Missions, AFirstVictoryThatIsLostWithTheGameIsStillToCome) {
+    set(app, place::daily_mark, 0);
+    const auto win_and_load = [&](bool saves) {
+        count_victory_for_pass(app);
+        if (saves) save_by_hand(app, 0);
+        EXPECT_EQ(game_load(app, 0), SlotState::saved);
+        return get(app, place::pass_points);
+    };
+    save_by_hand(app, 0);
+    EXPECT_EQ(win_and_load(false), 0);
+    EXPECT_EQ(win_and_load(true), 30);
+    EXPECT_EQ(win_and_load(true), 30);
+}
+
 }  // namespace
