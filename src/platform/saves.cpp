@@ -167,6 +167,7 @@ void refresh_loaded_areas(GameLib& app) {
     set(app, place::shop_request, 0);
     set(app, place::review_opened, get(app, place::review_done) != 0);
     if (get(app, place::encounter_shoes) == 255) set(app, place::encounter_shoes, 0);
+    ueki_time_reset_chk(app);  // the clock may have been ahead when they were sown
 }
 
 class SlotEntries {

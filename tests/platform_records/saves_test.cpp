@@ -63,6 +63,18 @@ TEST_F(SavesTest, AGameGoesOnAfterARestart) {
     EXPECT_EQ(later.app.scr_flg, app.scr_flg);
 }
 
+TEST_F(SavesTest, WhatWasSownWhileTheClockWasAheadStillGrows) {
+    constexpr std::int64_t kHour = 3'600'000, kToday = 20'000 * 24 * kHour;
+    game.sys.device_time = kToday + 9 * kHour;
+    set(app, place::plant_timer_on[1], 1);
+    set(app, place::plant_growing_minutes[1], 4 * 60);
+    set_ueki_time(app, 1);
+    save_by_hand(app, 0);
+    later.sys.device_time = kToday;
+    ASSERT_EQ(game_load(later.app, 0), SlotState::saved);
+    EXPECT_EQ(ueki_time_get(later.app, 1, 0), 4);
+}
+
 TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
     for (const int gold : {5, 6, 7}) {
         set(app, place::gold, gold);
