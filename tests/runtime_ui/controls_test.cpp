@@ -167,6 +167,11 @@ TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
     EXPECT_EQ(slip(5, 15), 1) << "a finger rolls";
     EXPECT_EQ(slip(80, 0), 1) << "the list can't go aside";
     EXPECT_EQ(slip(0, 40), 0);
+    for (int i = 0; i < 300; ++i) stage.machine.run_frame();
+    const float before = view.content->position.y;
+    stage.touch(TouchPhase::began, 50, 30);
+    stage.touch(TouchPhase::ended, 50, 70);
+    EXPECT_NEAR(view.content->position.y, before + 40, 1) << "between two slow pictures";
 }
 
 TEST(Slider, LeavesAWayAcrossItToTheListAndIsAsBefore) {

@@ -139,7 +139,7 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
 
     hover(track, hit);
     if (down && !track.down) press(track, hit, pixel);
-    if (down && track.down) move(track);
+    if (track.down) move(track);
     if (!down && track.down) release(track, hit);
     track.down = down;
     if (gone) hover(track, nullptr);
