@@ -26,6 +26,14 @@ std::vector<int>& choices(GameLib& app) { return app.sys->wk.get_item_list_shop_
 
 int rows(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
 
+/// What is kept of a box: its tick, and whether it has chosen what is chosen now.
+enum BoxBit : int { kTicked = 1, kApplied = 2 };
+
+void set_bit(GameLib& app, int box, BoxBit bit, bool on) {
+    const Place kept = place::pot_boxes[box];
+    set(app, kept, on ? get(app, kept) | bit : get(app, kept) & ~bit);
+}
+
 /// Items from `first` to `end` that are held, worth something and in nobody's other outfit.
 template <class Worth>
 void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth worth) {
@@ -61,6 +69,7 @@ void SetEnaziTuboItemList(GameLib& app) {
     for (HaveItem& piece : entries) piece.Price += piece.Level;
     add_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
     for (HaveItem& entry : entries) entry.ShopHensu = 0;  // nothing is chosen yet
+    for (int box = 0; box < kPotBoxes; ++box) set_bit(app, box, kApplied, false);
     lay_out(app, entries);
 }
 
@@ -83,24 +92,20 @@ int GetTotalCompoint(const GameLib& app) {
     return points;
 }
 
-bool GetKeepCheckBox(const GameLib& app, int box) { return get(app, place::pot_boxes[box]) != 0; }
+bool GetKeepCheckBox(const GameLib& app, int box) {
+    return get(app, place::pot_boxes[box]) & kTicked;
+}
 
 void SetKeepCheckBox(GameLib& app, int box, bool active) {
     for (int other = 0; other < kPotBoxes; ++other) {
-        if (kind_of_box(other) == kind_of_box(box)) set(app, place::pot_boxes[other], 0);
+        if (kind_of_box(other) == kind_of_box(box)) set_bit(app, other, kTicked, false);
     }
-    set(app, place::pot_boxes[box], active);
+    set_bit(app, box, kTicked, active);
 }
 
 int GetComposterAllSelectNum(int box) { return GDAT::enazi_tubo_all_select_tbl[box]; }
 
-PotBoxes ticked_boxes(const GameLib& app) {
-    PotBoxes ticked{};
-    for (int box = 0; box < kPotBoxes; ++box) ticked[box] = GetKeepCheckBox(app, box);
-    return ticked;
-}
-
-void SetComposterAllSelect(GameLib& app, const PotBoxes& before) {
+void SetComposterAllSelect(GameLib& app) {
     const auto choose = [&](int box, bool all) {
         const int kept = std::max(0, GetComposterAllSelectNum(box));
         for (int row = 0; row < rows(app); ++row) {
@@ -110,9 +115,12 @@ void SetComposterAllSelect(GameLib& app, const PotBoxes& before) {
     };
     // First what lost its tick: another box of the same kind may have one now.
     for (int box = 0; box < kPotBoxes; ++box)
-        if (before[box] && !GetKeepCheckBox(app, box)) choose(box, false);
-    for (int box = 0; box < kPotBoxes; ++box)
-        if (GetKeepCheckBox(app, box)) choose(box, true);
+        if (get(app, place::pot_boxes[box]) == kApplied) choose(box, false);
+    for (int box = 0; box < kPotBoxes; ++box) {
+        const bool ticked = GetKeepCheckBox(app, box);
+        if (ticked) choose(box, true);
+        set_bit(app, box, kApplied, ticked);
+    }
 }
 
 int chosen_for_pot(const GameLib& app) {

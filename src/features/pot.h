@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 // The pot turns what nobody needs into points, and every hundred of them into an energy element.
 // What it takes is listed in the work area (`SetEnaziTuboItemList`); each row keeps how many of it
 // were chosen, so that a choice outlives a change of tabs.
@@ -29,11 +27,9 @@ bool GetKeepCheckBox(const GameLib& app, int box);
 void SetKeepCheckBox(GameLib& app, int box, bool active);
 /// How many of each thing a box leaves in the bag, -1 for none.
 int GetComposterAllSelectNum(int box);
-using PotBoxes = std::array<bool, kPotBoxes>;
-PotBoxes ticked_boxes(const GameLib& app);
-/// Chooses what the ticked boxes say. Kinds without a tick keep what was chosen by hand, unless
-/// they had one `before`.
-void SetComposterAllSelect(GameLib& app, const PotBoxes& before);
+/// Chooses what the ticked boxes say, and lets go what boxes had chosen that have lost their tick
+/// since. Kinds without either keep what was chosen by hand.
+void SetComposterAllSelect(GameLib& app);
 
 /// How many things were chosen.
 int chosen_for_pot(const GameLib& app);

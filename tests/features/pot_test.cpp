@@ -69,21 +69,19 @@ TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
     SetEnaziTuboItemList(app);
     const struct { int box, potions, many; } kCases[] = {{0, 5, 12}, {1, 4, 11}, {2, 0, 2}};
     for (const auto& [box, potions, many] : kCases) {
-        const PotBoxes before = ticked_boxes(app);
         SetKeepCheckBox(app, box, true);
-        SetComposterAllSelect(app, before);
+        SetComposterAllSelect(app);
         EXPECT_EQ(GetItemSellNum(app, row_of(kPotion)), potions);
         EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), many);
     }
     EXPECT_FALSE(GetKeepCheckBox(app, 0));
-    const PotBoxes before = ticked_boxes(app);
     SetKeepCheckBox(app, 2, false);
-    SetComposterAllSelect(app, before);
+    SetComposterAllSelect(app);
     EXPECT_EQ(pot_state(app), PotState::nothing_chosen);
 
     SetItemSellNum(app, row_of(kMany), 7);
     SetKeepCheckBox(app, 4, true);
-    SetComposterAllSelect(app, ticked_boxes(app));
+    SetComposterAllSelect(app);
     EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 7) << "what was chosen by hand stays";
 }
 

@@ -188,7 +188,6 @@ void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
 // Whole kinds at once
 
 void Dialog_EnaziTubo_Controller::Initialize() {
-    before_ = ticked_boxes(app);
     for (int box = 0; box < kPotBoxes; ++box) {
         const int kept = GetComposterAllSelectNum(box);
         boxes_.add(app, screen().child("checkbox" + std::to_string(box + 1) + "_button"),
@@ -199,7 +198,7 @@ void Dialog_EnaziTubo_Controller::Initialize() {
     }
     add_button("kettei_sc_button", "設定を反映する", InputFocus::SPECIAL_KEY_Y, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        SetComposterAllSelect(app, before_);
+        SetComposterAllSelect(app);
         Bridge::leave_page(app);
     });
     show_ticks();

@@ -60,7 +60,6 @@ class Dialog_EnaziTubo_Controller : public ControllerBase {
     void show_ticks();
 
     ButtonGrid boxes_{*this};
-    PotBoxes before_{};  ///< as the dialog opened
 };
 
 }  // namespace seirinki::XdGUI
