@@ -179,6 +179,7 @@ class WholeFigure : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override {
+        wants_reading = true;
         portrait_ = std::make_unique<StatusPortrait>(app, screen());
         portrait_->Show(app.show_chr);
         ground_ = std::make_unique<UiButton>(app, *screen().object("ground"), 0);

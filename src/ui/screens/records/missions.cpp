@@ -162,6 +162,7 @@ void Menu06_Trophy_Controller::TabSelected(int index) {
 }
 
 void UiTrophy::Initialize() {
+    wants_reading = true;  // who opens it with two presses sees it, too
     const int mission = Bridge::GetPhase(app, Layer);
     const bool reached = IsClearMission(app, mission);
     const Mapper card = screen().child("select_button");

@@ -127,6 +127,7 @@ void Photos::ask_to_delete() {
 }
 
 void PhotoView::Initialize() {
+    wants_reading = true;
     const ScreenShotManager saved(screenshot_folder());
     const std::vector<std::string> names = newest_first(saved);
     const auto number = static_cast<std::size_t>(Bridge::GetPhase(app, Layer));
