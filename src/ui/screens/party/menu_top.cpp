@@ -9,6 +9,7 @@
 #include "party/roster.h"
 #include "party/story.h"
 #include "platform/clock.h"
+#include "runtime/ui/group.h"
 #include "say/party.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -235,6 +236,8 @@ bool Menu00_TOP_View::Slide() {
 void Menu00_TOP_Controller::Setup() {
     phase_ = Phase::Init;
     screen_work(app).focus.slides_in = true;
+    // Else a click would meet what just passes by there.
+    object().add<rt::ui::Group>().reacts = false;
     for (const auto& entry : view().entries) {
         entry->SetOnClickAction([this](int id) { DecidedMain(id); });
     }
@@ -259,11 +262,11 @@ void Menu00_TOP_Controller::Run() {
 void Menu00_TOP_Controller::begin() {
     phase_ = Phase::Run;
     screen_work(app).focus.slides_in = false;
+    object().get<rt::ui::Group>()->reacts = true;
     focus();
-    const auto early = std::exchange(early_, nullptr);
     // What explains the menu is read over the menu.
     const bool explains = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
-    if (early && !explains) early();
+    if (system_key_ && !explains) DecidedMain(kOption);
 }
 
 /// Entries form a column, the party a row; left and right lead from one to the other. The system's
@@ -305,7 +308,7 @@ void Menu00_TOP_Controller::focus() {
 }
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {
-    if (phase_ == Phase::Init) early_ = [this, entry] { DecidedMain(entry); };
+    if (phase_ == Phase::Init) system_key_ = true;
     if (phase_ != Phase::Run || !is_made(app, entry)) return;
     if (entry < kEntries) {
         entry_ = entry;
@@ -321,7 +324,6 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
 }
 
 void Menu00_TOP_Controller::DecidedChar(int member) {
-    if (phase_ == Phase::Init) early_ = [this, member] { DecidedChar(member); };
     if (phase_ != Phase::Run || !has_page(app, Page::status)) return;
     member_ = member;
     on_entries_ = false;

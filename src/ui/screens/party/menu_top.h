@@ -94,7 +94,7 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
     void DecidedChar(int member);
 
     Phase phase_ = Phase::Init;
-    std::function<void()> early_;  ///< clicked while the menu still slides in
+    bool system_key_ = false;  ///< pressed while the menu still slides in
     int entry_ = 0, member_ = 0;
     bool on_entries_ = true;  ///< the focus returns to the entries, else to the party
 };
