@@ -182,7 +182,8 @@ bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
     constexpr double kDoubleClick = 0.4;  // seconds
     const double now = scene().clock.real_now, since = touched->shown_since();
     if (since >= last_press_.time) return now - since > kTimeToRead;
-    const bool uncovered = last_press_.found && last_press_.touched.get() != touched;
+    const Touchable* before = last_press_.touched.get();
+    const bool uncovered = last_press_.found && !(before && before->running());
     return !uncovered || now - last_press_.time > kDoubleClick;
 }
 
