@@ -84,6 +84,7 @@ void open_bar(GameLib& app, bool by_button) {
 
 bool toggle_bar(GameLib& app) {
     const bool button = IsButtonDownSoftKey(app, soft_key::toggle_bar) ||
+                        app.joyTrg & kEarlyBarKey ||
                         (app.menu_open_flg && IsButtonDownSoftKey(app, soft_key::close_bar));
     if (!button && !(app.joy & kSoft2)) return false;
     if (!button && !(app.joyTrg & kSoft2)) return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 namespace seirinki {
@@ -23,6 +24,9 @@ enum class FieldButton : int {
 std::string_view refusal(const GameLib& app, FieldButton button);
 /// Whether it can do anything at all here.
 bool answers(GameLib& app, FieldButton button);
+
+/// In `joyTrg`: the button or key that opens the bar, pressed before the party was free.
+inline constexpr std::int64_t kEarlyBarKey = std::int64_t{1} << 62;
 
 /// Whether keys or a pad walk over the open bar.
 bool bar_has_cursor(const GameLib& app);

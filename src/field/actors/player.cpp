@@ -633,7 +633,10 @@ void keys_end_route(GameLib& app) {
 
 /// The menu's key counts as soon as the party is free, also when it was pressed within a step or a
 /// hop.
-void keep_buttons(GameLib& app) { app.sys->route.buttons |= app.joyTrg & ~(kSelect | kDirections); }
+void keep_buttons(GameLib& app) {
+    app.sys->route.buttons |= app.joyTrg & ~(kSelect | kDirections);
+    if (IsButtonDownSoftKey(app, soft_key::toggle_bar)) app.sys->route.buttons |= kEarlyBarKey;
+}
 
 void control(GameLib& app) {
     const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
