@@ -872,6 +872,16 @@ TEST(Walking, WhoeverBeginsToRunInACornerGetsOutOfIt) {
     EXPECT_GT(map.y(), y + kCell / 2);
 }
 
+TEST(Walking, WhoeverPushesAgainstAWallAtABrinkStaysOutOfIt) {
+    SmallMap map({"#####", "#.%##", "#.@##", "#####"});
+    map.app.atrWlk[kWater] = map.app.atrWlk[kSea];
+    // Where another pace has left them, off the grid.
+    place_character(map.app, 0, 2 * kCell, 2 * kCell - 45);
+    map.frames(60, kRight);
+    EXPECT_EQ(map.x(), 2 * kCell);
+    EXPECT_FALSE(map.app.fall_frame[0]);
+}
+
 TEST(Jumps, LeadDownFromALedgeAndNotUp) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     map.app.map_dat_height[1][1] = 2;

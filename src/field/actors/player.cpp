@@ -528,9 +528,9 @@ void walk(GameLib& app) {
     if (keeps_walking(app) && !app.ply_next_pos_key) {
         app.jidou_muki = static_cast<std::int8_t>(direction);
     }
-    const Dot before = place_of(app, num);
     app.player_walk_end_flg |= 1;
     ply_pos_correct(app, num, speed);
+    const Dot before = place_of(app, num);  // on the grid: no step from beside it minds the walls
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
     if (stands_at_brink(app, direction, step, before)) return;
@@ -702,9 +702,10 @@ void gctrl_player_main(GameLib& app) {
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
         app.ply_old_y = static_cast<std::int16_t>(before.y);
-        // Whoever is carried by a belt or slides meets nobody.
+        // Whoever is carried by a belt, slides or jumps meets nobody: a game saved behind the fight
+        // would go on in the middle of the ledge.
         constexpr std::uint32_t kCarried = flag::knocked_back | flag::scripted;
-        if (!has(app, leader(app), kCarried)) encounter_chk(app);
+        if (!has(app, leader(app), kCarried) && !jumping(app)) encounter_chk(app);
     } else {
         count_down(app.ply_move_wait);
     }

@@ -88,10 +88,13 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
     const Dot before = {beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
                         beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
     // Whoever runs keeps further away from beds and fences. Between two of them, the next place
-    // back would hold them for good.
+    // back would hold them for good; at a brink it may be the hole.
     constexpr int kUp = 1, kDown = 3;
     const auto open = [&](Dot at) {
-        return !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
+        const Body to = body_at(app, num, at.x, at.y);
+        const int mx = (to.x + to.w / 2) / kCell, my = (to.y + to.h * 3 / 4) / kCell;
+        return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
+               !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
                !blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, Test::question));
     };
     const int right = beyond_x ? speed : 0, down = beyond_y ? speed : 0;
