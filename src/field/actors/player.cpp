@@ -626,7 +626,9 @@ void note_confirm_key(GameLib& app) {
 /// rest a hand on the screen: it shows no way.
 void keys_end_route(GameLib& app) {
     const bool on_the_way = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
-    if (on_the_way && (app.joy | app.joyTrg)) ply_next_pos_init(app);
+    const bool bar = IsButtonDownSoftKey(app, soft_key::toggle_bar) ||
+                     IsButtonDownSoftKey(app, soft_key::world_map);
+    if (on_the_way && (bar || app.joy | app.joyTrg)) ply_next_pos_init(app);
     if (walks_by_touch(app) && app.joy & kDirections && finger_stays(app))
         app.sys->nowTapMoveCancelArea = true;
 }
@@ -636,6 +638,8 @@ void keys_end_route(GameLib& app) {
 void keep_buttons(GameLib& app) {
     app.sys->route.buttons |= app.joyTrg & ~(kSelect | kDirections);
     if (IsButtonDownSoftKey(app, soft_key::toggle_bar)) app.sys->route.buttons |= kEarlyBarKey;
+    constexpr int kMap = KEY_DIR_0 + static_cast<int>(FieldButton::world_map);
+    if (IsButtonDownSoftKey(app, soft_key::world_map)) app.sys->route.buttons |= key_bits(kMap);
 }
 
 void control(GameLib& app) {
