@@ -161,10 +161,11 @@ bool give_up_chase(GameLib& app) {
 /// The end of a step: forced steps are counted, and what lies here may begin. True when it does.
 bool arrive(GameLib& app) {
     const int num = leader(app);
-    if (app.pshChr != -1 || !(app.player_walk_end_flg & 4)) return false;
+    // What begins underfoot doesn't wait for a step, which who clicks takes only later.
+    const int known = app.m_MoveHitEve;
+    if (app.pshChr != -1 || !(app.player_walk_end_flg & 4 || known >= 0)) return false;
     app.player_walk_end_flg = 0;
     if (app.worpWalk > 0) --app.worpWalk;
-    const int known = app.m_MoveHitEve;
     app.m_MoveHitEve = -1;
     int other = known >= 0 ? known
                            : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
