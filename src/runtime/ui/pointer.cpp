@@ -197,7 +197,7 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     const double now = scene().clock.real_now;
     // The second half of a double click isn't early, but meant for what has just gone.
     const bool again = now - last_press_.time < 2 * kTimeToRead && near_last_press(pixel);
-    early_tap_.reset();
+    if (!again || hit) early_tap_.reset();
     if (meant) {
         const auto* touched = hit ? hit->above<Touchable>() : nullptr;
         last_press_ = {{pixel, now}, touched, touched != nullptr};
