@@ -34,13 +34,20 @@ bool still_on_way(const GameLib& app, const InterruptedWay& way) {
     return moved <= kFewSteps && moved + left <= before + kPartOfStep && left > kCell;
 }
 
+/// Whoever was tapped speaks now. A plate may tell of somebody else on it, as of a companion.
+bool has_answered(const GameLib& app, int target) {
+    const bool plate =
+        target > 0 && target < kFieldCharacters && lies_flat(app.gchr_char_type[target]);
+    return target == get(app, place::event_target) && !plate;
+}
+
 }  // namespace
 
 void interrupt_way(GameLib& app) {
     InterruptedWay& way = app.sys->host->way;
     const int target = app.ply_next_talk_id;
     const bool clicked = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
-    if (clicked && target != get(app, place::event_target)) {
+    if (clicked && !has_answered(app, target)) {
         const RouteWork& route = app.sys->route;
         const Dot from = middle_of_leader(app);
         way = {target,         route.wish_x, route.wish_y,

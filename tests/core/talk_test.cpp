@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "field/actors/character_table.h"
 #include "platform/saves.h"
 #include "script/choices.h"
 #include "script/message.h"
@@ -115,6 +116,18 @@ TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
     };
     const auto goal = walk([](Village&) {});
     EXPECT_EQ(walk([&](Village& village) {
+                  hear(village);
+                  village.read();
+              }),
+              goal);
+    EXPECT_EQ(walk([&](Village& village) {  // to a plate, on which somebody else steps first
+                  constexpr int kPlate = 2, kLiesThere = 2;
+                  GameLib& app = village.app;
+                  app.gchr_char_type[kPlate] = kLiesThere;
+                  app.gchr_move_type[kPlate] = 0;
+                  move_character(app, kPlate, goal.first, goal.second);
+                  app.ply_next_talk_id = kPlate;
+                  set(app, place::event_target, kPlate);
                   hear(village);
                   village.read();
               }),
