@@ -872,6 +872,18 @@ TEST(Walking, WhoeverBeginsToRunInACornerGetsOutOfIt) {
     EXPECT_GT(map.y(), y + kCell / 2);
 }
 
+TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
+    SmallMap map({"######", "#....#", "#.<@.#", "#.<.o#", "#....#", "######"});
+    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
+        set(map.app, place::story_progress[chapter], 150);
+    // Where one comes to on foot, and nobody who runs.
+    place_character(map.app, 0, 132, 162);
+    place_character(map.app, 1, 180, 162);
+    set(map.app, place::dash_on, 1);
+    for (const std::int64_t way : {kUp, kDown, kLeft, kRight}) map.frames(12, way);
+    EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCell / 2);
+}
+
 TEST(Walking, WhoeverPushesAgainstAWallAtABrinkStaysOutOfIt) {
     SmallMap map({"#####", "#.%##", "#.@##", "#####"});
     map.app.atrWlk[kWater] = map.app.atrWlk[kSea];

@@ -514,7 +514,8 @@ void push_on_slippery_ground(GameLib& app, int direction, int step) {
 }
 
 void walk(GameLib& app) {
-    const int num = leader(app), step = step_length(app), speed = chr_mov_spd_get(app);
+    const int num = leader(app);
+    int step = step_length(app), speed = chr_mov_spd_get(app);
     if (step == 0) return;
     app.gchr_think_cnt[num] = 0;
     const int direction = direction_of_frame(app, speed);
@@ -531,6 +532,8 @@ void walk(GameLib& app) {
     }
     app.player_walk_end_flg |= 1;
     ply_pos_correct(app, num, speed);
+    step = step_length(app);
+    speed = chr_mov_spd_get(app);
     const Dot before = place_of(app, num);  // on the grid: no step from beside it minds the walls
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);

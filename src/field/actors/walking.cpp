@@ -5,6 +5,7 @@
 
 #include "field/actors/animation.h"
 #include "field/actors/character_table.h"
+#include "field/actors/floors.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/steps.h"
@@ -27,6 +28,7 @@ SpecialKey push(GameLib& app) {
 }
 
 constexpr int kSoundGuard = 4, kRepeatsToRestart = 10;
+constexpr int kWalks = 10, kRuns = 6;  ///< frames for a cell
 
 int longest(int step) { return 360 / step; }
 
@@ -101,6 +103,15 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
     for (const Dot on : {Dot{0, 0}, Dot{right, 0}, Dot{0, down}, Dot{right, down}}) {
         const Dot at = {before.x + on.x, before.y + on.y};
         if (open(at)) return move_character(app, num, at.x, at.y);
+    }
+    // Between a wall and somebody there may only be room on the grid of the pace before: one leaves
+    // as one came.
+    int& pace = app.sys->cel_move_cnt;
+    const int pace_before = pace == kRuns ? kWalks : kRuns, step = kCell / pace_before;
+    const bool fits = app.gchr_x[num] % step == 0 && app.gchr_y[num] % step == 0;
+    if (fits && on_foot(app) && !travels_on_floor(app, num)) {
+        pace = pace_before;
+        return;
     }
     move_character(app, num, before.x, before.y);
 }

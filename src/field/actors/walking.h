@@ -18,7 +18,8 @@ bool end_keeping_on(GameLib& app);
 /// Dots a frame.
 int chr_mov_spd_get(GameLib& app);
 
-/// Moves somebody back onto the grid of its speed.
+/// Moves somebody back onto the grid of their speed. Where there is no room on it, they take this
+/// step at their pace before.
 void ply_pos_correct(GameLib& app, int num, int speed);
 
 // On slippery ground and at counters, a push goes on for a while by itself: a key of its own that
