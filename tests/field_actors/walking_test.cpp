@@ -544,6 +544,23 @@ TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
     EXPECT_TRUE(kotei_flo_chk(app, 3, 1));
 }
 
+TEST(Blocks, MoveByOneCellForAShortPressAlsoOfWhoeverRuns) {
+    for (const int runs : {0, 1}) {
+        SmallMap map({"########", "#@B....#", "########"});
+        GameLib& app = map.app;
+        for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
+            set(app, place::story_progress[chapter], 150);
+        set(app, place::dash_on, runs);
+        map.frames(10, kRight);
+        map.frames(20);
+        EXPECT_EQ(app.gchr_x[1], 3 * kCell) << runs;
+        map.frames(60, kRight);
+        map.frames(20);
+        EXPECT_EQ(app.gchr_x[1], 6 * kCell) << runs;
+        EXPECT_EQ(map.x(), 5 * kCell) << runs;
+    }
+}
+
 TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
     SmallMap map({"##########", "#@.%%%%..#", "##########"});
     GameLib& app = map.app;

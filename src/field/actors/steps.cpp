@@ -211,9 +211,12 @@ void give_way(GameLib& app, int other) {
     app.gchr_stp_cnt[other] = 0;
 }
 
-/// Player and block move together, by a whole cell in all.
+/// Player and block move together, by a whole cell in all. Nobody runs while pushing: a short press
+/// would move the block by two.
 void push_block(GameLib& app, const Stride& walk, int block) {
-    const int num = walk.num, unit = step_length(app), speed = std::min(walk.speed, unit);
+    constexpr int kWalks = kCell / 10;
+    const int num = walk.num, unit = step_length(app);
+    const int speed = std::min({walk.speed, unit, kWalks});
     const Step way = step_towards(walk.facing);
     const Dot stone = {app.gchr_x[block], app.gchr_y[block]};
     const Dot next = {stone.x + speed * way.x, stone.y + speed * way.y};
