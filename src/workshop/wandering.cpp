@@ -130,10 +130,15 @@ class Wandering {
         return found;
     }
 
+    /// Most players run, as soon as they know how.
+    static std::vector<std::string> pace_of(unsigned seed) {
+        return {"set S[408]=" + std::to_string(seed % 2)};
+    }
+
     bool play(unsigned seed) {
         constexpr int kLeast = 8, kOften = 8;  // steps of the straight way between them
         const int stops = static_cast<int>(route_.stops.size());
-        Found found = wander({}, std::max(kLeast, stops / kOften), seed);
+        Found found = wander(pace_of(seed), std::max(kLeast, stops / kOften), seed);
         const std::string who = name_ + " " + std::to_string(seed) + ": ";
         for (const Wanderer::Fault& fault : found.tale.faults) tell(fault, found.tale, seed);
         if (found.tale.ended) {
