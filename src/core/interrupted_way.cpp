@@ -36,9 +36,10 @@ bool still_on_way(const GameLib& app, const InterruptedWay& way) {
 
 /// Whoever was tapped speaks now. A plate may tell of somebody else on it, as of a companion.
 bool has_answered(const GameLib& app, int target) {
-    const bool plate =
+    const bool lies =
         target > 0 && target < kFieldCharacters && lies_flat(app.gchr_char_type[target]);
-    return target == get(app, place::event_target) && !plate;
+    const bool reached = !lies || body(app, target).overlaps(body(app, app.plyIdx));
+    return target == get(app, place::event_target) && reached;
 }
 
 }  // namespace
