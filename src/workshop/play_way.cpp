@@ -10,6 +10,7 @@
 #include "data/engine/world.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
+#include "field/map/ground.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "workshop/play_menu.h"
@@ -173,13 +174,38 @@ Vec2 place_on_picture(const GameLib& app, Dot dot) {
     return Vec2(at.x, at.y) * sys.view_scale + Vec2(sys.view_x, sys.view_y);
 }
 
+namespace {
+
+/// Right before ground that hurts no way leads on, if there is none around it. Then one taps its
+/// far end.
+std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
+    if (!next_map_posi_get(app, goal, target, BeforeHarm::walks_on)) return std::nullopt;
+    std::optional<Dot> last;
+    Dot at = place_of(app, app.plyIdx);
+    while (const std::optional<Dot> corner = next_map_posi_ctrl(app)) {
+        while (at != *corner) {
+            constexpr int kStep = kCell / 2;
+            at.x += std::clamp(corner->x - at.x, -kStep, kStep);
+            at.y += std::clamp(corner->y - at.y, -kStep, kStep);
+            const Dot middle{at.x + kCell / 2, at.y + kCell / 2};
+            const bool hurts = shunned_at(app, middle);
+            if (last && !hurts) return last;
+            const bool meant = what_is_at(app, middle) == kTappedGround;
+            if (hurts && meant && can_be_tapped(app, middle)) last = at;
+        }
+    }
+    return last;
+}
+
+}  // namespace
+
 std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     const int door = way.target - kTappedWarp;
     const Dot cell = door >= 0 && way.target != kTappedWall ? middle_of(app, door) : way.goal;
     const Dot goal{cell.x + kCell / 2, cell.y + kCell / 2};
     app.sys->route_key_wait = 0;
     forget_land(app);
-    if (!next_map_posi_get(app, goal, way.target)) return std::nullopt;
+    if (!next_map_posi_get(app, goal, way.target)) return dot_in_harm(app, goal, way.target);
     const std::vector<RouteCell> corners = app.sys->route.corners;
     ply_next_pos_init(app);
     // A tap on a door leads through it, and one on the ground only there.
