@@ -732,7 +732,7 @@ void save_after_scene(GameLib& app) {
 }
 
 void hear_early(GameLib& app) {
-    constexpr int kInHaste = 30;  // whoever has read on up to here is waited for longer
+    // Whoever has read on up to here is waited for longer.
     if (app.ply_next_pos_wait <= kInHaste) count_down(app.ply_next_pos_wait);
     keep_click(app);
     keep_buttons(app);

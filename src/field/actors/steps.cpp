@@ -17,6 +17,7 @@
 #include "field/actors/tap_walk.h"
 #include "field/actors/walking.h"
 #include "field/actors/warps.h"
+#include "field/map/views.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -214,9 +215,8 @@ void give_way(GameLib& app, int other) {
 /// Player and block move together, by a whole cell in all. Nobody runs while pushing: a short press
 /// would move the block by two.
 void push_block(GameLib& app, const Stride& walk, int block) {
-    constexpr int kWalks = kCell / 10;
     const int num = walk.num, unit = step_length(app);
-    const int speed = std::min({walk.speed, unit, kWalks});
+    const int speed = std::min({walk.speed, unit, kCell / pace::walks});
     const Step way = step_towards(walk.facing);
     const Dot stone = {app.gchr_x[block], app.gchr_y[block]};
     const Dot next = {stone.x + speed * way.x, stone.y + speed * way.y};

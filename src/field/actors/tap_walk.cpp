@@ -27,7 +27,6 @@ namespace {
 
 constexpr int kTapWait = 8, kPatience = 5, kPushes = 20, kNone = -1, kRefusalFrames = 40;
 constexpr int kDetours = 20;
-constexpr int kInHaste = 30;  ///< frames between clicks that mean the same
 
 enum class Control { route, straight };
 Control way_of_taps(const GameLib& app) {

@@ -33,6 +33,8 @@ bool refuses_taps(const GameLib& app);
 /// The finger has pressed something above the map. Whoever taps on in that place means it for
 /// another second, also when it is gone.
 void refuse_reading_taps(GameLib& app);
+/// Clicks in one place that follow in so few frames mean the same.
+inline constexpr int kInHaste = 30;
 /// The party goes through a door. Whoever clicks on and on there means nothing beyond it.
 void refuse_taps_on_way_out(GameLib& app);
 /// While a step is under way: a click, however short, counts at its end.

@@ -9,6 +9,7 @@
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/steps.h"
+#include "field/map/views.h"
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "script/field_lock.h"
@@ -28,7 +29,6 @@ SpecialKey push(GameLib& app) {
 }
 
 constexpr int kSoundGuard = 4, kRepeatsToRestart = 10;
-constexpr int kWalks = 10, kRuns = 6;  ///< frames for a cell
 
 int longest(int step) { return 360 / step; }
 
@@ -51,6 +51,16 @@ void lengthen(GameLib& app, int step) {
         now.frames = longest(step);
     }
     now.repeats = 0;
+}
+
+/// On firm ground, with nothing in the way.
+bool may_stand(GameLib& app, int num, Dot at) {
+    constexpr int kUp = 1, kDown = 3;
+    const Body to = body_at(app, num, at.x, at.y);
+    const int mx = (to.x + to.w / 2) / kCell, my = (to.y + to.h * 3 / 4) / kCell;
+    return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
+           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
+           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, Test::question));
 }
 
 }  // namespace
@@ -91,26 +101,19 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
                         beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
     // Whoever runs keeps further away from beds and fences. Between two of them, the next place
     // back would hold them for good; at a brink it may be the hole.
-    constexpr int kUp = 1, kDown = 3;
-    const auto open = [&](Dot at) {
-        const Body to = body_at(app, num, at.x, at.y);
-        const int mx = (to.x + to.w / 2) / kCell, my = (to.y + to.h * 3 / 4) / kCell;
-        return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
-               !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
-               !blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, Test::question));
-    };
     const int right = beyond_x ? speed : 0, down = beyond_y ? speed : 0;
     for (const Dot on : {Dot{0, 0}, Dot{right, 0}, Dot{0, down}, Dot{right, down}}) {
         const Dot at = {before.x + on.x, before.y + on.y};
-        if (open(at)) return move_character(app, num, at.x, at.y);
+        if (may_stand(app, num, at)) return move_character(app, num, at.x, at.y);
     }
     // Between a wall and somebody there may only be room on the grid of the pace before: one leaves
     // as one came.
-    int& pace = app.sys->cel_move_cnt;
-    const int pace_before = pace == kRuns ? kWalks : kRuns, step = kCell / pace_before;
+    int& now = app.sys->cel_move_cnt;
+    const int pace_before = now == pace::runs ? pace::walks : pace::runs;
+    const int step = kCell / pace_before;
     const bool fits = app.gchr_x[num] % step == 0 && app.gchr_y[num] % step == 0;
     if (fits && on_foot(app) && !travels_on_floor(app, num)) {
-        pace = pace_before;
+        now = pace_before;
         return;
     }
     move_character(app, num, before.x, before.y);

@@ -298,9 +298,9 @@ void CelMoveCntSet(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.fairy_move_ofs = world && !flying ? 12 : 10;
     if (world && flying) {
-        sys.cel_move_cnt = 10;
+        sys.cel_move_cnt = pace::flies;
     } else {
-        sys.cel_move_cnt = dashes ? 6 : world ? 12 : 10;
+        sys.cel_move_cnt = dashes ? pace::runs : world ? pace::on_world_map : pace::walks;
     }
 }
 

@@ -49,6 +49,10 @@ void follow_pinch(GameLib& app);
 bool end_zoom(GameLib& app, int time);
 
 /// Frames in which the party crosses a cell.
+namespace pace {
+inline constexpr int walks = 10, runs = 6, on_world_map = 12, flies = 10;
+}
+/// Sets the party's pace by where and how it travels.
 void CelMoveCntSet(GameLib& app);
 
 }  // namespace seirinki
