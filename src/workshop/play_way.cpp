@@ -162,6 +162,37 @@ bool can_be_tapped(const GameLib& app, Dot dot) {
     return is_seen(app, dot) && !on_a_button(app, on_screen(app, dot));
 }
 
+/// Goes the way that was found last, half a step each time, for as long as `goes_on` wants to. It
+/// hears where one stands, and the middle of that place.
+void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_on) {
+    const std::vector<RouteCell> corners = app.sys->route.corners;
+    ply_next_pos_init(app);
+    Dot at = place_of(app, app.plyIdx);
+    for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
+        const Dot to{corner->x * kCell / 2, corner->y * kCell / 2};
+        while (at != to) {
+            constexpr int kStep = kCell / 2;
+            at.x += std::clamp(to.x - at.x, -kStep, kStep);
+            at.y += std::clamp(to.y - at.y, -kStep, kStep);
+            if (!goes_on(at, {at.x + kCell / 2, at.y + kCell / 2})) return;
+        }
+    }
+}
+
+/// Right before ground that hurts no way leads on, if there is none around it. Then one taps its
+/// far end.
+std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
+    if (!next_map_posi_get(app, goal, target, BeforeHarm::walks_on)) return std::nullopt;
+    std::optional<Dot> last;
+    go_along(app, [&](Dot at, Dot middle) {
+        const bool hurts = shunned_at(app, middle);
+        const bool meant = what_is_at(app, middle) == kTappedGround;
+        if (hurts && meant && can_be_tapped(app, middle)) last = at;
+        return hurts || !last;
+    });
+    return last;
+}
+
 }  // namespace
 
 void forget_land(GameLib& app) {
@@ -174,31 +205,6 @@ Vec2 place_on_picture(const GameLib& app, Dot dot) {
     return Vec2(at.x, at.y) * sys.view_scale + Vec2(sys.view_x, sys.view_y);
 }
 
-namespace {
-
-/// Right before ground that hurts no way leads on, if there is none around it. Then one taps its
-/// far end.
-std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
-    if (!next_map_posi_get(app, goal, target, BeforeHarm::walks_on)) return std::nullopt;
-    std::optional<Dot> last;
-    Dot at = place_of(app, app.plyIdx);
-    while (const std::optional<Dot> corner = next_map_posi_ctrl(app)) {
-        while (at != *corner) {
-            constexpr int kStep = kCell / 2;
-            at.x += std::clamp(corner->x - at.x, -kStep, kStep);
-            at.y += std::clamp(corner->y - at.y, -kStep, kStep);
-            const Dot middle{at.x + kCell / 2, at.y + kCell / 2};
-            const bool hurts = shunned_at(app, middle);
-            if (last && !hurts) return last;
-            const bool meant = what_is_at(app, middle) == kTappedGround;
-            if (hurts && meant && can_be_tapped(app, middle)) last = at;
-        }
-    }
-    return last;
-}
-
-}  // namespace
-
 std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     const int door = way.target - kTappedWarp;
     const Dot cell = door >= 0 && way.target != kTappedWall ? middle_of(app, door) : way.goal;
@@ -206,28 +212,20 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     app.sys->route_key_wait = 0;
     forget_land(app);
     if (!next_map_posi_get(app, goal, way.target)) return dot_in_harm(app, goal, way.target);
-    const std::vector<RouteCell> corners = app.sys->route.corners;
-    ply_next_pos_init(app);
     // A tap on a door leads through it, and one on the ground only there.
     const bool other_door = way.target == kTappedGround && what_is_at(app, goal) >= kTappedWarp;
-    if (can_be_tapped(app, goal) && !other_door) return cell;
-    // Half a step further each time, as far as it is seen.
-    Dot at = place_of(app, app.plyIdx), last = at;
-    for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
-        const Dot to{corner->x * kCell / 2, corner->y * kCell / 2};
-        while (at != to) {
-            constexpr int kStep = kCell / 2;
-            at.x += std::clamp(to.x - at.x, -kStep, kStep);
-            at.y += std::clamp(to.y - at.y, -kStep, kStep);
-            const Dot middle{at.x + kCell / 2, at.y + kCell / 2};
-            if (!is_seen(app, middle)) return last;
+    Dot last = cell;
+    if (!can_be_tapped(app, goal) || other_door) {
+        last = place_of(app, app.plyIdx);
+        go_along(app, [&](Dot at, Dot middle) {
             const int there = what_is_at(app, middle);
             const bool somebody =  // would be spoken to
                 there > 0 && there < kTappedWarp && !lies_flat(app.gchr_char_type[there]);
             // Amid a belt no tap leads anywhere.
             if (can_be_tapped(app, middle) && !somebody && next_map_posi_get(app, middle, there))
                 last = at;
-        }
+            return is_seen(app, middle);
+        });
     }
     ply_next_pos_init(app);
     return last;

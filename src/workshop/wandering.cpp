@@ -130,7 +130,7 @@ class Wandering {
         return found;
     }
 
-    /// Most players run, as soon as they know how.
+    /// Most players run (S[408]) as soon as they know how.
     static std::vector<std::string> pace_of(unsigned seed) {
         return {"set S[408]=" + std::to_string(seed % 2)};
     }
