@@ -43,7 +43,7 @@ class Dialog_Text_Controller : public DialogController {
     /// Who presses to end the effect, or is tired of it, hasn't read what it was about.
     void read(ESound sound) {
         const bool seen = scene().clock.real_now - told_at_ > rt::ui::kTimeToRead;
-        if (m_Phase == EPhase::Run && (told_at_ < 0 || seen)) close(0, sound);
+        if (m_Phase == EPhase::Run && seen) close(0, sound);
     }
 
     void opened() override {

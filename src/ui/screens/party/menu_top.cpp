@@ -246,8 +246,12 @@ void Menu00_TOP_Controller::Setup() {
     }
     view().option->SetOnClickListener([this](int id) { DecidedMain(id); });
     InputFocus::SetSpecialKeyActionSet(
-        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer,
-        view().option->Root());
+        app,
+        [this] {
+            system_key_ = phase_ == Phase::Init;
+            DecidedMain(kOption);
+        },
+        InputFocus::SPECIAL_KEY_R, Layer, view().option->Root());
 }
 
 void Menu00_TOP_Controller::Run() {
@@ -308,7 +312,6 @@ void Menu00_TOP_Controller::focus() {
 }
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {
-    if (phase_ == Phase::Init) system_key_ = true;
     if (phase_ != Phase::Run || !is_made(app, entry)) return;
     if (entry < kEntries) {
         entry_ = entry;
