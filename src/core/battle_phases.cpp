@@ -202,7 +202,7 @@ int field_again(GameLib& app) {
     app.mnuFlg = 0;
     app.buttons_rest = 30;
     app.gamPha = app.bk_gamPha = kPhaseField;
-    if (app.normalBtlMode && !app.scr_msg_wait && !Scr_lock_chk(app)) save_here(app);
+    if (app.normalBtlMode && !scene_runs(app)) save_here(app);
     return kWait;
 }
 

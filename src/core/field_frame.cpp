@@ -117,7 +117,7 @@ void run_scr(GameLib& app) {
     if (app.eveChrCnt == 0) return;
     const bool locked = Scr_lock_chk(app);
     if (app.mnuFlg) return menu_ctrl(app);
-    if (locked || app.scr_msg_wait) save_after_scene(app);
+    if (scene_runs(app)) save_after_scene(app);
     run_iris(app);
     if (app.scr_msg_idx == -1 && !app.scr_msg_wait) {
         run_floors(app);

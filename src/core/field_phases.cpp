@@ -134,7 +134,7 @@ int field(GameLib& app) {
     if (std::exchange(app.game_load_flg, false)) return kWait;
     paint_scr(app);
     draw_menu_ground(app);
-    if (!Scr_lock_chk(app) && !app.scr_msg_wait && !app.mnuFlg) story_notify_ctrl(app);
+    if (!app.mnuFlg) story_notify_ctrl(app);
     FieldBtnDraw(app);
     game_end_chk(app);
     return kWait;

@@ -28,7 +28,7 @@ constexpr int kMenuLabel = 1, kReturnLabel = 2;
 
 void leave_menu(GameLib& app) {
     return_to_field(app);
-    if (!app.scr_msg_wait && !Scr_lock_chk(app)) save_here(app);
+    if (!scene_runs(app)) save_here(app);
 }
 
 void fade(GameLib& app) {
@@ -64,7 +64,7 @@ void return_to_field(GameLib& app) {
 void keep_visit_of_menu(GameLib& app) {
     // A game loaded from the menu still has the party where it stood before.
     const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
-    const bool in_menu = app.mnuFlg && !loads && !app.scr_msg_wait && !Scr_lock_chk(app);
+    const bool in_menu = app.mnuFlg && !loads && !scene_runs(app);
     const bool in_shop = app.gamPha == kPhaseField && (app.at_counter || in_thaw_room(app)) &&
                          !get(app, place::field_menu_locked);
     if (!in_menu && !in_shop) return;

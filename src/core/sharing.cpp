@@ -23,8 +23,7 @@ constexpr int kSeen = 20;  ///< frames until somebody can have read the question
 }  // namespace
 
 void share_post_req(GameLib& app) {
-    if (app.gamPha != kPhaseField || app.mnuFlg || app.scr_msg_wait || transition_runs(app)) return;
-    if (Scr_lock_chk(app)) return;
+    if (app.gamPha != kPhaseField || app.mnuFlg || scene_runs(app) || transition_runs(app)) return;
     // Whoever still presses on after the battle would answer unseen.
     if (app.ply_next_pos_wait > 0 || app.top_chg_wait > 0) return;
     const auto milestone = milestone_news(app);

@@ -42,6 +42,8 @@ bool Scr_lock_chk(GameLib& app) {
     return true;
 }
 
+bool scene_runs(GameLib& app) { return app.scr_msg_wait || Scr_lock_chk(app); }
+
 bool Scr_lock_chk_gsys(GameLib& app) { return app.gamPha == kPhaseField && Scr_lock_chk(app); }
 
 bool scr_skip_chk(const GameLib& app) {
@@ -62,7 +64,7 @@ bool scr_eve_msg_chk(const GameLib& app) {
 
 void story_notify_ctrl(GameLib& app) {
     gameSystem& sys = *app.sys;
-    if (!sys.story_notify_cnt || app.scr_msg_wait || Scr_lock_chk(app)) return;
+    if (!sys.story_notify_cnt || scene_runs(app)) return;
     for (std::size_t i = 0; i < static_cast<std::size_t>(sys.story_notify_cnt); ++i)
         notify_req(app, sys.story_notify_titile[i], sys.story_notify_msg[i], false);
     sys.story_notify_cnt = 0;

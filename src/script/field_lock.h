@@ -5,6 +5,9 @@ struct GameLib;
 
 /// Whether an event holds the field: the player can't walk or open a menu.
 bool Scr_lock_chk(GameLib& app);
+/// Whether a scene or a talk runs at all. One that waits for its people to walk doesn't hold the
+/// field, and still nothing else may begin.
+bool scene_runs(GameLib& app);
 bool Scr_lock_chk_gsys(GameLib& app);  ///< nobody calls it yet
 
 /// Whether the player may skip the text of the running event.

@@ -299,7 +299,7 @@ void Bup_skip_reset(GameLib& app) {
 }
 
 bool bup_disp_chk(GameLib& app) {
-    if (!Scr_lock_chk(app) && !app.scr_msg_wait) return false;
+    if (!scene_runs(app)) return false;
     return std::ranges::any_of(app.bupNum, [](int num) { return num != 0; });
 }
 

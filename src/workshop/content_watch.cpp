@@ -84,7 +84,7 @@ void ContentWatch::make() {
 
 void ContentWatch::look() {
     constexpr int kFramesBetween = 5;
-    const bool free = app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait;
+    const bool free = app_.gamPha == kPhaseField && !scene_runs(app_);
     if (map_waits_ && free) {
         map_waits_ = false;
         enter_map_again(app_);

@@ -58,14 +58,13 @@ bool PlayEyes::battle() const {
 }
 
 bool PlayEyes::free() const {
-    return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) && !Scr_lock_chk(app_) &&
-           !app_.scr_msg_wait && !message_runs(app_) && !app_.worpWalk && !app_.dialogFlg &&
-           !transition_runs(app_);
+    return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) && !scene_runs(app_) &&
+           !message_runs(app_) && !app_.worpWalk && !app_.dialogFlg && !transition_runs(app_);
 }
 
 bool PlayEyes::flashes() const {
-    return app_.gamPha == kPhaseField && transition_runs(app_) && !Scr_lock_chk(app_) &&
-           !app_.scr_msg_wait && !message_runs(app_) && !app_.map_effect_mode;
+    return app_.gamPha == kPhaseField && transition_runs(app_) && !scene_runs(app_) &&
+           !message_runs(app_) && !app_.map_effect_mode;
 }
 
 bool PlayEyes::asked() const {

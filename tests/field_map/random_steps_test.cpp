@@ -203,7 +203,7 @@ class Wanderer {
     }
 
     bool free() const {
-        return app.gamPha == kPhaseField && !app.scr_msg_wait && !Scr_lock_chk(app) &&
+        return app.gamPha == kPhaseField && !scene_runs(app) &&
                !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
     }
 

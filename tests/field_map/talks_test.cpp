@@ -52,7 +52,7 @@ class Visitor {
         constexpr int kPress = 20, kRests = 6;
         for (int i = 0, quiet = 0; quiet < kRests; ++i) {
             ASSERT_LT(i, 4000) << "a talk never ends: " << play.text();
-            const bool busy = app.scr_msg_wait || Scr_lock_chk(app) || XdGUI::Bridge::IsActive(app);
+            const bool busy = scene_runs(app) || XdGUI::Bridge::IsActive(app);
             const bool screen = XdGUI::Bridge::IsRunning(app) && i / kPress % 3;
             quiet = busy ? 0 : quiet + 1;
             game.key(screen               ? rt::Key::escape

@@ -99,7 +99,7 @@ std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
 
 Advance end_step(GameLib& app, int num, Arrival arrival, Dot moved) {
     app.player_walk_end_flg |= 4;
-    if (!Scr_lock_chk(app) && app.scr_msg_wait == 0) app.dmg_yuka_chk = 1;
+    if (!scene_runs(app)) app.dmg_yuka_chk = 1;
     const Dot goal = target(app, num), fine = fine_place(app, num);
     if (fine != Dot{goal.x * kFixed, goal.y * kFixed}) {
         const auto on = walk_on(app, num, moved);

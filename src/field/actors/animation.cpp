@@ -50,7 +50,7 @@ void gchr_ptn_add(GameLib& app, int num, int add) {
     const bool still = has(app, num, flag::frozen) || get(app, place::animation_halted);
     if (picture_set(app, image) < 0 || still) return;
     if (has(app, num, flag::animates_fast)) add *= 2;
-    const bool free = !Scr_lock_chk(app) && app.scr_msg_wait == 0;
+    const bool free = !scene_runs(app);
     if (IsChrVec8(image) && free && !in_airship(app) && IsDashShoesOn(app) && !IsIdling(app, num)) {
         add *= 3;
     }

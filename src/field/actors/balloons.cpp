@@ -37,8 +37,6 @@ void age(GameLib& app, int num) {
     if (app.gchr_fuk_move_cnt[num] > 0) --app.gchr_fuk_move_cnt[num];
 }
 
-bool in_scene(GameLib& app) { return Scr_lock_chk(app) || app.scr_msg_wait != 0; }
-
 void draw(GameLib& app, int pattern, float x, float y) { draw_ptn_sub2(app, pattern, x, y); }
 
 void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
@@ -93,7 +91,7 @@ int check_up_ptn(GameLib& app, int num) {
     if (num < 0) return -1;
     const int event = app.gchr_eve[num];
     int balloon = event > 0 ? get(app, place::event_balloons[event - 1]) : 0;
-    if (balloon && in_scene(app)) {
+    if (balloon && scene_runs(app)) {
         if (app.fuki_disp_cancel_wait > 0) --app.fuki_disp_cancel_wait;
         if (app.fuki_disp_cancel_wait == 0) balloon = 0;
     }
@@ -112,7 +110,7 @@ void fukidasi_draw(GameLib& app) {
         const float above = taller(app, num);
         const int kind = app.gchr_image_num[num] ? check_up_ptn(app, num) : -1;
         if (kind != -1) draw_balloon(app, num, kind, {at.x, at.y - above});
-        if (has(app, num, flag::shows_notice) && !in_scene(app))
+        if (has(app, num, flag::shows_notice) && !scene_runs(app))
             draw_notice(app, num, {at.x, at.y - std::max(above, 0.0F)});
     }
 }

@@ -365,7 +365,7 @@ void FieldBtnDraw(GameLib& app) {
                          app.gamPha != kPhaseField || app.map_effect_mode == kEncounterBegins;
     setTapMoveCancelArea(app, {0, 0, 0, 0});
     if (covered) return;
-    if (Scr_lock_chk(app) || app.scr_msg_wait) {
+    if (scene_runs(app)) {
         if (party_chases(app)) VirtualPadDraw(app);
         return;
     }

@@ -347,7 +347,7 @@ constexpr int kSceneRuns = 3;
 /// went on from there would have lost the rest of it. What a scene has changed doesn't wait for a
 /// rest: whoever runs on may lose a fight first.
 void save_after_walk(GameLib& app, bool walks) {
-    const bool scene = app.scr_msg_wait || Scr_lock_chk(app);
+    const bool scene = scene_runs(app);
     int& wait = app.sys->game_q_save_wait;
     int& walked = app.sys->game_q_save_flg;
     if (wait > 1 && !scene) {
@@ -647,7 +647,7 @@ void keep_buttons(GameLib& app) {
 }
 
 void control(GameLib& app) {
-    const bool free = !Scr_lock_chk(app) && !app.scr_msg_wait;
+    const bool free = !scene_runs(app);
     if (free) free_party(app);
     if (free && !off_the_ground(app) && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
@@ -669,9 +669,7 @@ void control(GameLib& app) {
         play(app);
         if (app.sys->route_key_wait == 0) app.sys->route.click = {};
     }
-    if (arrived(app, leader(app)) && !Scr_lock_chk(app) && !app.scr_msg_wait) {
-        app.dmg_yuka_chk = 2;
-    }
+    if (arrived(app, leader(app)) && !scene_runs(app)) app.dmg_yuka_chk = 2;
     DamageYukaCtrl(app);
 }
 

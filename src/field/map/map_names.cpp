@@ -53,8 +53,7 @@ void show(GameLib& app) {
 /// An event on arrival has the stage for itself, unless it names the place; a face has it always.
 bool waits_for_event(GameLib& app) {
     constexpr int kHardlySeen = 20;
-    const bool event = Scr_lock_chk(app) || app.scr_msg_wait;
-    const bool alone = event && !app.isTopMsgMapNameSet;
+    const bool alone = scene_runs(app) && !app.isTopMsgMapNameSet;
     return (alone || bup_disp_chk(app)) && app.sys->shown_name.age < kHardlySeen;
 }
 

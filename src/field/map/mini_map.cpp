@@ -275,9 +275,8 @@ void register_touch(GameLib& app, const MapSize& shown) {
 /// Some events are only hints and small talk: the mini map stays.
 bool may_be_seen(GameLib& app) {
     if (app.mnuFlg != 0 || get(app, place::shop_request)) return false;
-    const bool event = Scr_lock_chk(app) || app.scr_msg_wait != 0;
     const int kind = get(app, place::event_kind);
-    return !event || kind == event_kind::boards_ship || kind == event_kind::leaves_ship ||
+    return !scene_runs(app) || kind == event_kind::boards_ship || kind == event_kind::leaves_ship ||
            kind == event_kind::calls_third || kind == event_kind::boards_third;
 }
 
