@@ -20,6 +20,7 @@
 #include "field/actors/jumps.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/player.h"
+#include "field/actors/presses.h"
 #include "field/map/encounters.h"
 #include "field/map/ground.h"
 #include "field/map/map_drawing.h"

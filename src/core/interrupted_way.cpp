@@ -4,6 +4,7 @@
 
 #include "core/host_work.h"
 #include "field/actors/frame.h"
+#include "field/actors/presses.h"
 #include "field/actors/tap_walk.h"
 #include "input/keys.h"
 #include "script/message.h"

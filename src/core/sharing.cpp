@@ -5,6 +5,7 @@
 #include "core/field_frame.h"
 #include "core/phases.h"
 #include "features/milestones.h"
+#include "field/actors/presses.h"
 #include "menu/backdrop.h"
 #include "menu/panel.h"
 #include "party/item_ids.h"
@@ -25,7 +26,7 @@ constexpr int kSeen = 20;  ///< frames until somebody can have read the question
 void share_post_req(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg || scene_runs(app) || transition_runs(app)) return;
     // Whoever still presses on after the battle would answer unseen.
-    if (app.ply_next_pos_wait > 0 || app.top_chg_wait > 0) return;
+    if (presses_on(app)) return;
     const auto milestone = milestone_news(app);
     if (!milestone) return;
     app.genCnt = *milestone;

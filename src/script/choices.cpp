@@ -8,7 +8,7 @@
 #include "data/engine/scripts.h"
 #include "data/tables/shops.h"
 #include "data/texts/battle.h"
-#include "field/actors/tap_walk.h"
+#include "field/actors/presses.h"
 #include "input/buttons.h"
 #include "input/devices.h"
 #include "input/keys.h"

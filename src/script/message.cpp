@@ -5,7 +5,7 @@
 
 #include "common/notify.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/tap_walk.h"
+#include "field/actors/presses.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/sound.h"

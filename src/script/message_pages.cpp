@@ -7,7 +7,7 @@
 #include "data/tables/menus.h"
 #include "field/actors/balloons.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/player.h"
+#include "field/actors/presses.h"
 #include "field/actors/script_links.h"
 #include "field/map/entry.h"
 #include "field/map/map_music.h"

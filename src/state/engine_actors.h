@@ -24,24 +24,29 @@ struct RouteWork {
     int detours = 0;                   ///< ways looked for since, because somebody stood in the way
     bool stops_short = false;          ///< before harm, not where one wanted to go
     bool greets = false;               ///< the player has come to somebody and looks at them
-    Point read_at;                     ///< where the hand last pressed something above the map
     int refused_x = 0, refused_y = 0;  ///< a tap that nothing leads to,
     int refused_for = 0;               ///< shown for so many frames
-    struct Click {
-        int x, y;    ///< dots
-        int frames;  ///< for which it still counts
-    };
-    Click click{};             ///< made within a step: it is taken up at its end
-    std::int64_t buttons = 0;  ///< of the field, pressed within a step: the same
     struct Opening {
         int x, y, width, height;  ///< dots
     };
     std::vector<Opening> openings;  ///< drawn doorways and gates of the map
 };
 
+/// What was pressed on the map while the party couldn't hear it yet, or not any more.
+struct FieldPresses {
+    struct Click {
+        int x, y;    ///< dots
+        int frames;  ///< for which it still counts
+    };
+    Click click{};             ///< it is taken up as soon as the party is free,
+    std::int64_t buttons = 0;  ///< and so are those of the field
+    Point read_at;             ///< where the hand last pressed something above the map
+};
+
 /// Part of the engine object.
 struct ActorWork {
     RouteWork route;
+    FieldPresses presses;
     int field_bar_top = 0;     ///< where the field's closed bar was last seen
     int player_old_mov = 0;    ///< above 0 while it walks: then a turn costs no frame
     int game_q_save_wait = 0;  ///< frames until the automatic save after a walk

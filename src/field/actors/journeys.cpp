@@ -8,7 +8,7 @@
 #include "field/actors/carrying.h"
 #include "field/actors/frame.h"
 #include "field/actors/pair.h"
-#include "field/actors/tap_walk.h"
+#include "field/actors/presses.h"
 #include "field/actors/warps.h"
 #include "field/map/entry.h"
 #include "field/map/mini_map.h"

@@ -22,6 +22,7 @@
 #include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/popups.h"
+#include "field/actors/presses.h"
 #include "field/actors/rails.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
@@ -611,21 +612,6 @@ void play(GameLib& app) {
     walk(app);
 }
 
-/// Who confirms while a step is still under way speaks at its end. Who has read on to the end of a
-/// talk doesn't begin it again by the next press, and the key that chose a button of the field's
-/// bar speaks to nobody.
-void note_confirm_key(GameLib& app) {
-    constexpr int kFrames = 12;
-    const bool pressed = app.joyNowTrg & kSelect;
-    const bool reads = app.event_after_chk_time > 0 || app.top_chg_wait > 0;
-    if (pressed && reads) app.top_chg_wait = 2 * kFrames;  // and still presses on
-    if (pressed && !reads && !bar_has_cursor(app)) {
-        app.magTrg = kFrames;
-    } else {
-        count_down(app.magTrg);
-    }
-}
-
 /// Any key ends the way to a tapped place, also between two of its corners. Who steers by keys may
 /// rest a hand on the screen: it shows no way.
 void keys_end_route(GameLib& app) {
@@ -635,15 +621,6 @@ void keys_end_route(GameLib& app) {
     if (on_the_way && (bar || app.joy | app.joyTrg)) ply_next_pos_init(app);
     if (walks_by_touch(app) && app.joy & kDirections && finger_stays(app))
         app.sys->nowTapMoveCancelArea = true;
-}
-
-/// The menu's key counts as soon as the party is free, also when it was pressed within a step or a
-/// hop.
-void keep_buttons(GameLib& app) {
-    app.sys->route.buttons |= app.joyTrg & ~(kSelect | kDirections);
-    if (IsButtonDownSoftKey(app, soft_key::toggle_bar)) app.sys->route.buttons |= kEarlyBarKey;
-    constexpr int kMap = KEY_DIR_0 + static_cast<int>(FieldButton::world_map);
-    if (IsButtonDownSoftKey(app, soft_key::world_map)) app.sys->route.buttons |= key_bits(kMap);
 }
 
 void control(GameLib& app) {
@@ -665,9 +642,9 @@ void control(GameLib& app) {
         keep_click(app);
         keep_buttons(app);
     } else {
-        app.joyTrg |= std::exchange(app.sys->route.buttons, 0);
+        press_kept_buttons(app);
         play(app);
-        if (app.sys->route_key_wait == 0) app.sys->route.click = {};
+        if (app.sys->route_key_wait == 0) app.sys->presses.click = {};
     }
     if (arrived(app, leader(app)) && !scene_runs(app)) app.dmg_yuka_chk = 2;
     DamageYukaCtrl(app);
@@ -727,18 +704,6 @@ void save_here(GameLib& app) {
 void save_after_scene(GameLib& app) {
     app.sys->game_q_save_flg = 1;
     app.sys->game_q_save_wait = kSceneRuns;
-}
-
-void hear_early(GameLib& app) {
-    // Whoever has read on up to here is waited for longer.
-    if (app.ply_next_pos_wait <= kInHaste) count_down(app.ply_next_pos_wait);
-    keep_click(app);
-    keep_buttons(app);
-}
-
-void let_press_on(GameLib& app) {
-    constexpr int kReadsOn = 24;  // frames
-    app.top_chg_wait = kReadsOn;
 }
 
 bool next_scene_underfoot(GameLib& app) {

@@ -16,13 +16,6 @@ void save_here(GameLib& app);
 /// no step, or runs on at once.
 void save_after_scene(GameLib& app);
 
-/// While the map still comes into sight: what is clicked on it, and the menu's key, count as soon
-/// as that is over.
-void hear_early(GameLib& app);
-
-/// Who has read to the end may press the confirm key once more: it speaks to nobody.
-void let_press_on(GameLib& app);
-
 /// Whether the party stands on an event that hasn't begun yet: their next step begins it.
 bool next_scene_underfoot(GameLib& app);
 

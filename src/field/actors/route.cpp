@@ -585,7 +585,7 @@ std::vector<Dot> ground_in_reach(GameLib& app) {
 void route_ctrl_init(GameLib& app, Forget what) {
     app.sys->route.corners.clear();
     if (what == Forget::way) return;
-    app.sys->route.buttons = 0;
+    app.sys->presses.buttons = 0;
     app.sys->route_map_num = -1;
     app.sys->route_key_wait = kKeyWait;
 }

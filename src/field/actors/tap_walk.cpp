@@ -10,6 +10,7 @@
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
+#include "field/actors/presses.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
@@ -61,16 +62,9 @@ void forget_target(GameLib& app) {
     set_goal(app, kNone, kNone, kTappedGround);
     forget_standstill(app);
     app.sys->route.greets = false;
-    app.sys->route.click = {};
+    app.sys->presses.click = {};
     app.ply_next_pos_key = 0;
     app.ply_next_move_not_cnt = 0;
-}
-
-/// What was clicked within the step that has just ended.
-std::optional<Dot> kept_click(const GameLib& app) {
-    const RouteWork::Click& click = app.sys->route.click;
-    if (click.frames == 0) return std::nullopt;
-    return Dot{click.x, click.y};
 }
 
 /// A thumb at the side of a touchscreen may only hold it.
@@ -106,21 +100,6 @@ std::optional<Dot> tapped(const GameLib& app) {
     if (sys.pinch_flg || finger_rests(app)) return std::nullopt;
     const auto click = kept_click(app);
     return click || x == -1 ? click : dot_of_map(app, x, y);
-}
-
-/// Who has read to the end clicks on in the same place, and that click means nothing else, nor do
-/// those that follow in haste. Elsewhere the ground is meant, and a finger that stays steers.
-void hear_click_elsewhere(GameLib& app) {
-    constexpr int kSamePlace = 60;
-    if (app.ply_next_pos_wait == 0) return;
-    const gameSystem& sys = *app.sys;
-    const Point read = sys.route.read_at;
-    const bool away = std::abs(sys.last_tap_x - read.x) > kSamePlace ||
-                      std::abs(sys.last_tap_y - read.y) > kSamePlace;
-    if (away)
-        app.ply_next_pos_wait = 0;
-    else if (sys.came_down().there())
-        app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kInHaste);
 }
 
 bool is_block(const GameLib& app, int num) {
@@ -563,46 +542,10 @@ bool on_a_button(const GameLib& app, Point at) {
 
 bool presses_button(const GameLib& app) { return app.sys->finger_key[app.sys->guide] >= 0; }
 
-std::optional<Dot> clicked_now(const GameLib& app) {
-    const Point there = app.sys->came_down();
-    return there.there() ? dot_of_map(app, there.x, there.y) : kept_click(app);
-}
-
 void note_finger(GameLib& app) {
     const gameSystem& sys = *app.sys;
     app.sys->route.finger = clicked_now(app) ? Point{sys.last_tap_x, sys.last_tap_y} : Point{};
     app.sys->route.finger_came = app.sysTim;
-}
-
-bool refuses_taps(const GameLib& app) {
-    return app.ply_next_pos_wait > 0 || app.sys->route_key_wait > 0;
-}
-
-void keep_click(GameLib& app) {
-    constexpr int kFrames = 30;
-    RouteWork::Click& click = app.sys->route.click;
-    if (click.frames > 0) --click.frames;
-    const Point there = app.sys->came_down();
-    if (!there.there() || fingers_together(app)) return;
-    if (presses_button(app) || on_a_button(app, there)) return;
-    hear_click_elsewhere(app);
-    if (app.ply_next_pos_wait > 0) return;
-    const Dot at = dot_of_map(app, there.x, there.y);
-    click = {at.x, at.y, kFrames};
-}
-
-void refuse_reading_taps(GameLib& app) {
-    constexpr int kClicksOn = 60;
-    if (!touch_posi_ctrl(app)) return;
-    app.ply_next_pos_wait = kClicksOn;
-    app.sys->route.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
-}
-
-void refuse_taps_on_way_out(GameLib& app) {
-    const int since = app.sysTim - app.sys->tracked_since[app.sys->guide];
-    if (since >= kInHaste) return;
-    app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kInHaste - since);
-    app.sys->route.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
 }
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
 #include "field/actors/bodies.h"
 #include "state/engine_input.h"
@@ -23,22 +22,9 @@ Dot dot_of_map(const GameLib& app, int x, int y);
 bool on_a_button(const GameLib& app, Point at);
 /// Whether the finger holds one, or the pad: it means nobody behind it.
 bool presses_button(const GameLib& app);
-/// Where the map was clicked in this frame, or within the step that has just ended.
-std::optional<Dot> clicked_now(const GameLib& app);
 /// Where a finger has come down: until it is drawn away or stays it means that, and no new way. One
 /// that was down before steers.
 void note_finger(GameLib& app);
-/// Right after a page was read, or a key has ended a way, no tap counts.
-bool refuses_taps(const GameLib& app);
-/// The finger has pressed something above the map. Whoever taps on in that place means it for
-/// another second, also when it is gone.
-void refuse_reading_taps(GameLib& app);
-/// Clicks in one place that follow in so few frames mean the same.
-inline constexpr int kInHaste = 30;
-/// The party goes through a door. Whoever clicks on and on there means nothing beyond it.
-void refuse_taps_on_way_out(GameLib& app);
-/// While a step is under way: a click, however short, counts at its end.
-void keep_click(GameLib& app);
 
 /// Takes a new tap, and puts the keys towards the target into `keys` if none is held.
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);

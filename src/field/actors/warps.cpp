@@ -13,6 +13,7 @@
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
+#include "field/actors/presses.h"
 #include "field/actors/rides.h"
 #include "field/actors/steps.h"
 #include "field/actors/tap_walk.h"

@@ -1,0 +1,110 @@
+#include "field/actors/presses.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "field/actors/field_menu.h"
+#include "field/actors/tap_walk.h"
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "input/touches.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+// All in frames.
+constexpr int kClickWaits = 30, kConfirmWaits = 12;  ///< for which what came too early still counts
+constexpr int kReadsOn = 60;    ///< in which the place where one has read means nothing else,
+constexpr int kClicksOn = 30;   ///< and after each further click there
+constexpr int kPressesOn = 24;  ///< in which the confirm key speaks to nobody
+
+}  // namespace
+
+void keep_click(GameLib& app) {
+    FieldPresses::Click& click = app.sys->presses.click;
+    if (click.frames > 0) --click.frames;
+    const Point there = app.sys->came_down();
+    if (!there.there() || fingers_together(app)) return;
+    if (presses_button(app) || on_a_button(app, there)) return;
+    hear_click_elsewhere(app);
+    if (app.ply_next_pos_wait > 0) return;
+    const Dot at = dot_of_map(app, there.x, there.y);
+    click = {at.x, at.y, kClickWaits};
+}
+
+void keep_buttons(GameLib& app) {
+    std::int64_t& buttons = app.sys->presses.buttons;
+    buttons |= app.joyTrg & ~(kSelect | kDirections);
+    if (IsButtonDownSoftKey(app, soft_key::toggle_bar)) buttons |= kEarlyBarKey;
+    constexpr int kMap = KEY_DIR_0 + static_cast<int>(FieldButton::world_map);
+    if (IsButtonDownSoftKey(app, soft_key::world_map)) buttons |= key_bits(kMap);
+}
+
+void hear_early(GameLib& app) {
+    // Whoever has read on up to here is waited for longer.
+    if (app.ply_next_pos_wait > 0 && app.ply_next_pos_wait <= kClicksOn) --app.ply_next_pos_wait;
+    keep_click(app);
+    keep_buttons(app);
+}
+
+void press_kept_buttons(GameLib& app) { app.joyTrg |= std::exchange(app.sys->presses.buttons, 0); }
+
+std::optional<Dot> kept_click(const GameLib& app) {
+    const FieldPresses::Click& click = app.sys->presses.click;
+    if (click.frames == 0) return std::nullopt;
+    return Dot{click.x, click.y};
+}
+
+std::optional<Dot> clicked_now(const GameLib& app) {
+    const Point there = app.sys->came_down();
+    return there.there() ? dot_of_map(app, there.x, there.y) : kept_click(app);
+}
+
+void note_confirm_key(GameLib& app) {
+    const bool pressed = app.joyNowTrg & kSelect;
+    const bool reads = app.event_after_chk_time > 0 || app.top_chg_wait > 0;
+    if (pressed && reads) let_press_on(app);
+    if (pressed && !reads && !bar_has_cursor(app)) {
+        app.magTrg = kConfirmWaits;
+    } else if (app.magTrg > 0) {
+        --app.magTrg;
+    }
+}
+
+void refuse_reading_taps(GameLib& app) {
+    if (!touch_posi_ctrl(app)) return;
+    app.ply_next_pos_wait = kReadsOn;
+    app.sys->presses.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
+}
+
+void refuse_taps_on_way_out(GameLib& app) {
+    const int since = app.sysTim - app.sys->tracked_since[app.sys->guide];
+    if (since >= kClicksOn) return;
+    app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kClicksOn - since);
+    app.sys->presses.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
+}
+
+void hear_click_elsewhere(GameLib& app) {
+    constexpr int kSamePlace = 60;  // dots of the screen
+    if (app.ply_next_pos_wait == 0) return;
+    const gameSystem& sys = *app.sys;
+    const Point read = sys.presses.read_at;
+    const bool away = std::abs(sys.last_tap_x - read.x) > kSamePlace ||
+                      std::abs(sys.last_tap_y - read.y) > kSamePlace;
+    if (away)
+        app.ply_next_pos_wait = 0;
+    else if (sys.came_down().there())
+        app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kClicksOn);
+}
+
+bool refuses_taps(const GameLib& app) {
+    return app.ply_next_pos_wait > 0 || app.sys->route_key_wait > 0;
+}
+
+void let_press_on(GameLib& app) { app.top_chg_wait = kPressesOn; }
+
+bool presses_on(const GameLib& app) { return app.ply_next_pos_wait > 0 || app.top_chg_wait > 0; }
+
+}  // namespace seirinki
