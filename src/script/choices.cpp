@@ -321,7 +321,7 @@ void choice_step(GameLib& app) {
     if (cancelled(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.rnd_idx = -1;
-        app.top_chg_wait = 12;  // the same press doesn't also change who walks ahead
+        let_press_on(app);  // the same press doesn't also change who walks ahead
         return take_answer(app, cancel_answer(app));
     }
     if (row != -1) return confirm(app, row, false);

@@ -29,6 +29,7 @@ struct MapVisit {
     int gchr_talk_id = -1;
     int heard_id = -1;       ///< who was spoken to last, and for how many frames they rest: who
     int16_t heard_rest = 0;  ///< presses once too often doesn't hear the same again
+    int16_t read_rest = 0;   ///< frames in which the key that has read to the end means nothing
     int gchr_tbox_flg = 0, itemNumTbxTblMax = 0;
     int squ_hit_cnt = 0;
 

@@ -11,6 +11,7 @@
 #include "script/message_pages.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {
@@ -97,6 +98,21 @@ TEST(Talk, TurnsOnePageForWhoeverPressesTwice) {
         game.frames(down ? 10 : 5);
     }
     EXPECT_TRUE(app.scr_msg[0].ends_with("Two.")) << app.scr_msg[0];
+}
+
+TEST(Talk, BeginsForWhoeverHasJustHoppedToTheFront) {
+    Game game;
+    GameLib& app = game.app;
+    start_in_story(game.machine, app,
+                   {.at = {{2, 31, 15}}, .facing = "up", .quest = 12, .party = "3"},
+                   baked_files() + "/story/quests.txt");
+    game.frames(200);
+    game.press(rt::Key::b);
+    ASSERT_NE(app.top_chg_flg, 0);
+    while (app.top_chg_flg != 0) game.frames();
+    game.press(rt::Key::enter);
+    game.frames(12);
+    EXPECT_TRUE(message_runs(app));
 }
 
 constexpr int kRoadX = 568, kRoadY = 560;

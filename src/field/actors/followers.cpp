@@ -72,7 +72,7 @@ bool IsAirShipRinsetu(const GameLib& app) {
 bool hop_together(GameLib& app) {
     if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
-    if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
+    if (app.top_chg_wait == 0 && app.read_rest == 0 && app.top_chg_flg == 0) {
         if (only_hero_leads(app)) snd_req_sub(app, kRefusedSound, kChannelEffect);
         app.top_chg_flg = 1;
         app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;
@@ -154,7 +154,7 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
         !walks && !app.menu_open_anime &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
     // The key that has led back to the map is easily pressed once too often, or on and on.
-    const bool in_haste = app.sysTim - app.left_menu_at < kOnceMore || app.top_chg_wait > kCooldown;
+    const bool in_haste = app.sysTim - app.left_menu_at < kOnceMore || app.read_rest > 0;
     if (asks && in_haste)
         app.left_menu_at = app.sysTim;
     else if (asks)

@@ -64,7 +64,8 @@ std::optional<Dot> clicked_now(const GameLib& app) {
 
 void note_confirm_key(GameLib& app) {
     const bool pressed = app.joyNowTrg & kSelect;
-    const bool reads = app.event_after_chk_time > 0 || app.top_chg_wait > 0;
+    if (app.read_rest > 0) --app.read_rest;
+    const bool reads = app.read_rest > 0;
     if (pressed && reads) let_press_on(app);
     if (pressed && !reads && !bar_has_cursor(app)) {
         app.magTrg = kConfirmWaits;
@@ -103,8 +104,8 @@ bool refuses_taps(const GameLib& app) {
     return app.ply_next_pos_wait > 0 || app.sys->route_key_wait > 0;
 }
 
-void let_press_on(GameLib& app) { app.top_chg_wait = kPressesOn; }
+void let_press_on(GameLib& app) { app.read_rest = kPressesOn; }
 
-bool presses_on(const GameLib& app) { return app.ply_next_pos_wait > 0 || app.top_chg_wait > 0; }
+bool presses_on(const GameLib& app) { return app.ply_next_pos_wait > 0 || app.read_rest > 0; }
 
 }  // namespace seirinki
