@@ -18,7 +18,7 @@
 #include "features/lure.h"
 #include "features/sub_quests.h"
 #include "field/actors/character_table.h"
-#include "field/actors/player.h"
+#include "field/actors/saving.h"
 #include "field/map/map_names.h"
 #include "input/masks.h"
 #include "platform/adverts.h"

@@ -7,7 +7,7 @@
 #include "effects/map_look.h"
 #include "field/actors/field_buttons.h"
 #include "field/actors/field_menu.h"
-#include "field/actors/player.h"
+#include "field/actors/saving.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"

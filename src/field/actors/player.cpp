@@ -26,6 +26,7 @@
 #include "field/actors/rails.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
+#include "field/actors/saving.h"
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
@@ -39,7 +40,6 @@
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "input/touches.h"
-#include "platform/saves.h"
 #include "platform/sound.h"
 #include "script/field_lock.h"
 #include "state/event_kinds.h"
@@ -341,33 +341,6 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     }
 }
 
-/// What `game_q_save_wait` is as long as a scene runs.
-constexpr int kSceneRuns = 3;
-
-/// The automatic slot is written on the second frame without walking, and never in a scene: who
-/// went on from there would have lost the rest of it. What a scene has changed doesn't wait for a
-/// rest: whoever runs on may lose a fight first.
-void save_after_walk(GameLib& app, bool walks) {
-    const bool scene = scene_runs(app);
-    int& wait = app.sys->game_q_save_wait;
-    int& walked = app.sys->game_q_save_flg;
-    if (wait > 1 && !scene) {
-        if (--wait == 1) save_here(app);
-    } else if (!walks && wait > 0) {
-        --wait;
-    } else if (!walks && !scene && (walked > 0 || get(app, place::save_at_next_stop))) {
-        save_here(app);
-    }
-    if (walks) {
-        wait = std::max(wait, 1);
-        ++walked;
-        return;
-    }
-    set(app, place::skip_text, 0);
-    app.sys->m_IsEnableScriptSkip = false;
-    ClearCheckPlyHeightMLC(app);
-}
-
 bool keeps_walking(const GameLib& app) { return get(app, place::option_keep_walking) != 0; }
 
 /// The leader, or what they carry above their head.
@@ -410,12 +383,21 @@ int chosen_direction(GameLib& app, int speed) {
     return get(app, place::walk_input_off) == 1 ? -1 : direction;
 }
 
+/// Who stands still doesn't skip the next scene as they did the last one.
+void come_to_rest(GameLib& app) {
+    set(app, place::skip_text, 0);
+    app.sys->m_IsEnableScriptSkip = false;
+    ClearCheckPlyHeightMLC(app);
+}
+
 /// Does what the player wants, and returns where that leads. A rest on the way saves the game.
 int follow_player(GameLib& app, int speed) {
     if (acts_on_the_spot(app)) return -1;
     const int chosen = chosen_direction(app, speed);
     const bool keeps_on = keeps_walking(app) && app.jidou_muki != -1 && app.IsGchrPlyMove;
-    save_after_walk(app, chosen >= 0 || keeps_on);
+    const bool walks = chosen >= 0 || keeps_on;
+    save_after_walk(app, walks);
+    if (!walks) come_to_rest(app);
     if (chosen >= 0) return chosen;
     const int held = key_vect_get(app, app.joy);
     return held < 0 && keeps_walking(app) ? app.jidou_muki : held;
@@ -692,18 +674,6 @@ void gctrl_player_main(GameLib& app) {
     } else {
         count_down(app.ply_move_wait);
     }
-}
-
-void save_here(GameLib& app) {
-    set(app, place::save_at_next_stop, 0);
-    if (get(app, place::field_menu_locked)) return;
-    app.sys->game_q_save_flg = 0;
-    save_on_the_way(app);
-}
-
-void save_after_scene(GameLib& app) {
-    app.sys->game_q_save_flg = 1;
-    app.sys->game_q_save_wait = kSceneRuns;
 }
 
 bool next_scene_underfoot(GameLib& app) {
