@@ -9,12 +9,12 @@
 #include "runtime/log.h"
 #include "runtime/ui/binder.h"
 #include "runtime/ui/button.h"
-#include "runtime/ui/pointer.h"
 #include "runtime/ui/text.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
+#include "ui/framework/presses.h"
 #include "ui/framework/screen_work.h"
 #include "ui/framework/sound.h"
 
@@ -136,25 +136,6 @@ void move_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     } else {
         list.MoveScrollSelect(step);
     }
-}
-
-/// Whoever presses twice, or keeps on pressing, means what was there before.
-bool is_unread(GameLib& app, int layer) {
-    const Driver::LayerInfo* info = Driver::layer(app, layer);
-    return info && info->Controller && info->Controller->wants_reading &&
-           info->Controller->scene().clock.real_now - info->since <= rt::ui::kTimeToRead;
-}
-
-/// The same for a page that the first press has led back to. In a battle one decides for one member
-/// after the other.
-bool repeats_decision(GameLib& app, int layer) {
-    FocusState& state = focus(app);
-    const double now = screen_work(app).scene->clock.real_now;
-    const bool just_decided = now - state.decided_at <= rt::ui::kTimeToRead;
-    if (layer < state.decided_on && just_decided && !Bridge::IsBattle(app)) return true;
-    state.decided_on = layer;
-    state.decided_at = now;
-    return false;
 }
 
 void confirm(GameLib& app, const FocusInfo& info) {
@@ -291,36 +272,6 @@ bool begins_with_keys(GameLib& app) {
     return layer != DialogLayer && !on_row;
 }
 
-/// Whoever knows the way walks it while a screen is still coming in. Without an arrow before it, a
-/// decision belongs to what was there, unless another key has opened the menu.
-void keep_early_keys(GameLib& app) {
-    constexpr int kFrames = 40;
-    FocusState& state = focus(app);
-    const bool for_us = state.slides_in || !state.infos.empty();
-    // Who changes to keys first looks where their cursor is.
-    if (!for_us || Driver::state(app).isKeyInputFlagChange) return;
-    const std::int64_t keys = Bridge::KeyInput::new_keys(app);
-    const bool on_the_way =
-        state.builds_tab || !state.early_keys.empty() || (state.slides_in && !state.by_confirm);
-    if (!(keys & kDirections) && !(keys && on_the_way)) return;
-    state.early_keys.push_back(keys);
-    state.early_frames = kFrames;
-}
-
-/// What counts in this frame: early keys first.
-std::int64_t next_keys(GameLib& app) {
-    FocusState& state = focus(app);
-    const std::int64_t now = Bridge::KeyInput::keys_now(app),
-                       fresh = Bridge::KeyInput::new_keys(app);
-    state.builds_tab = false;
-    state.held = state.early_keys.empty() && now & ~fresh & kDirections;
-    if (state.early_keys.empty()) return now;
-    if (fresh) state.early_keys.push_back(fresh);
-    const std::int64_t first = state.early_keys.front();
-    state.early_keys.erase(state.early_keys.begin());
-    return first;
-}
-
 }  // namespace
 
 void Begin(GameLib& app) {
@@ -345,7 +296,7 @@ void Update(GameLib& app) {
         state.takes_up_keys = driver.KeyInputFlag;
         if (!driver.KeyInputFlag && top >= 0) show_tab_mode(app, top);
     }
-    if (state.early_frames > 0 && --state.early_frames == 0) state.early_keys.clear();
+    age_early_keys(app);
     if (rest_after_change(app)) return keep_early_keys(app);
     if (state.Disabled) return;
     state.IsFocusMove = state.held = false;

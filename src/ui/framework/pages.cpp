@@ -1,17 +1,16 @@
 #include "ui/framework/pages.h"
 
-#include <algorithm>
 #include <bit>
 #include <utility>
 
 #include "input/keys.h"
-#include "runtime/scene.h"
 #include "state/game_lib.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/driver_services.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/presses.h"
 #include "ui/framework/screen_work.h"
 #include "ui/framework/sound.h"
 
@@ -29,16 +28,6 @@ bool asks_screens(GameLib& app) {
         if (screen && !IsSleepLayer(app, layer) && screen->Back()) return true;
     }
     return false;
-}
-
-/// An unhurried double click isn't meant for the page or message that its first half has led on to.
-bool is_second_half(GameLib& app, double now, double last_press) {
-    constexpr double kUnhurried = 0.5;  // seconds
-    const auto came_since = [&](const Driver::LayerInfo& info) {
-        return info.Obj && info.since > last_press;
-    };
-    return now - last_press < kUnhurried &&
-           std::ranges::any_of(Driver::state(app).layers, came_since);
 }
 
 /// With keys the first press leads from a list to its tabs, unless another page lies over them.
@@ -141,12 +130,7 @@ void change_all_pages(GameLib& app, Opening screen) {
 }
 
 void go_back(GameLib& app) {
-    constexpr double kDoubleClick = 0.24;  // seconds; it leads one page back, not two
-    ScreenWork& work = screen_work(app);
-    const double now = work.scene->clock.real_now;
-    if (!Driver::IsFrameInteractable(app) || now - work.went_back_at < kDoubleClick) return;
-    if (!IsBattle(app) && is_second_half(app, now, work.went_back_at)) return;
-    work.went_back_at = now;
+    if (!Driver::IsFrameInteractable(app) || repeats_way_back(app)) return;
     if (asks_screens(app)) {
         app.joyTrg &= ~(kSoft1 | kSoft2);  // a battle would go back by the same press
         return;
