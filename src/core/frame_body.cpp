@@ -72,12 +72,6 @@ void run_frame(GameLib& app) {
     }
 }
 
-bool map_is_covered(GameLib& app) {
-    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
-    return app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
-           XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !loads);
-}
-
 /// What covers the map takes all that is pressed. The last press, which closes it, is easily made
 /// once too often: then it means no way, speaks to nobody and puts nobody else in front.
 void keep_presses_from_map(GameLib& app) {
@@ -143,6 +137,12 @@ void show_notices(GameLib& app) {
 }
 
 }  // namespace
+
+bool map_is_covered(GameLib& app) {
+    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
+    return app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
+           XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !loads);
+}
 
 void game_exec(GameLib& app, float seconds) {
     gameSystem& sys = *app.sys;

@@ -193,9 +193,8 @@ void note_new_shape(GameLib& app, rt::Machine& machine) {
 /// or a question it would take the next press for itself.
 void offer_speed(GameLib& app) {
     constexpr Place kOffered = place::sys_byte(355);
-    const bool covered = app.mnuFlg || app.game_end_flg || XdGUI::Bridge::IsActive(app);
-    const bool plays =
-        !app.sys->host->away && app.gamPha == kPhaseField && !scene_runs(app) && !covered;
+    const bool plays = !app.sys->host->away && app.gamPha == kPhaseField && !scene_runs(app) &&
+                       !map_is_covered(app);
     if (!plays || get(app, kOffered) || picture_quality(app) == PictureQuality::low) return;
     set(app, kOffered, 1);
     store_system_record(app);
