@@ -162,9 +162,14 @@ int get_top_field_menu_icon_alpha(const GameLib& app) {
 }
 
 /// Keys rest while the bar moves, while a message is up, and for a moment behind a battle: its
-/// buttons were in the same place.
+/// buttons were in the same place, and whoever pressed there last may do so once more.
 int key_now(const GameLib& app, int key) {
-    return app.menu_open_anime > 0 || app.dialogFlg || app.buttons_rest > 0 ? kNoKey : key;
+    constexpr int kSlips = 60;
+    const Box bar = field_bar_area(app);
+    const Point last = app.sys->presses.read_at;
+    const bool presses_on =
+        app.buttons_rest > 0 && last.x > bar.x - kSlips && last.y < bar.y + bar.height + kSlips;
+    return app.menu_open_anime > 0 || app.dialogFlg || presses_on ? kNoKey : key;
 }
 
 void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
