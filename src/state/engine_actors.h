@@ -40,7 +40,8 @@ struct FieldPresses {
     };
     Click click{};             ///< it is taken up as soon as the party is free,
     std::int64_t buttons = 0;  ///< and so are those of the field
-    Point read_at;             ///< where the hand last pressed something above the map
+    Point read_at;             ///< where the hand last pressed something above the map,
+    int read_when = 0;         ///< and in which frame
 };
 
 /// Part of the engine object.

@@ -17,8 +17,16 @@ namespace {
 // All in frames.
 constexpr int kClickWaits = 30, kConfirmWaits = 12;  ///< for which what came too early still counts
 constexpr int kReadsOn = 60;    ///< in which the place where one has read means nothing else,
-constexpr int kClicksOn = 30;   ///< and after each further click there
+constexpr int kClicksOn = 30;   ///< and after each further click there,
+constexpr int kMeansIt = 90;    ///< until so many have gone by
 constexpr int kPressesOn = 24;  ///< in which the confirm key speaks to nobody
+
+/// For so long clicks in the place of the last one mean nothing.
+void refuse_taps(GameLib& app, int frames) {
+    app.ply_next_pos_wait = static_cast<std::int16_t>(std::max<int>(app.ply_next_pos_wait, frames));
+    app.sys->presses.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
+    app.sys->presses.read_when = app.sysTim;
+}
 
 }  // namespace
 
@@ -75,16 +83,12 @@ void note_confirm_key(GameLib& app) {
 }
 
 void refuse_reading_taps(GameLib& app) {
-    if (!touch_posi_ctrl(app)) return;
-    app.ply_next_pos_wait = kReadsOn;
-    app.sys->presses.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
+    if (touch_posi_ctrl(app)) refuse_taps(app, kReadsOn);
 }
 
 void refuse_taps_on_way_out(GameLib& app) {
     const int since = app.sysTim - app.sys->tracked_since[app.sys->guide];
-    if (since >= kClicksOn) return;
-    app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kClicksOn - since);
-    app.sys->presses.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
+    if (since < kClicksOn) refuse_taps(app, kClicksOn - since);
 }
 
 void hear_click_elsewhere(GameLib& app) {
@@ -96,7 +100,7 @@ void hear_click_elsewhere(GameLib& app) {
                       std::abs(sys.last_tap_y - read.y) > kSamePlace;
     if (away)
         app.ply_next_pos_wait = 0;
-    else if (sys.came_down().there())
+    else if (sys.came_down().there() && app.sysTim - sys.presses.read_when < kMeansIt)
         app.ply_next_pos_wait = std::max<std::int16_t>(app.ply_next_pos_wait, kClicksOn);
 }
 
