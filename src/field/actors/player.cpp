@@ -664,6 +664,7 @@ void gctrl_player_main(GameLib& app) {
     if (app.IsGchrPlyMove) {
         app.game_load_tap = false;
         app.heard_id = -1;
+        if (app.joy & kDirections) app.read_rest = 0;  // who walks on has done with reading
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
         app.ply_old_y = static_cast<std::int16_t>(before.y);
