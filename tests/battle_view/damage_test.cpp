@@ -124,6 +124,12 @@ TEST_F(Damage, WhatHasNoIconTakesNoRoomOnAPlate) {
     EXPECT_EQ(drawn_icons(app, kFirstEnemy), icons + 1);
 }
 
+TEST_F(Damage, OfWhoActsTwiceThePlanIsNotAll) {
+    const std::string plan = words_about(app, kFirstEnemy);
+    app.btl_chr_flg2[kFirstEnemy] |= mark2::two_actions;
+    EXPECT_NE(words_about(app, kFirstEnemy), plan);
+}
+
 TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
     constexpr int kUnseen = ailment::mdef_up | ailment::mdef_down;
     const int icons = count_icons(app, kFirstEnemy);

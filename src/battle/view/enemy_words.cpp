@@ -53,6 +53,7 @@ struct State {
     int trait = 0, ailments = 0;
 };
 constexpr State kToldStates[]{
+    {0, mark2::two_actions, 0},
     {mark::blocks_damage, 0, mark3::no_hits},
     {0, mark2::blows_do_1, mark3::no_blows | mark3::blow_guard_once, enemy_trait::no_blows},
     {mark::blocks_energy, mark2::energy_does_1, mark3::no_energy | mark3::no_energy_once},
