@@ -76,6 +76,7 @@ bool only_held(const GameLib& app) { return app.joyCnt & app.joy & ~app.joyNowTr
 
 int next_place(int now, int step, int count, bool held) {
     const int next = now + step;
+    if (held && count == 2) return now;
     if (next >= 0 && next < count) return next;
     return held || count < 1 ? now : (next + count) % count;
 }

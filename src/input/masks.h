@@ -15,7 +15,8 @@ void clearKeyData(GameLib& app);
 /// Whether the directions of this frame only repeat what is held.
 bool only_held(const GameLib& app);
 /// A step through a list of `count`. A new press goes on at the other end; a held key stops there,
-/// or who holds it a moment too long would be back where they were.
+/// and moves only once between two. Else who holds it a moment too long would be back where they
+/// were.
 int next_place(int now, int step, int count, bool held);
 
 /// Whether a key is held and should look pressed.
