@@ -248,10 +248,9 @@ bool hear(GameLib& app, FieldButton button) {
 
 /// The mini map grows with every press, and begins anew behind its largest size.
 bool change_mini_map(GameLib& app) {
-    constexpr int kKey = KEY_DIR_0 + 13, kPicture = 60;
-    const bool button = IsButtonDownSoftKey(app, soft_key::mini_map);
-    if (!button && !(app.joy & key_bits(kKey))) return false;
-    if (!button && !(app.joyTrg & key_bits(kKey))) return true;
+    constexpr int kPicture = 60;
+    const std::int64_t key = key_bits(KEY_DIR_0 + kMiniMapKey);
+    if (!(app.joyTrg & key) && !IsButtonDownSoftKey(app, soft_key::mini_map)) return app.joy & key;
     if (app.map_size_x == 0 || app.sys->shared_data.all_img[kPicture] == -1) return true;
     click(app);
     const int size = get(app, place::mini_map_size) + 1;

@@ -28,6 +28,9 @@ bool answers(GameLib& app, FieldButton button);
 /// In `joyTrg`: the button or key that opens the bar, pressed before the party was free.
 inline constexpr std::int64_t kEarlyBarKey = std::int64_t{1} << 62;
 
+/// The small map's key, numbered like theirs.
+inline constexpr int kMiniMapKey = 13;
+
 /// Whether keys or a pad walk over the open bar.
 bool bar_has_cursor(const GameLib& app);
 

@@ -598,9 +598,7 @@ void play(GameLib& app) {
 /// rest a hand on the screen: it shows no way.
 void keys_end_route(GameLib& app) {
     const bool on_the_way = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
-    const bool bar = IsButtonDownSoftKey(app, soft_key::toggle_bar) ||
-                     IsButtonDownSoftKey(app, soft_key::world_map);
-    if (on_the_way && (bar || app.joy | app.joyTrg)) ply_next_pos_init(app);
+    if (on_the_way && (app.joy | app.joyTrg | bar_and_map_keys(app))) ply_next_pos_init(app);
     if (walks_by_touch(app) && app.joy & kDirections && finger_stays(app))
         app.sys->nowTapMoveCancelArea = true;
 }

@@ -42,12 +42,18 @@ void keep_click(GameLib& app) {
     click = {at.x, at.y, kClickWaits};
 }
 
+std::int64_t bar_and_map_keys(const GameLib& app) {
+    constexpr int kWorldMapKey = static_cast<int>(FieldButton::world_map);
+    const auto pressed = [&](int button, std::int64_t key) {
+        return IsButtonDownSoftKey(app, button) ? key : 0;
+    };
+    return pressed(soft_key::toggle_bar, kEarlyBarKey) |
+           pressed(soft_key::world_map, key_bits(KEY_DIR_0 + kWorldMapKey)) |
+           pressed(soft_key::mini_map, key_bits(KEY_DIR_0 + kMiniMapKey));
+}
+
 void keep_buttons(GameLib& app) {
-    std::int64_t& buttons = app.sys->presses.buttons;
-    buttons |= app.joyTrg & ~(kSelect | kDirections);
-    if (IsButtonDownSoftKey(app, soft_key::toggle_bar)) buttons |= kEarlyBarKey;
-    constexpr int kMap = KEY_DIR_0 + static_cast<int>(FieldButton::world_map);
-    if (IsButtonDownSoftKey(app, soft_key::world_map)) buttons |= key_bits(kMap);
+    app.sys->presses.buttons |= (app.joyTrg & ~(kSelect | kDirections)) | bar_and_map_keys(app);
 }
 
 void hear_early(GameLib& app) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 
 #include "field/actors/bodies.h"
@@ -18,6 +19,8 @@ struct GameLib;
 void keep_click(GameLib& app);
 /// So do the field's buttons, also within a hop.
 void keep_buttons(GameLib& app);
+/// The keys for the field's bar and for both maps, which `joyTrg` lacks.
+std::int64_t bar_and_map_keys(const GameLib& app);
 /// While the map still comes into sight: what is clicked on it and the field's buttons count as
 /// soon as that is over.
 void hear_early(GameLib& app);
