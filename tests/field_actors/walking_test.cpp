@@ -561,6 +561,14 @@ TEST(Blocks, MoveByOneCellForAShortPressAlsoOfWhoeverRuns) {
     }
 }
 
+TEST(Blocks, StayOutOfCellsThatSomethingFillsInPart) {
+    SmallMap map({"#####", "#@B>#", "#####"});
+    map.frames(30, kRight);
+    map.frames(20);
+    EXPECT_EQ(map.app.gchr_x[1], 2 * kCell);
+    EXPECT_EQ(map.x(), kCell);
+}
+
 TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
     SmallMap map({"##########", "#@.%%%%..#", "##########"});
     GameLib& app = map.app;

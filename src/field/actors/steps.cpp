@@ -212,15 +212,18 @@ void give_way(GameLib& app, int other) {
     app.gchr_stp_cnt[other] = 0;
 }
 
-/// Player and block move together, by a whole cell in all. Nobody runs while pushing: a short press
-/// would move the block by two.
+/// Player and block move together, by a whole cell in all, if there is room for the block at its
+/// end. Nobody runs while pushing: a short press would move the block by two.
 void push_block(GameLib& app, const Stride& walk, int block) {
     const int num = walk.num, unit = step_length(app);
     const int speed = std::min({walk.speed, unit, kCell / pace::walks});
     const Step way = step_towards(walk.facing);
     const Dot stone = {app.gchr_x[block], app.gchr_y[block]};
     const Dot next = {stone.x + speed * way.x, stone.y + speed * way.y};
-    if (blocked(app, mov_hit_chk(app, block, next.x, next.y, walk.facing))) return end_push(app);
+    const Dot end = {stone.x + kCell * way.x, stone.y + kCell * way.y};
+    if (blocked(app, mov_hit_chk(app, block, next.x, next.y, walk.facing)) ||
+        blocked(app, mov_hit_chk(app, block, end.x, end.y, walk.facing, Test::question)))
+        return end_push(app);
     if (app.pshChr == -1) snd_req_sub(app, kPushSound, kChannelEffect);
 
     const bool across = way.x != 0;
@@ -243,7 +246,7 @@ void push_block(GameLib& app, const Stride& walk, int block) {
         chr_height_set(app, who);
     };
     set_off(num, mine, goal);
-    set_off(block, next, {stone.x + kCell * way.x, stone.y + kCell * way.y});
+    set_off(block, next, end);
     app.player_walk_end_flg |= 2;
     app.pshChr = block;
     if (app.pshCnt < 0) app.pshCnt = speed > 0 ? kCell / speed : 1;
