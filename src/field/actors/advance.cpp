@@ -76,6 +76,10 @@ bool event_stops(GameLib& app, int num, Dot at, int facing) {
 std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     const int unit = step_length(app), facing = app.ply_fmov_muki[num];
     if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
+    // Back onto a grid it may have gone aside, where nothing has been looked at.
+    const Step way = step_towards(facing);
+    if ((moved.x && sign(moved.x) != way.x) || (moved.y && sign(moved.y) != way.y))
+        return std::nullopt;
     const Dot fine = fine_place(app, num);
     const Dot next = {snap_ahead((fine.x + moved.x) / kFixed, moved.x, unit),
                       snap_ahead((fine.y + moved.y) / kFixed, moved.y, unit)};

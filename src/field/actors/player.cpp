@@ -643,7 +643,9 @@ void align_for_route(GameLib& app) {
     for (const int rest : {cell - 1, 0}) {
         const Dot corner = {on_grid(app.gchr_x[num] + (way.x > 0 ? rest : 0), cell),
                             on_grid(app.gchr_y[num] + (way.y > 0 ? rest : 0), cell)};
-        if (blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num]))) continue;
+        if (!may_stand(app, num, corner) ||
+            blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num])))
+            continue;
         app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);
         app.gchr_object_y[num] = static_cast<std::int16_t>(corner.y);
         return;

@@ -53,16 +53,6 @@ void lengthen(GameLib& app, int step) {
     now.repeats = 0;
 }
 
-/// On firm ground, with nothing in the way.
-bool may_stand(GameLib& app, int num, Dot at) {
-    constexpr int kUp = 1, kDown = 3;
-    const Body to = body_at(app, num, at.x, at.y);
-    const int mx = (to.x + to.w / 2) / kCell, my = (to.y + to.h * 3 / 4) / kCell;
-    return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
-           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
-           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, Test::question));
-}
-
 }  // namespace
 
 int walking_direction(GameLib& app, std::int64_t pressed) {
@@ -83,6 +73,15 @@ bool end_keeping_on(GameLib& app) {
     if (app.joy & kDirections || app.ply_next_pos_key || app.jidou_muki == -1) return false;
     app.jidou_muki = -1;
     return true;
+}
+
+bool may_stand(GameLib& app, int num, Dot at) {
+    constexpr int kUp = 1, kDown = 3;
+    const Body to = body_at(app, num, at.x, at.y);
+    const int mx = (to.x + to.w / 2) / kCell, my = (to.y + to.h * 3 / 4) / kCell;
+    return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
+           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
+           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, Test::question));
 }
 
 int chr_mov_spd_get(GameLib& app) {

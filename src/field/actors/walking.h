@@ -4,6 +4,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct Dot;
 
 // From keys to steps: which way, how fast, and on which dots.
 
@@ -17,6 +18,9 @@ bool end_keeping_on(GameLib& app);
 
 /// Dots a frame.
 int chr_mov_spd_get(GameLib& app);
+
+/// On firm ground, with nothing in the way.
+bool may_stand(GameLib& app, int num, Dot at);
 
 /// Moves somebody back onto the grid of their speed. Where there is no room on it, they take this
 /// step at their pace before.
