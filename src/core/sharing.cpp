@@ -5,7 +5,7 @@
 #include "core/field_frame.h"
 #include "core/phases.h"
 #include "features/milestones.h"
-#include "field/actors/presses.h"
+#include "input/buttons.h"
 #include "menu/backdrop.h"
 #include "menu/panel.h"
 #include "party/item_ids.h"
@@ -19,14 +19,18 @@ namespace seirinki {
 namespace {
 
 constexpr int kShare = 0, kDontShare = 1;
-constexpr int kSeen = 20;  ///< frames until somebody can have read the question
+constexpr int kSeen = 30;  ///< frames until somebody can have read the question
+
+/// Whoever still presses on after the battle hasn't seen that they are asked.
+bool presses(const GameLib& app) {
+    return app.sys->came_down().there() || app.sys->key_event_back_wait > 0 ||
+           Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
+}
 
 }  // namespace
 
 void share_post_req(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg || scene_runs(app) || transition_runs(app)) return;
-    // Whoever still presses on after the battle would answer unseen.
-    if (presses_on(app)) return;
     const auto milestone = milestone_news(app);
     if (!milestone) return;
     app.genCnt = *milestone;
@@ -39,6 +43,10 @@ void share_post_req(GameLib& app) {
 int share_post_ctrl(GameLib& app) {
     constexpr int kDim = 150, kPause = 5;
     const int milestone = app.genCnt;
+    if (app.joy_wait > 0 && presses(app)) {
+        app.sys->sys_menu_csr_select = false;  // the key would answer later
+        app.joy_wait = kSeen;
+    }
     paint_scr(app);
     back_mesh_draw(app, kDim);
     const int answer =

@@ -116,6 +116,4 @@ bool refuses_taps(const GameLib& app) {
 
 void let_press_on(GameLib& app) { app.read_rest = kPressesOn; }
 
-bool presses_on(const GameLib& app) { return app.ply_next_pos_wait > 0 || app.read_rest > 0; }
-
 }  // namespace seirinki

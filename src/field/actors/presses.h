@@ -47,7 +47,5 @@ void hear_click_elsewhere(GameLib& app);
 bool refuses_taps(const GameLib& app);
 /// Who has read to the end may press the confirm key once more: it speaks to nobody.
 void let_press_on(GameLib& app);
-/// Whether somebody may still press on after what they have read or closed.
-bool presses_on(const GameLib& app);
 
 }  // namespace seirinki
