@@ -33,21 +33,23 @@ bool walking_between_cells(const GameLib& app) {
 
 /// Who closes one thing after the other presses once too often, or on and on, and doesn't want to
 /// leave.
-bool has_just_closed_something(GameLib& app) {
+void ask_unless_pressing_on(GameLib& app) {
     constexpr double kOnceMore = 1, kInHaste = 0.5;  // seconds
     const double now = running_seconds(app);
     double& closed_at = app.sys->host->closed_at;
-    if (now - closed_at >= kOnceMore) return false;
-    closed_at = std::max(closed_at, now - kOnceMore + kInHaste);
-    return true;
+    if (now - closed_at < kOnceMore) {
+        closed_at = std::max(closed_at, now - kOnceMore + kInHaste);
+        return;
+    }
+    app.sys->gpad_btn_on_cnt = kButtonsInUse;  // whoever is asked by a key sees the cursor
+    ask_to_quit(app);
 }
 
 void quit_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitShown) {
         app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // its left button: stay in the game
-    } else if (!walking_between_cells(app) && !has_just_closed_something(app)) {
-        app.sys->gpad_btn_on_cnt = kButtonsInUse;  // whoever is asked by a key sees the cursor
-        ask_to_quit(app);
+    } else if (!walking_between_cells(app)) {
+        ask_unless_pressing_on(app);
     }
 }
 
