@@ -61,7 +61,7 @@ void check_skill(const Design& design, int id, Complaints& out) {
     if (id < 102) expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17], "element");
     if (id < 125) expect(skill.learn_rank >= 2 && skill.learn_rank <= 99, "rank 2 to 99");
     if (id >= 125 && id <= 160) expect(skill.cost >= 1 && skill.cost <= 3, "costs 1 to 3 bars");
-    // Whoever acts waits for nothing that could come sooner.
+    // Whoever acts has no turn yet that could come sooner.
     const bool hastens =
         skill.effect1 == SkillCode::hastens || skill.effect1 == SkillCode::gives_turn;
     expect(!hastens || IsNonMeSkill(id), "would hasten whoever casts it");

@@ -76,7 +76,7 @@ bool event_stops(GameLib& app, int num, Dot at, int facing) {
 std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     const int unit = step_length(app), facing = app.ply_fmov_muki[num];
     if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
-    // Back onto a grid it may have gone aside, where nothing has been looked at.
+    // A step back onto the grid may lead aside: there nobody has looked for walls.
     const Step way = step_towards(facing);
     if ((moved.x && sign(moved.x) != way.x) || (moved.y && sign(moved.y) != way.y))
         return std::nullopt;

@@ -16,10 +16,10 @@ namespace {
 
 // All in frames.
 constexpr int kClickWaits = 30, kConfirmWaits = 12;  ///< for which what came too early still counts
-constexpr int kReadsOn = 60;    ///< in which the place where one has read means nothing else,
+constexpr int kReadsOn = 60;    ///< after reading, in which a click in that place means nothing,
 constexpr int kClicksOn = 30;   ///< and after each further click there,
-constexpr int kMeansIt = 90;    ///< until so many have gone by
-constexpr int kPressesOn = 24;  ///< in which the confirm key speaks to nobody
+constexpr int kMeansIt = 90;    ///< unless it comes so long after reading: somebody means it
+constexpr int kPressesOn = 24;  ///< after reading, in which the confirm key speaks to nobody
 
 /// For so long clicks in the place of the last one mean nothing.
 void refuse_taps(GameLib& app, int frames) {

@@ -13,7 +13,7 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kEarlyFrames = 40;  ///< for which what came too early still counts
-/// Seconds in which a second press of the back key belongs to the first one; the longer ones only
+/// Seconds in which a second press of the back key belongs to the first one; the longer one only
 /// where that has led on to something new.
 constexpr double kBackTwice = 0.24, kBackTwiceUnhurried = 0.5;
 
