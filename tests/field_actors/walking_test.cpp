@@ -909,32 +909,43 @@ TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
     EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCell / 2);
 }
 
-/// From running to walking: the party goes to a corner from which ways to tapped places start.
-void change_pace_at(SmallMap& map, int x, int y, std::int64_t way) {
-    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
-        set(map.app, place::story_progress[chapter], 150);
-    set(map.app, place::option_move_mode, 0);
-    set(map.app, place::dash_on, 1);
+/// Behind a talk the party goes to a corner from which ways to tapped places start.
+void go_on_behind_a_talk(SmallMap& map, int x, int y, std::int64_t way) {
     place_character(map.app, 0, x, y);
     map.frames(6, way);
-    set(map.app, place::dash_on, 0);
     map.app.event_after_chk_time = 1;
     map.frames(20, way);
 }
 
-TEST(Walking, WhoeverChangesPaceBesideAHedgeIsntPutIntoIt) {
+TEST(Walking, WhoeverHasSpokenBesideAHedgeIsntPutIntoIt) {
     SmallMap map({"#####", "#.^.#", "#@..#", "#####"});
-    change_pace_at(map, 140, 80, kLeft);
+    go_on_behind_a_talk(map, 140, 80, kLeft);
     EXPECT_GE(map.y(), 78);
 }
 
-TEST(Walking, WhoeverChangesPaceGoesStraightOn) {
+TEST(Walking, WhoeverHasSpokenGoesStraightOn) {
     for (int off = 0; off < kCell; off += 10) {
         SmallMap map({"##########", "#........#", "#........#", "#@.......#", "##########"});
-        change_pace_at(map, 120 + off, 130, kRight);
+        go_on_behind_a_talk(map, 120 + off, 130, kRight);
         EXPECT_EQ(map.y(), 120) << off;
         EXPECT_GT(map.x(), 230 + off) << off;
     }
+}
+
+TEST(Walking, WhoeverChangesPaceStaysWhereTheyAre) {
+    SmallMap map({"#####", "#...#", "#@..#", "#####"});
+    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
+        set(map.app, place::story_progress[chapter], 150);
+    rt::Devices hands;
+    map.game.sys.devices = &hands;
+    place_character(map.app, 0, 84, 102);
+    hands.feed({.code = static_cast<int>(rt::Key::r), .down = true});
+    map.frame();
+    hands.begin_frame();
+    map.frames(20);
+    EXPECT_TRUE(get(map.app, place::dash_on));
+    EXPECT_EQ(map.x(), 84);
+    EXPECT_EQ(map.y(), 102);
 }
 
 TEST(Walking, WhoeverPushesAgainstAWallAtABrinkStaysOutOfIt) {

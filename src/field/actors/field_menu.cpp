@@ -330,7 +330,6 @@ bool change_pace(GameLib& app) {
         change_shoes(app);
     } else {
         set(app, place::dash_on, !get(app, place::dash_on));
-        app.event_after_chk_time = 1;  // another pace, another grid for the ways to tapped places
     }
     return true;
 }
