@@ -30,6 +30,7 @@ namespace soft_key {
 enum : int {
     change_leader = 100,
     mini_map = 101,
+    change_pace = 107,
     world_map = 111,
     to_title = 113,
     close_bar = 116,

@@ -322,8 +322,8 @@ bool bar_has_cursor(const GameLib& app) {
 }
 
 bool change_pace(GameLib& app) {
-    constexpr int kShoulder = 107;
-    if (!has_shoes(app) || !IsButtonDownSoftKey(app, kShoulder)) return false;
+    const bool asks = app.joyTrg & kEarlyPaceKey || IsButtonDownSoftKey(app, soft_key::change_pace);
+    if (!has_shoes(app) || !asks) return false;
     if (get(app, place::field_menu_locked)) return true;
     click(app);
     if (app.menu_open_flg) {

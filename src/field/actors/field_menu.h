@@ -25,8 +25,10 @@ std::string_view refusal(const GameLib& app, FieldButton button);
 /// Whether it can do anything at all here.
 bool answers(GameLib& app, FieldButton button);
 
-/// In `joyTrg`: the button or key that opens the bar, pressed before the party was free.
+/// In `joyTrg`: the button or key that opens the bar, pressed before the party was free,
 inline constexpr std::int64_t kEarlyBarKey = std::int64_t{1} << 62;
+/// and the one that runs and walks.
+inline constexpr std::int64_t kEarlyPaceKey = std::int64_t{1} << 61;
 
 /// The small map's key, numbered like theirs.
 inline constexpr int kMiniMapKey = 13;

@@ -621,6 +621,7 @@ void control(GameLib& app) {
     if (leader_is_busy(app)) {
         keep_click(app);
         keep_buttons(app);
+        keep_pace_key(app);
     } else {
         press_kept_buttons(app);
         play(app);

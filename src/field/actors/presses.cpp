@@ -56,6 +56,10 @@ void keep_buttons(GameLib& app) {
     app.sys->presses.buttons |= (app.joyTrg & ~(kSelect | kDirections)) | bar_and_map_keys(app);
 }
 
+void keep_pace_key(GameLib& app) {
+    if (IsButtonDownSoftKey(app, soft_key::change_pace)) app.sys->presses.buttons |= kEarlyPaceKey;
+}
+
 void hear_early(GameLib& app) {
     // Whoever has read on up to here is waited for longer.
     if (app.ply_next_pos_wait > 0 && app.ply_next_pos_wait <= kClicksOn) --app.ply_next_pos_wait;

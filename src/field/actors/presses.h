@@ -19,6 +19,8 @@ struct GameLib;
 void keep_click(GameLib& app);
 /// So do the field's buttons, also within a hop.
 void keep_buttons(GameLib& app);
+/// And within a step the key that runs and walks: behind a scene it may still mean to skip words.
+void keep_pace_key(GameLib& app);
 /// The keys for the field's bar and for both maps, which `joyTrg` lacks.
 std::int64_t bar_and_map_keys(const GameLib& app);
 /// While the map still comes into sight: what is clicked on it and the field's buttons count as
