@@ -91,6 +91,21 @@ TEST(Devices, AKeyComesUpAsWhatItWentDownAs) {
     EXPECT_EQ(keys.take(event), rt::Key::n8);
 }
 
+TEST(Devices, AnArrowStandsInThePictureOnlyForWhoMovesTheMouse) {
+    const auto shown_after = [](SDL_Event event) {
+        rt::show_arrow_for(event);
+        return SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE;
+    };
+    SDL_Event key{.key = {.type = SDL_KEYDOWN}};
+    key.key.keysym.sym = SDLK_UP;
+    EXPECT_TRUE(shown_after({.type = SDL_MOUSEMOTION}));
+    EXPECT_FALSE(shown_after(key));
+    EXPECT_TRUE(shown_after({.type = SDL_MOUSEMOTION}));
+    key.key.repeat = 1;
+    EXPECT_TRUE(shown_after(key)) << "it would flicker while one walks by key and moves the mouse";
+    EXPECT_FALSE(shown_after({.type = SDL_CONTROLLERBUTTONDOWN}));
+}
+
 TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {
     const TemporaryFolder folder;
     const auto run = [&](rt::MachineSettings settings, bool play) {

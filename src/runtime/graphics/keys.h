@@ -96,4 +96,24 @@ class HeldKeys {
     std::array<Key, SDL_NUM_SCANCODES> down_{};
 };
 
+/// Who plays by keys or pad has no arrow standing in the picture; the mouse brings it back.
+inline void show_arrow_for(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_KEYDOWN:
+            // A held key goes on telling so while the mouse moves.
+            if (event.key.repeat || key_of(event.key.keysym) == Key::none) break;
+            [[fallthrough]];
+        case SDL_CONTROLLERBUTTONDOWN:
+            SDL_ShowCursor(SDL_DISABLE);
+            break;
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEWHEEL:
+            SDL_ShowCursor(SDL_ENABLE);
+            break;
+        default:
+            break;
+    }
+}
+
 }  // namespace rt

@@ -287,6 +287,7 @@ Output::News Window::news() {
 void Window::take(const SDL_Event& event, News& news) {
     using Kind = DeviceEvent::Kind;
     const auto tell = [&](DeviceEvent told) { news.devices.push_back(std::move(told)); };
+    show_arrow_for(event);
     switch (event.type) {
         case SDL_QUIT:
             news.closed = true;
