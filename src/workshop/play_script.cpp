@@ -176,7 +176,9 @@ constexpr StepKind kSteps[] = {
      "survey FILE.things — tells what of this map doesn't answer where its picture is"},
     {"hold", 3, 3, &Player::hold, "hold X Y N — a tap of N frames"},
     {"drag", 5, 5, &Player::drag, "drag X1 Y1 X2 Y2 N — press, move for N frames, let go"},
-    {"key", 1, 2, &Player::key, "key NAME [N] — press a key, for N frames"},
+    {"key", 1, 2, &Player::key,
+     "key NAME [N] — press a key, for N frames; key NAME down — hold it through the next steps, "
+     "until key NAME up"},
     {"pad", 1, 2, &Player::pad,
      "pad NAME [N] — press a pad's button, for N frames: south (A), east (B), west (X), north (Y), "
      "up, down, left, right, left_shoulder, right_shoulder, left_stick, right_stick, start, "
@@ -332,6 +334,9 @@ void Player::press_at(rt::Vec2 from, rt::Vec2 to, int count) {
 }
 
 void Player::press(rt::DeviceEvent::Kind kind, int code, Words words) {
+    const bool goes_down = words.back() == "down";
+    if (words.size() > 1 && (goes_down || words.back() == "up"))
+        return machine_.send({.kind = kind, .code = code, .down = goes_down});
     machine_.send({.kind = kind, .code = code, .down = true});
     frames(words.size() > 1 ? number(words[1]) : hands_.time_for(rt::key_named(words[0])));
     machine_.send({.kind = kind, .code = code, .down = false});

@@ -59,6 +59,11 @@ TEST_F(PlayScript, PlaysTheMouseKeysAndPad) {
               "clicks=1\nx=100\ny=630\nclicks=2\nx=1136\ny=30\nenter=5\nsouth=1\nS[4]=8\n");
 }
 
+TEST_F(PlayScript, HoldsAKeyWhileItPressesAnother) {
+    EXPECT_EQ(play("key enter down\npad south 4\nkey enter up\nwait 2\nprint enter south"),
+              "enter=5\nsouth=1\n");
+}
+
 TEST_F(PlayScript, WaitsUntilAValueIsThere) {
     EXPECT_EQ(play("until frame=7 20\nprint frame\nwait 3\nprint frame"), "frame=7\nframe=10\n");
 }
