@@ -42,3 +42,21 @@ TEST(FieldBar, HearsWhoeverClicksWhereItWasBeforeTheWalk) {
         }
     }
 }
+
+/// It leads on where it comes out again, also from below the small map.
+TEST(FieldBar, LetsAFingerPassThatLeadsTheParty) {
+    using rt::TouchPhase;
+    Game game;
+    game.go_to_village();
+    game.frames(120);
+    game.finger(0, TouchPhase::began, 380, 330);
+    game.frames(20);
+    game.finger(0, TouchPhase::moved, 70, 40);
+    game.frames(10);
+    game.finger(0, TouchPhase::moved, 760, 330);
+    game.frames(10);
+    const int from = game.app.gchr_x[0];
+    game.frames(40);
+    EXPECT_GT(game.app.gchr_x[0], from + 60);
+    game.finger(0, TouchPhase::ended, 760, 330);
+}

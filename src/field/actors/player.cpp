@@ -309,14 +309,15 @@ bool open_menu(GameLib& app) {
 }
 
 /// Where a finger has just come down on the map. One on something that is drawn above the map
-/// doesn't count, for as long as it stays.
+/// doesn't count, for as long as it stays. One that leads the party may pass there.
 Dot tap_on_map(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
     const bool begins = sys.came_down().there();
     sys.all_touch_pos_x = sys.all_touch_pos_y = -1;
     if (!at.there()) return {-1, -1};
-    if (on_a_button(app, at)) {
+    const bool leads = sys.route.finger_came >= sys.tracked_since[sys.guide];
+    if (on_a_button(app, at) && !leads) {
         sys.nowTapMoveCancelArea = true;
         sys.touch_pos_x[sys.guide] = sys.last_touch_pos_x[sys.guide] = -1;
         ply_next_pos_init(app);
