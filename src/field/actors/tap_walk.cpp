@@ -204,6 +204,7 @@ int door_in_opening(const GameLib& app, Dot at) {
 
 /// The door that a finger means: one taps its picture or, on the world map, the whole place.
 int door_at(const GameLib& app, Dot at) {
+    constexpr int kToWorld = 1;  // the map's number and 1
     const int above = on_world_map(app) ? 2 * kCell : kCell;
     int found = -1, lowest = 0;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
@@ -214,9 +215,11 @@ int door_at(const GameLib& app, Dot at) {
         const Step way = on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
         const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
         const int below = way.y > 0 ? 2 * kCell : 0;
-        const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above,
+        // Above a house's door is its roof, but a road out of the village goes on.
+        const int beyond = way.y < 0 && app.worp_map_name[i] == kToWorld ? 2 * kCell : 0;
+        const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above - beyond,
                               app.worp_atr_size_x[i] + left + right,
-                              app.worp_atr_size_y[i] + above + below};
+                              app.worp_atr_size_y[i] + above + beyond + below};
         if (!picture.holds(at) || (found >= 0 && app.worp_y[i] > lowest)) continue;
         found = i;
         lowest = app.worp_y[i];
