@@ -1,10 +1,12 @@
 #include "workshop/play_reading.h"
 
+#include <algorithm>
 #include <charconv>
 #include <ostream>
 #include <sstream>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
@@ -250,10 +252,21 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
     const rt::FileContent file = rt::read_file(things);
     std::istringstream lines{std::string(rt::as_text(file.bytes))};
     std::string name;
-    for (Body at{}; lines >> name >> at.x >> at.y >> at.w >> at.h;) {
+    std::vector<Body> pictures;
+    for (Body at{}; lines >> name >> at.x >> at.y >> at.w >> at.h; pictures.push_back(at)) {
         const Clicks count =
             click_all(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
         write(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
+    }
+    // Words about nothing that one sees close free floor.
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const Body at = body(app, num);
+        const int ground = map_hit_get(app, num, at.x / kCell, at.y / kCell, true, -1);
+        const bool free = passable(app, ground) && !is_hole(app, ground);
+        const bool unseen = !app.gchr_image_num[num] && !lies_flat(app.gchr_char_type[num]);
+        const auto shows = [&](const Body& picture) { return picture.overlaps(at); };
+        if (free && unseen && gchr_chk_life(app, num) && std::ranges::none_of(pictures, shows))
+            write(out, "person", "free-floor-below-a-look", at, {1});
     }
 }
 
