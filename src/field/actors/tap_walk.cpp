@@ -216,7 +216,7 @@ int door_at(const GameLib& app, Dot at) {
         const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
         const int below = way.y > 0 ? 2 * kCell : 0;
         // Above a house's door is its roof, but a road out of the village goes on.
-        const int beyond = way.y < 0 && app.worp_map_name[i] == kToWorld ? 2 * kCell : 0;
+        const int beyond = way.y < 0 && app.worp_map_name[i] == kToWorld ? 3 * kCell : 0;
         const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above - beyond,
                               app.worp_atr_size_x[i] + left + right,
                               app.worp_atr_size_y[i] + above + beyond + below};
