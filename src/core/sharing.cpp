@@ -31,6 +31,8 @@ bool presses(const GameLib& app) {
 
 void share_post_req(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg || scene_runs(app) || transition_runs(app)) return;
+    // Before its first frame nobody stands on a map yet, and the gift is saved with their place.
+    if (app.eveChrCnt == 0) return;
     const auto milestone = milestone_news(app);
     if (!milestone) return;
     app.genCnt = *milestone;

@@ -67,6 +67,9 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     app.gamPha = kPhaseField;
     share_post_req(app);
+    EXPECT_EQ(app.gamPha, kPhaseField) << "whoever goes on with a game isn't on its map yet";
+    app.eveChrCnt = 1;
+    share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseSharing);
     EXPECT_EQ(app.genCnt, 1) << "one that was paid before is left out";
 
