@@ -16,9 +16,9 @@ struct MapFloor {
     int x, y, to_x, to_y, speed, pause, flag;
 };
 
-/// What holds for one visit of a map. `gctrl_gchr_init` (field/map/loading.cpp) sets all of it back
-/// to what stands here, also when a saved game goes on: whatever has to live longer belongs into
-/// the save areas.
+/// What holds for one visit of a map. `gctrl_gchr_init` (field/actors/character_table.h) sets it
+/// back to what stands here, also when a saved game goes on: whatever has to live longer belongs
+/// into the save areas.
 struct MapVisit {
     // Who is there, by field character; -1 for nobody.
     int16_t eveChrCnt = 0;

@@ -27,7 +27,6 @@
 //   scripts_people.cpp      who and what stands on a map
 //   scripts_news.cpp        who has something to tell
 //   scripts_gates.cpp       which places nobody may get past
-//   scripts_counters.cpp    what shops sell over the counter
 //   scripts_pages.cpp       what is said: pages, answers, branches
 //   scripts_slots.cpp       what "@" words read behind them
 //   scripts_words.cpp       "@" words about the game
