@@ -253,6 +253,7 @@ bool board_or_leave(GameLib& app) {
 bool was_heard(GameLib& app, int other) {
     if (other != app.heard_id || app.heard_rest <= 0) return false;
     app.heard_rest = kHeardAgain;
+    let_press_on(app);
     return true;
 }
 
@@ -665,7 +666,8 @@ void gctrl_player_main(GameLib& app) {
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
         app.game_load_tap = false;
-        app.heard_id = -1;
+        // A few dots, to the grid and back, don't lead away from who has just spoken.
+        if (app.heard_rest == 0) app.heard_id = -1;
         if (app.joy & kDirections) app.read_rest = 0;  // who walks on has done with reading
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
