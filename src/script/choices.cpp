@@ -281,7 +281,7 @@ void draw_answer_rows(GameLib& app) {
         drawString_sub(app, "残り時間", sides.left + sides.width / 2, line - kFont - 6,
                        kOutlined | kCentred);
         setFont(app, font);
-        const int width = left * (app.choice_is_bright ? kBrightWidth : 4 * kTimeUp) / kTimeUp;
+        const int width = left * sides.width / kTimeUp;
         fillRectRGB(app, sides.left + (sides.width - width) / 2, line, width, 6, kTimeColour);
     }
     for (int row = 0; row < answer_count(app); ++row) {

@@ -4,6 +4,7 @@
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "party/names.h"
+#include "script/choices.h"
 #include "script/portraits.h"
 #include "state/save_map.h"
 #include "story.h"
@@ -183,6 +184,21 @@ TEST_F(Messages, AskAgainWithMoreTime) {
         EXPECT_GT(frames, before + 120);
         before = frames;
     }
+}
+
+TEST_F(Messages, ShowNoMoreTimeThanTheirAnswersAreWide) {
+    constexpr int kMargin = 40;
+    say("%N001%頭を守って！\n\\s%c(SEL_MSG=1)%%c(BRIGHT)%%c(HURRY=270)%\\P待つ\\P\n"
+        "\\P守る\\P\n\\C0\\U\n\\99000\n\\E\n\\99001\n\\E\n");
+    while (app.scr_msg_wait != kForChoice) frame();
+    frame(5);
+    const Point answer = answer_place(app, 0);
+    const rt::Image picture = show();
+    const auto is_time = [](const rt::Rgba8& c) { return c.r == 0xe9 && c.g == 0xbd; };
+    int first = 0;
+    while (first < 1136 && !is_time(picture.at(first, answer.y - 38))) ++first;
+    EXPECT_LT(first, 1136);
+    EXPECT_GT(first, answer.x - kMargin);
 }
 
 }  // namespace
