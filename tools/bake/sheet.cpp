@@ -215,7 +215,7 @@ class Reader {
             pattern.drawing = frame.drawing;
             pattern.look = values;
             pattern.look.insert(frame.look.begin(), frame.look.end());
-            pattern.look["n"] = std::to_string(index);
+            pattern.look.emplace("n", std::to_string(index));
             if (fixed) {
                 places_.take(pattern.box);
             } else if (file.empty()) {
