@@ -57,7 +57,7 @@ TEST(EnemyGroups, TrialsAreAsStrongAsTheirLevel) {
     }
 }
 
-TEST(EnemyGroups, RareOnesCalledForStonesAreNoCheapWayUp) {
+TEST(EnemyGroups, RareOnesCalledForStonesTeachMoreThanALevelOrTwo) {
     constexpr int kRare = 315, kLevel = 21, kGearForAll = 11'300;
     BattleGame game;
     GameLib& app = game.app;
@@ -69,8 +69,8 @@ TEST(EnemyGroups, RareOnesCalledForStonesAreNoCheapWayUp) {
         app.btl_chr_flg2[idx] = 0;  // great ones are luck
         earn_for(app, idx);
     }
-    EXPECT_GT(app.btl_get_exp, 0);
-    EXPECT_LT(app.btl_get_exp, GetNextExp(kLevel - 1));
+    EXPECT_GT(app.btl_get_exp, 2 * GetNextExp(kLevel - 1));
+    EXPECT_LT(app.btl_get_exp, 3 * GetNextExp(kLevel - 1)) << "a day's stones lead past the story";
     EXPECT_GT(app.btl_get_gold, 0);
     EXPECT_LT(app.btl_get_gold, kGearForAll / 3);
 }

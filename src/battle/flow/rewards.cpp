@@ -76,7 +76,7 @@ struct Earned {
     int experience, gold;
 };
 Earned for_stones(const GameLib& app, const Earned& all) {
-    constexpr int kDear = 60, kShare = 15, kAtOnce = 20;
+    constexpr int kDear = 60, kShare = 60, kAtOnce = 20;
     const int level = app.btl_chr_lv_ave;
     if (level >= kDear) return all;
     return {std::min(all.experience, percentage(GetNextExp(level - 1), kShare)),
