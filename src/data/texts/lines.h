@@ -37,6 +37,8 @@ struct Names {
     constexpr std::string_view operator[](std::ptrdiff_t row) const { return rows[row].name; }
     constexpr int size() const { return rows.size(); }
 };
+template <class Row>
+Names(const List<Row>&) -> Names<Row>;
 
 /// Another column of a table, read the same way.
 template <class Row, class Cell>
@@ -47,5 +49,7 @@ struct Column {
     constexpr Cell operator[](std::ptrdiff_t row) const { return rows[row].*cell; }
     constexpr int size() const { return rows.size(); }
 };
+template <class Row, class Cell>
+Column(const List<Row>&, Cell Row::*) -> Column<Row, Cell>;
 
 }  // namespace seirinki

@@ -20,10 +20,10 @@ class ElementDescription {
 
     void SetHyoudai(std::string_view text);  ///< the heading
     void SetEmptyText(std::string_view text);
-    // Lines that are missing are emptied, too many are left out; flavour breaks where it must.
     /// Lines of a table as the tall panel shows them: it breaks them by itself, so only sentences
     /// begin a new one.
     static std::string sentences(const std::vector<std::string>& lines);
+    /// Lines that are missing are emptied, too many are left out; flavour breaks where it must.
     void SetDescription(const std::vector<std::string>& text_list);
     void SetFlavoer(const std::vector<std::string>& text_list);
     void SetHosokuFlavoer(std::string_view textU, std::string_view textD);
