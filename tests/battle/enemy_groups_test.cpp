@@ -10,6 +10,7 @@
 #include "battle/flow/enemy_groups.h"
 #include "battle/flow/rewards.h"
 #include "data/tables/encounters.h"
+#include "party/counters.h"
 #include "party/stats.h"
 #include "state/battler_marks.h"
 #include "state/save_map.h"
@@ -73,6 +74,21 @@ TEST(EnemyGroups, RareOnesCalledForStonesTeachMoreThanALevelOrTwo) {
     EXPECT_LT(app.btl_get_exp, 3 * GetNextExp(kLevel - 1)) << "a day's stones lead past the story";
     EXPECT_GT(app.btl_get_gold, 0);
     EXPECT_LT(app.btl_get_gold, kGearForAll / 3);
+}
+
+TEST(EnemyGroups, WhoeverWasMissedStillComesWhenTheStoryReturns) {
+    constexpr int kLaboratory = 75, kLaboratoryLater = 62;
+    BattleGame game;
+    GameLib& app = game.app;
+    set(app, place::story_progress[7], 110);
+    const auto lives_in = [&](int group) {
+        return std::ranges::count(GDAT::monster_group_tbl[group], app.now_monster_group_tbl[0]) > 0;
+    };
+    BtlEmyGroupSet(app, kLaboratory);
+    EXPECT_TRUE(lives_in(kLaboratory));
+    mon_zukan_set(app, GDAT::monster_group_tbl[kLaboratory][0]);
+    BtlEmyGroupSet(app, kLaboratory);
+    EXPECT_TRUE(lives_in(kLaboratoryLater));
 }
 
 TEST(EnemyGroups, ABattleFoughtAgainBringsTheSameEnemies) {
