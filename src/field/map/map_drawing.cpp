@@ -297,6 +297,8 @@ void draw_view(GameLib& app, int view) {
     }
     gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                      app.scr_put_dot_size_x, app.scr_put_dot_size_y);
+    // A scene may look from a small room at a wide place, which is seen from its own distance.
+    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
     gctrl_scr_map_write(app, MapPass::things);
