@@ -294,7 +294,9 @@ bool talk(GameLib& app, int ahead) {
     const int other = spoken_to(app, ahead, tapped);
     app.chg_key_flgw = kTalkLock;
     app.jidou_muki = -1;
-    if (other < 0 && carries(app)) return set_down(app);
+    const bool onto_plate =
+        tapped && other > 0 && app.gchr_move_type[other] == movement::plate;
+    if ((other < 0 || onto_plate) && carries(app)) return set_down(app);
     const bool answered = answer(app, other) || (!tapped && answer_aside(app));
     if (answered) ply_next_pos_init(app);
     return answered;

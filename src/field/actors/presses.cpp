@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "field/actors/field_menu.h"
+#include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -97,6 +98,8 @@ void refuse_reading_taps(GameLib& app) {
 }
 
 void refuse_taps_on_way_out(GameLib& app) {
+    const bool holds = app.sys->tracked_at[app.sys->guide].there();
+    if (on_world_map(app)) return refuse_taps(app, holds ? kReadsOn : kClicksOn);
     const int since = app.sysTim - app.sys->tracked_since[app.sys->guide];
     if (since < kClicksOn) refuse_taps(app, kClicksOn - since);
 }

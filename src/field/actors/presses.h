@@ -41,7 +41,8 @@ void note_confirm_key(GameLib& app);
 /// The finger has pressed something above the map. Whoever taps on in that place means it for
 /// another second, also when it is gone.
 void refuse_reading_taps(GameLib& app);
-/// The party goes through a door. Whoever clicks on and on there means nothing beyond it.
+/// The party goes through a door. Whoever clicks on and on there means nothing beyond it, and whoever
+/// holds a button on a place of the world lets go once they see that they are in.
 void refuse_taps_on_way_out(GameLib& app);
 /// A finger is on the map: elsewhere it means the ground, also right after reading.
 void hear_click_elsewhere(GameLib& app);

@@ -9,6 +9,8 @@
 #include <utility>
 #include <vector>
 
+#include "field/actors/behaviour.h"
+#include "field/actors/carrying.h"
 #include "field/actors/crossings.h"
 #include "field/actors/floors.h"
 #include "field/actors/hits.h"
@@ -539,6 +541,8 @@ bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm) {
         const int i = target - kTappedWarp;
         way = way_into(
             search, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
+    } else if (character && app.gchr_move_type[target] == movement::plate && carries(app)) {
+        way = way_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
     } else if (character && lies_flat(app.gchr_char_type[target])) {
         way = way_into(search, body(app, target));
     } else if (character && app.gchr_char_type[target] == kind::push_block) {
