@@ -286,7 +286,8 @@ void set_as_script(GameLib& app, const std::string& setting) {
 
 std::string story_differs(const GameLib& app, int quest, const std::filesystem::path& quests_file) {
     const std::vector<QuestStart> quests = read_quests(quests_file);
-    const QuestStart& now = quest_of(quests, {.quest = quest});
+    const StartPoint start{.quest = quest};
+    const QuestStart& now = quest_of(quests, start);
     std::map<std::string, int> expected;
     for (const QuestStart& one : quests) {
         expected["B[" + std::to_string(kFirstQuestFlag + one.quest) + "]"] = &one == &now ? 1 : 2;

@@ -305,7 +305,7 @@ Box air_place(Canvas& canvas, Line& line) {
 /// `tint NAME [X Y W H] [from quest N] [until quest N]`: the colour that land and time of day lend
 /// to a part of the map.
 void read_tint(Canvas& canvas, Line& line) {
-    const TintName& tint = tint_called(line.word("a tint"));
+    const TintName tint = tint_called(line.word("a tint"));
     Spot spot{Spot::tint, air_place(canvas, line)};
     spot.to_x = tint.colour >> 16;
     spot.to_y = tint.colour >> 8 & 0xff;
