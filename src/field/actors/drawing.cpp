@@ -217,7 +217,7 @@ Figure person(GameLib& app, int num, int facing) {
         figure.pattern = played->ptn;
     }
     figure.shadow = shadow_of(app, num);
-    figure.reflected = true;
+    figure.reflected = !IsTopDispChar(app, num);
     figure.lying_shadow = picture_quality(app) == PictureQuality::high && is_open_before(app, num);
     constexpr int kFoldedLegs = 9;
     if (kneels(app, num)) figure.lowered = kFoldedLegs;
