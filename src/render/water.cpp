@@ -136,7 +136,7 @@ int GetSink(const GameLib& app, int x, int y, const List<SYSDAT::SinkingTile>& f
 }
 
 void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale,
-                     const List<SYSDAT::MirroringTile>& waters) {
+                     const List<SYSDAT::MirroringTile>& waters, float opacity) {
     gameSystem& sys = *app.sys;
     if (!sys.draw || sys.draw->unseen || num < 0 || num >= kImageSlots) return;
     if (waters.size() == 0 && sys.draw->mirrors.empty()) return;
@@ -149,7 +149,7 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
     reflection.at = Vec2(x, y + kStandsAbove);
     reflection.cut = Area(cut.x, cut.y, w, h);
     reflection.scale = scale;
-    reflection.colour = {1, 1, 1, 0.5f};
+    reflection.colour = {1, 1, 1, 0.5f * opacity};
     reflection.hanten = 2 + 2 * turns + (sys.shared_data.sprite_hanten_flg == 1 ? 1 : 0);
 
     const int to_map_x = app.scr_x - app.scr_ofs_x + sys.screen_ofx;

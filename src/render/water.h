@@ -32,6 +32,7 @@ inline constexpr int kStandsAbove = 50;  ///< the end of its picture
 /// Draws the reflection of a cut of image `num` that stands at (x, y), on the water cells below it
 /// alone. `trans_mode` turns it as it turns the character.
 void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale = Vec2(1),
-                     const List<SYSDAT::MirroringTile>& waters = SYSDAT::map_ref_tbl);
+                     const List<SYSDAT::MirroringTile>& waters = SYSDAT::map_ref_tbl,
+                     float opacity = 1);
 
 }  // namespace seirinki

@@ -384,7 +384,8 @@ void draw_chr(GameLib& app, const Figure& figure) {
     if (figure.reflected && app.trans_mode % kMirrored == 0) {
         const int feet = static_cast<int>(y) + height + 2 * figure.above_ground;
         CharaShadowDraw(app, figure.image, static_cast<int>(x), feet - kStandsAbove,
-                        {cut[0], cut[1], width, height - sink}, figure.scale);
+                        {cut[0], cut[1], width, height - sink}, figure.scale,
+                        SYSDAT::map_ref_tbl, static_cast<float>(figure.opacity) / 100);
     }
     const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the side is on the ground
     constexpr int kFeet = 13, kSide = 33;
