@@ -48,9 +48,8 @@ void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth
 /// Pieces in the bag that aren't locked and are worth something.
 template <class Worth>
 void add_bag(const GameLib& app, HaveItems& entries, Gear gear, Worth worth) {
-    for (int position = 0; position < kBagPlaces; ++position) {
+    for (const int position : sorted_bag(app, gear)) {
         const Piece piece = piece_at(app, gear, position);
-        if (piece.item < 0) return;
         const int price = worth(piece.item);
         if (price <= 0 || get_gear_param(app, gear, piece.record, gear_part::lock) != 0) continue;
         const int level = gear_level(app, gear, position);

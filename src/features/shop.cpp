@@ -155,8 +155,7 @@ std::string why_kept(const GameLib& app, int item, int position) {
 /// Pieces by their places: those in the bag, then what the party wears. Of people who aren't there
 /// nobody may have heard yet.
 std::vector<int> places_of(const GameLib& app, Gear gear) {
-    std::vector<int> places;
-    for (int i = 0; i < kBagPlaces && piece_at(app, gear, i).item >= 0; ++i) places.push_back(i);
+    std::vector<int> places = sorted_bag(app, gear);
     for (int c = 0; c < kCharacters; ++c) {
         const int worn = worn_position(app, gear, c);
         if (worn >= 0 && IsChrInParty(app, c)) places.push_back(worn);

@@ -323,4 +323,15 @@ void sort_gear(const GameLib& app, Gear gear, std::span<int> positions) {
     std::ranges::transform(entries, positions.begin(), &Entry::position);
 }
 
+std::vector<int> sorted_bag(const GameLib& app, Gear gear) {
+    std::vector<int> positions;
+    while (std::ssize(positions) < kBagPlaces &&
+           piece_at(app, gear, static_cast<int>(positions.size())).item >= 0) {
+        positions.push_back(static_cast<int>(positions.size()));
+    }
+    std::ranges::reverse(positions);
+    sort_gear(app, gear, positions);
+    return positions;
+}
+
 }  // namespace seirinki

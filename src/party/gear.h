@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "common/numbers.h"
 #include "party/gear_records.h"
@@ -80,6 +81,9 @@ int gear_next_exp(const GameLib& app, Gear gear, int position);
 
 /// The order of all lists: by item, then from few filled slots and a low level upwards.
 void sort_gear(const GameLib& app, Gear gear, std::span<int> positions);
+/// The positions of all pieces in the bag in this order. Those in a bag that has become too small
+/// belong to them: what no list shows couldn't even be sold.
+std::vector<int> sorted_bag(const GameLib& app, Gear gear);
 
 // The same under the names of each kind.
 

@@ -1,7 +1,6 @@
 #include "party/lists.h"
 
 #include <algorithm>
-#include <array>
 
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
@@ -41,20 +40,10 @@ HaveItem piece_row(const GameLib& app, Gear gear, int position) {
             .SoubiIndex = position};
 }
 
-/// Rows of the pieces in the bag that fit, in the order of all lists. Those in a bag that has
-/// become too small belong to them: what no list shows couldn't even be sold.
+/// Rows of the pieces in the bag that fit, in the order of all lists.
 template <class Fits>
 void add_bag(const GameLib& app, HaveItems& rows, Gear gear, Fits fits) {
-    std::array<int, kBagPlaces> positions;
-    int count = 0;
-    while (count < kBagPlaces && piece_at(app, gear, count).item >= 0) {
-        positions[count] = count;
-        ++count;
-    }
-    const std::span bag(positions.data(), static_cast<std::size_t>(count));
-    std::ranges::reverse(bag);
-    sort_gear(app, gear, bag);
-    for (const int position : bag)
+    for (const int position : sorted_bag(app, gear))
         if (fits(piece_at(app, gear, position))) rows.push_back(piece_row(app, gear, position));
 }
 
