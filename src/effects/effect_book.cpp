@@ -66,7 +66,8 @@ std::string kind_of_skill(int index) {
 }
 
 std::string kind_of_item(int item) {
-    constexpr int kHeals = 0x3, kRevives = 0x200, kAttacks = 0x400;
+    constexpr int kHeals = 0x40000013;  // HP, EP, ailments, all of it
+    constexpr int kRevives = 0x200, kAttacks = 0x400;
     const int effects = GDAT::btlItemDataTbl[item].effects;
     if (effects & kRevives) return "revives";
     if (effects & kAttacks) return "explodes";
@@ -201,8 +202,8 @@ const SkillLook& EffectBook::look(int index) {
     static const SkillLook kNothing;
     const bool item = index >= kSkillWorks;
     const int number = item ? index - kSkillWorks : index;
-    const std::string names[]{item ? std::string(GetItemName(number)) : GetSkillName(number),
-                              std::to_string(index),
+    const std::string names[]{std::to_string(index),
+                              item ? std::string(GetItemName(number)) : GetSkillName(number),
                               item ? kind_of_item(number) : kind_of_skill(number)};
     for (const std::string& name : names) {
         if (const auto look = looks_.find(name); look != looks_.end()) return look->second;

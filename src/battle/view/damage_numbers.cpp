@@ -60,7 +60,7 @@ float moment_of(const GameLib& app, std::size_t entry) {
 
 /// With a dark rim: on a white dress its own outline isn't enough.
 void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 100) {
-    constexpr int kRim = 0x101430;
+    constexpr int kRim = 0x101430, kViolet = 0xd884ff;  // a dark purple can't be read in it
     constexpr float kThick = 2.5f;
     const auto draw = [&](const Vec2& aside, int colour) {
         draw_ptn_sub_rgb(app, kDigitPattern + digit, x + aside.x, y + aside.y, size, size, 0,
@@ -70,7 +70,7 @@ void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 
         draw({side, 0}, kRim);
         draw({0, side}, kRim);
     }
-    draw({0, 0}, GDAT::btl_ptn_col_tbl[tint]);
+    draw({0, 0}, tint == kEnergyLoss ? kViolet : GDAT::btl_ptn_col_tbl[tint]);
 }
 
 /// x of the last digit of a number around `centre`.
