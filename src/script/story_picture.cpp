@@ -1,6 +1,7 @@
 #include "script/story_picture.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "render/images.h"
@@ -37,9 +38,11 @@ void draw_sides(GameLib& app, int width, int height, float alpha) {
 }  // namespace
 
 bool story_picture_fills(const GameLib& app) {
-    constexpr int kFirstMet = 35, kLastMet = 53, kMetLater = 67;
+    constexpr int kFirstMet = 35, kLastMet = 53;
+    constexpr std::array kMetLater{67, 71};
     const int picture = app.story_picture;
-    const bool met = (picture >= kFirstMet && picture <= kLastMet) || picture == kMetLater;
+    const bool met = (picture >= kFirstMet && picture <= kLastMet) ||
+                     std::ranges::find(kMetLater, picture) != kMetLater.end();
     return picture && !met;
 }
 
