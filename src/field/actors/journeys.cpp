@@ -9,6 +9,7 @@
 #include "field/actors/frame.h"
 #include "field/actors/pair.h"
 #include "field/actors/presses.h"
+#include "field/actors/rides.h"
 #include "field/actors/warps.h"
 #include "field/map/entry.h"
 #include "field/map/mini_map.h"
@@ -102,7 +103,7 @@ void leave_map(GameLib& app) {
     sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);
     checkMapInEveTyp(app, map);
     forget_tap(app);
-    refuse_taps_on_way_out(app);
+    on_world_map(app) ? refuse_taps_on_way_in(app) : refuse_taps_on_way_out(app);
     move_world_mark(app, get(app, place::map), map);
     set(app, place::map, map);
     set(app, place::map_part, part_of(app.worpMap));

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "field/actors/field_menu.h"
-#include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -97,9 +96,12 @@ void refuse_reading_taps(GameLib& app) {
     if (touch_posi_ctrl(app)) refuse_taps(app, kReadsOn);
 }
 
-void refuse_taps_on_way_out(GameLib& app) {
+void refuse_taps_on_way_in(GameLib& app) {
     const bool holds = app.sys->tracked_at[app.sys->guide].there();
-    if (on_world_map(app)) return refuse_taps(app, holds ? kReadsOn : kClicksOn);
+    refuse_taps(app, holds ? kReadsOn : kClicksOn);
+}
+
+void refuse_taps_on_way_out(GameLib& app) {
     const int since = app.sysTim - app.sys->tracked_since[app.sys->guide];
     if (since < kClicksOn) refuse_taps(app, kClicksOn - since);
 }

@@ -41,9 +41,11 @@ void note_confirm_key(GameLib& app);
 /// The finger has pressed something above the map. Whoever taps on in that place means it for
 /// another second, also when it is gone.
 void refuse_reading_taps(GameLib& app);
-/// The party goes through a door. Whoever clicks on and on there means nothing beyond it, and whoever
-/// holds a button on a place of the world lets go once they see that they are in.
+/// The party goes through a door. Whoever clicks on and on there means nothing beyond it.
 void refuse_taps_on_way_out(GameLib& app);
+/// It enters a place of the world. Whoever holds a button on that lets go once they see that they
+/// are in; who leaves it with the button down goes on.
+void refuse_taps_on_way_in(GameLib& app);
 /// A finger is on the map: elsewhere it means the ground, also right after reading.
 void hear_click_elsewhere(GameLib& app);
 /// Right after a page was read, or a key has ended a way, no tap counts.
