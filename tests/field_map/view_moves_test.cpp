@@ -110,4 +110,20 @@ TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
     }
 }
 
+/// Lamps and the dark are drawn after the ground, and lie where it does.
+TEST_F(ViewMoves, ShowARoomFromItsOwnDistance) {
+    app.map_size_x = app.map_size_y = 100;
+    app.scr_stop_cnt = 2;
+    app.scr_stop[0] = {0, 0, 2900, 2900};
+    app.scr_stop[1] = {2900, 2900, 3800, 3400};
+    game.sys.screen_width = 1136;
+    game.sys.screen_height = 640;
+    game.sys.layer_zoom[1] = 1;
+    show_views(app, 0, -1);
+    EXPECT_GT(game.sys.layer_zoom[1], 1.2F) << "the party's is small";
+    set(app, place::view_held, 1);
+    v2_scr_push(app, 0);
+    EXPECT_EQ(game.sys.layer_zoom[1], 1);
+}
+
 }  // namespace

@@ -104,7 +104,10 @@ void v2_scr_push(GameLib& app, int view) {
     app.scr_ofs_x = app.v2_scr_ofs_x[view];
     app.scr_ofs_y = app.v2_scr_ofs_y[view];
     app.v2_scr_chr = get(app, place::view_characters[view]);
-    gctrl_map_stop_set(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
+    // A scene may look elsewhere: edges and distance are those of the room that is seen.
+    const Dot followed = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
+    const Dot seen = IsViewScroll(app) ? view_middle(app) : followed;
+    gctrl_map_stop_set(app, seen.x, seen.y);
 }
 
 void v2_scr_pop(GameLib& app, int view) {
@@ -150,7 +153,6 @@ void fit_views(GameLib& app) {
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     if (IsViewScroll(app)) {
         const bool held = IsScrollStop(app);
-        gctrl_map_stop_set(app, view_middle(app).x, view_middle(app).y);
         const auto stay = [&](const Axis& axis, int at) {
             return held ? axis.centred(at + axis.size / 2) : at;
         };
