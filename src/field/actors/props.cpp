@@ -69,7 +69,9 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
     const int thing = app.gchr_carried[num];
     constexpr std::array<Vec2, 4> kHands{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
     constexpr int kSmall = 48;
-    Figure figure = thing_at(app, carrier, thing, 2, app.gchr_ptn_cnt[num]);
+    // A flame flickers in one's hands; fish and birds keep still, most fish are salted.
+    const int count = drawn_as(thing).has_sides ? 0 : app.gchr_ptn_cnt[num];
+    Figure figure = thing_at(app, carrier, thing, 2, count);
     const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
     if (cut.size() < 6) return;
     if (cut[2] > kSmall) figure.scale = figure.scale * .6F;
