@@ -65,6 +65,14 @@ void Particles::pause(bool with_all) {
     each(with_all, [](Particles& p) { p.playing_ = false; });
 }
 
+void Particles::repeat() {
+    constexpr float kFrame = 1.0f / 60, kSome = 3;
+    const float until = style->loop ? kSome : time_;
+    thrown_.clear();
+    chance_.seed(1);
+    for (time_ = owed_ = 0; time_ < until;) advance(std::min(kFrame, until - time_));
+}
+
 bool Particles::throws() const {
     const float lasts = style->rate > 0 ? style->emits : 0;
     return style->loop || time_ <= style->delay + lasts;

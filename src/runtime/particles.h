@@ -61,6 +61,10 @@ class Particles : public Renderer {
     void play(bool with_all = true);
     void pause(bool with_all = true);
 
+    /// Throws all anew up to now, by lots that are always the same; what goes on for ever is seen
+    /// as after some seconds. So two pictures differ only where the style does.
+    void repeat();
+
     bool playing() const { return playing_; }
     /// Whether it still throws or any thrown one lives, here or below.
     bool alive(bool with_all = true) const;

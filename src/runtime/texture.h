@@ -65,6 +65,8 @@ class Texture {
 
     /// Begins to read such a picture beside the game; whoever draws it waits for the rest.
     void read_ahead();
+    /// From now on nothing is read beside the game: a process that splits takes one thread along.
+    static void read_in_turn();
     /// Gives back the graphics memory of such a picture until it is drawn again; false when it has
     /// none.
     bool let_go();

@@ -42,12 +42,14 @@ int changed(const rt::Image& one, const rt::Image& other) {
 
 }  // namespace
 
-void ContactSheet::add(const rt::Image& picture) { pictures_.push_back(halved(picture)); }
+void ContactSheet::add(const rt::Image& picture, std::string words) {
+    pictures_.push_back({size_ == SheetSize::half ? halved(picture) : picture, std::move(words)});
+}
 
 bool ContactSheet::add_if_new(const rt::Image& picture, int per_mille) {
-    rt::Image half = halved(picture);
-    if (!pictures_.empty() && changed(pictures_.back(), half) < per_mille) return false;
-    pictures_.push_back(std::move(half));
+    rt::Image half = size_ == SheetSize::half ? halved(picture) : picture;
+    if (!pictures_.empty() && changed(pictures_.back().seen, half) < per_mille) return false;
+    pictures_.push_back({std::move(half), {}});
     return true;
 }
 
@@ -58,14 +60,14 @@ void ContactSheet::write() const {
         const std::size_t count = std::min(on_one, pictures_.size() - first);
         int width = 0, height = 0;  // of the largest, with a gap
         for (std::size_t i = 0; i < count; ++i) {
-            width = std::max(width, pictures_[first + i].width + kGap);
-            height = std::max(height, pictures_[first + i].height + kGap);
+            width = std::max(width, pictures_[first + i].seen.width + kGap);
+            height = std::max(height, pictures_[first + i].seen.height + kGap);
         }
         const auto columns = static_cast<int>(std::min(count, kept_columns));
         const auto rows = static_cast<int>((count + kept_columns - 1) / kept_columns);
         rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
         for (std::size_t i = 0; i < count; ++i) {
-            const rt::Image& picture = pictures_[first + i];
+            const rt::Image& picture = pictures_[first + i].seen;
             const int left = static_cast<int>(i % kept_columns) * width,
                       top = static_cast<int>(i / kept_columns) * height;
             for (int y = 0; y < picture.height; ++y)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <map>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -86,16 +87,17 @@ void PlayGame::keep_state(int number) {
                    std::as_bytes(std::span(&sys, 1)));
 }
 
-void PlayGame::film(const std::filesystem::path& file) {
+void PlayGame::see_out() {
     constexpr int kOver = 60;
-    auto whole = std::exchange(reel_, ContactSheet(file));
-    reeled_.clear();
-    std::string question;  // asked again, its first answer sleeps or leads around
+    constexpr int kOften = 8;  // then it goes round and round
+    std::string question;      // asked again, its first answer sleeps or leads around
+    std::map<std::string, int> asked_before;
     for (int left = 10 * kMinute, over = 0; left > 0 && over < kOver; --left) {
         const bool goes_on = asked() || page_stands() || battle();
         over = free() && !goes_on ? over + 1 : 0;
         if (asked()) {
             const bool again = std::exchange(question, text()) == question;
+            if (++asked_before[question] > kOften) return;
             answer(std::to_string(again ? answer_count(app_) : 1));
         } else if (page_stands()) {
             read_page();
@@ -107,8 +109,14 @@ void PlayGame::film(const std::filesystem::path& file) {
             frame();
         }
     }
+}
+
+void PlayGame::film(const std::filesystem::path& file) {
+    auto whole = std::exchange(reel_, ContactSheet(file));
+    reeled_.clear();
+    see_out();
     reel_->add(picture());
-    end_reel();
+    end_reel()->write();
     reel_ = std::move(whole);
 }
 

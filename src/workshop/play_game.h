@@ -51,7 +51,9 @@ class PlayGame : public PlayTravelling {
     void reload();
     /// Writes the engine object beside the saved games, as `tools/state` reads it.
     void keep_state(int number);
-    /// Lets what goes on run to its end, and keeps a picture of each page and each longer silence.
+    /// Lets what goes on run to its end, and answers somehow.
+    void see_out();
+    /// The same, and keeps a picture of each page and each longer silence.
     void film(const std::filesystem::path& file);
     /// Keeps a picture every few frames and touches nothing: how something moves.
     void film(const std::filesystem::path& file, int every, int pictures);

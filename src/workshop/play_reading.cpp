@@ -10,6 +10,7 @@
 
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "common/random.h"
 #include "common/travel.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
@@ -22,8 +23,10 @@
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
+#include "runtime/particles.h"
 #include "script/choices.h"
 #include "script/message.h"
+#include "script/transitions.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -96,9 +99,36 @@ void PlayReading::shut_eyes() {
 }
 
 rt::Image PlayReading::picture() {
+    if (steady) return steady_picture();
     look(true);
     look(false);
     return machine_.capture();
+}
+
+rt::Image PlayReading::steady_picture() {
+    // All that goes round shows its first picture: fires, water, lamps. Who blinks is there.
+    constexpr int kMoment = 1;
+    const int since = app_.sysTim - kMoment, on_map = app_.mapTim - kMoment;
+    app_.sysTim -= since;
+    app_.mapTim -= on_map;
+    const int nods = std::exchange(app_.sys->pressed_early, kNodFrames);
+    const int clouds = std::exchange(app_.map_top_obj_on, 0);
+    const auto steps = app_.gchr_ptn_cnt;
+    for (int num = 0; num < kFieldCharacters; ++num)
+        if (!has(app_, num, flag::frozen)) app_.gchr_ptn_cnt[num] = 0;
+    look(true);
+    look(false);
+    app_.sysTim += since;
+    app_.mapTim += on_map;
+    app_.sys->pressed_early = nods;
+    app_.map_top_obj_on = clouds;
+    app_.gchr_ptn_cnt = steps;
+    for (rt::Particles* sparks : machine_.scene.running<rt::Particles>()) sparks->repeat();
+    rt::Clock& clock = machine_.scene.clock;
+    const double now = std::exchange(clock.now, kMoment / 60.0);
+    rt::Image seen = machine_.capture();
+    clock.now = now;
+    return seen;
 }
 
 void PlayReading::frame() {
@@ -107,36 +137,45 @@ void PlayReading::frame() {
     diary_.frame(battle() ? fighting : free() ? walking : watching);
     if (each_frame_) each_frame_();
     if (menu.clumsy) menu.witness.watch(app_, !free(), battle());
+    if (steady) hold_luck();
     constexpr int kSilence = 45;  ///< between two pictures
     if (!reel_) return;
     constexpr int kStageStands = 75;
     fought_ = battle() ? fought_ + 1 : 0;
     if (fought_ == kStageStands) {
         if (listener_) *listener_ << "— a battle" << std::endl;
-        reel_->add(picture());
-        number_picture();
+        keep_picture("a battle");
     }
     const bool silent = !free() && !battle() && !asked() && !page_stands();
     silence_ = silent ? silence_ + 1 : 0;
-    if (silence_ % kSilence == kSilence - 1 && reel_->add_if_new(picture())) number_picture();
+    if (silence_ % kSilence != kSilence - 1) return;
+    // What fades in or out, and a page whose letters appear, are seen again in a moment.
+    if (!steady || (!transition_runs(app_) && text().empty())) keep_picture("");
+}
+
+void PlayReading::hold_luck() {
+    constexpr int kSame = 7;
+    const int doing = battle() ? 2 : free();
+    if (std::exchange(doing_, doing) == doing) return;
+    fights_ += battle();  // who hunts needs other luck each time
+    set_seed(app_, Stream::game, kSame + fights_);
+    hands_.belong_to(kSame);
 }
 
 void PlayReading::reel_page() {
     constexpr int kLetters = 24;
     if (!reel_ || text() == reeled_) return;
     reeled_ = text();
+    fights_ = 0;
     for (int i = 0; i < kLetters; ++i) frame();
-    reel_->add(picture());
-    number_picture();
+    keep_picture(reeled_);
 }
 
-void PlayReading::number_picture() {
+void PlayReading::keep_picture(const std::string& words) {
+    const rt::Image seen = picture();
+    if (words.empty() && !reel_->add_if_new(seen)) return;
+    if (!words.empty()) reel_->add(seen, words);
     if (listener_) *listener_ << "— " << reel_->size() << std::endl;
-}
-
-void PlayReading::end_reel() {
-    if (reel_) reel_->write();
-    reel_.reset();
 }
 
 void PlayReading::settle() {
@@ -190,12 +229,17 @@ void PlayReading::answer(const std::string& answer) {
     const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
     const bool number = error == std::errc() && end == answer.data() + answer.size();
     row = number ? row - 1 : -1;
-    for (int i = 0; !number && i < answer_count(app_); ++i) {
-        const auto line = app_.rnd_line_sta + i;
-        if (row < 0 && unspaced(app_.a_msg[line]).find(unspaced(answer)) != std::string::npos)
-            row = i;
+    std::vector<std::string> answers;
+    for (int i = 0; i < answer_count(app_); ++i) {
+        answers.push_back(app_.a_msg[app_.rnd_line_sta + i]);
+        const bool meant = unspaced(answers.back()).find(unspaced(answer)) != std::string::npos;
+        if (!number && row < 0 && meant) row = i;
     }
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
+    std::string words;
+    for (const std::string& line : app_.sys->sel_a_msg) words += line;
+    const int chosen = chooses ? chooses({words, answers, row}) : row;
+    const bool leaves = std::exchange(row, chosen) != chosen;
     // Answers that have just appeared don't listen yet, and not to somebody who presses on.
     constexpr int kMostPresses = 30, kReads = 30;
     for (int i = 0; i < kReads && asked(); ++i) frame();
@@ -212,6 +256,7 @@ void PlayReading::answer(const std::string& answer) {
         }
         for (int wait = 0; wait < 4 && still_asked(); ++wait) frame();
     }
+    if (leaves) throw OtherWay{};
 }
 
 void PlayReading::set(const std::string& setting) {

@@ -5,6 +5,8 @@
 #include <iosfwd>
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "runtime/image.h"
 #include "workshop/contact_sheet.h"
@@ -40,8 +42,22 @@ class PlayReading : public PlayEyes {
     rt::Image picture();
     /// From now on every page and every silence of a scene is put on sheets, until `end_reel`. Who
     /// also reads aloud finds the pictures' numbers among the pages.
-    void reel(const std::filesystem::path& file) { reel_.emplace(file, 4, 6); }
-    void end_reel();
+    void reel(ContactSheet sheet) { reel_ = std::move(sheet); }
+    std::optional<ContactSheet> end_reel() { return std::exchange(reel_, std::nullopt); }
+
+    /// Pictures show everything in the same moment, and each scene begins with the same luck: two
+    /// plays of it look the same, whatever came before.
+    bool steady = false;
+
+    struct Question {
+        std::string words;
+        std::vector<std::string> answers;
+        int given = 0;  ///< which of them
+    };
+    /// May choose another answer. Then `answer` gives that and throws `OtherWay`: the steps that
+    /// follow no longer fit.
+    std::function<int(const Question&)> chooses;
+    struct OtherWay {};
 
   protected:
     void frame();
@@ -67,10 +83,14 @@ class PlayReading : public PlayEyes {
   private:
     /// The page that stands, when its letters and faces are there.
     void reel_page();
-    void number_picture();
+    void keep_picture(const std::string& words);
+    void hold_luck();
+    rt::Image steady_picture();
 
     int silence_ = 0;  ///< frames of a scene without a page
     int fought_ = 0;   ///< frames of the battle that goes on
+    int doing_ = 0;    ///< what luck was last held for
+    int fights_ = 0;   ///< since the last page
 };
 
 }  // namespace seirinki

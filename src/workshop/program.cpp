@@ -29,6 +29,7 @@
 #include "workshop/play_names.h"
 #include "workshop/play_script.h"
 #include "workshop/play_values.h"
+#include "workshop/scenes.h"
 #include "workshop/wandering.h"
 
 namespace seirinki {
@@ -66,6 +67,8 @@ constexpr std::string_view kUsage =
     "--watch content  bakes what changes there and shows it where you stand\n"
     "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
     "--reel FILE      puts every page and silence of a play on sheets\n"
+    "--scenes DIR     leaves them there one by one, with those after answers that it doesn't give\n"
+    "--before DIR     tells which of them look different in this one, on sheets in --pictures DIR\n"
     "\n"
     "Steps of a play file:\n";
 
@@ -150,6 +153,8 @@ ProgramOptions read_options(int argc, const char* const* argv) {
              options.headless = true;
          }},
         {"--reel", [&] { options.reel = value(); }},
+        {"--scenes", [&] { options.scenes = value(); }},
+        {"--before", [&] { options.before = value(); }},
         {"--at",
          [&] {
              const int map = whole("--at"), x = whole("--at"), y = whole("--at");
@@ -205,15 +210,15 @@ int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
         game.film(options.film);
         return 0;
     }
-    if (!options.reel.empty()) game.reel(options.reel);
+    if (!options.reel.empty()) game.reel(ContactSheet(options.reel, 4, 6));
     game.begins = options.start.has_value();
     try {
         const int code =
             play_script(options.play, machine, names, std::cout, &game, options.pictures);
-        game.end_reel();
+        if (const auto reel = game.end_reel()) reel->write();
         return code;
     } catch (const std::exception&) {
-        game.end_reel();
+        if (const auto reel = game.end_reel()) reel->write();
         rt::write_png(options.storage / "stuck.png", game.picture());
         throw;
     }
@@ -245,6 +250,7 @@ int run_program(int argc, char** argv, const char* assets) {
         // A wrong word is told before anything begins, and leaves the last run's picture alone.
         if (!options.play.empty()) read_play_script(options.play);
         if (options.wander) return wander(options);
+        if (!options.scenes.empty()) return film_scenes(options);
         // What is recorded or played from a file reckons with the usual size.
         const bool from_file =
             !options.play.empty() || !options.record.empty() || !options.replay.empty();

@@ -33,6 +33,8 @@ struct ProgramOptions {
     std::string film_event;             ///< is played without a window …
     std::filesystem::path film;         ///< … and its pages put on this sheet
     std::filesystem::path reel;         ///< what a play sees of its scenes, on sheets
+    std::filesystem::path scenes;       ///< the same page by page, after other answers as well
+    std::filesystem::path before;       ///< what that was like, to be compared
     std::filesystem::path watch;        ///< content to bake and show whenever it changes
     std::optional<StartPoint> start;    ///< begins in the middle of the story
     bool help = false;

@@ -15,13 +15,9 @@
 #include <utility>
 #include <vector>
 
-#include "core/host.h"
-#include "platform/settings.h"
 #include "runtime/files/files.h"
-#include "runtime/machine.h"
-#include "workshop/play_names.h"
+#include "workshop/own_game.h"
 #include "workshop/play_script.h"
-#include "workshop/play_values.h"
 #include "workshop/wanderer.h"
 
 namespace seirinki {
@@ -29,39 +25,17 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A game of its own, from where the play begins.
-class Start {
-  public:
+/// Somebody who plays a game of their own.
+struct Start {
     Start(const ProgramOptions& options, const StartPoint& start, unsigned seed)
-        : storage_(empty(options.storage / "wanders")),
-          machine_({.title = "",
-                    .width = options.width,
-                    .height = options.height,
-                    .headless = true,
-                    .as_chip = true,
-                    .assets = options.assets}),
-          host_(machine_, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
-        name_play_values(names_, machine_, host_.app());
-        start_in_story(machine_, host_.app(), start, options.assets / "story/quests.txt");
-        player.emplace(machine_, host_.app(), options.assets / "story", hand_named(options.hand),
-                       names_);
+        : game(options, start, seed) {
+        player.emplace(game.machine, game.host.app(), options.assets / "story",
+                       hand_named(options.hand), game.names);
         player->shut_eyes();
         player->guided = options.guided;
     }
 
-  private:
-    static fs::path empty(const fs::path& folder) {
-        fs::remove_all(folder);
-        fs::create_directories(folder);
-        return folder;
-    }
-
-    fs::path storage_;
-    rt::Machine machine_;
-    Host host_;
-    PlayNames names_;
-
-  public:
+    OwnGame game;
     std::optional<Wanderer> player;
 };
 
@@ -69,17 +43,6 @@ struct Found {
     Wanderer::Tale tale;
     rt::Image picture;
 };
-
-StartPoint start_of(const fs::path& play) {
-    const std::vector<std::string> with = play_begins(play);
-    std::vector<const char*> words{""};
-    for (const std::string& word : with) words.push_back(word.c_str());
-    const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
-    if (!begins.start) throw std::runtime_error("the play doesn't say where it begins");
-    StartPoint start = *begins.start;
-    if (!start.game.empty()) start.game = play.parent_path() / start.game;
-    return start;
-}
 
 /// "# or FILE" in a play: how it goes on after another answer.
 std::vector<fs::path> other_ways(const fs::path& play) {

@@ -1,7 +1,9 @@
 #include <epoxy/egl.h>
 #include <stdlib.h>
+#include <unistd.h>
 
 #include <stdexcept>
+#include <utility>
 
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/output.h"
@@ -66,6 +68,12 @@ class Offscreen : public Output {
     }
 
     void make_current() override {
+        // A process that has split from another has all that was drawn, but no current context.
+        if (const pid_t now = getpid(); std::exchange(process_, now) != now) {
+            display_ = find_display();
+            eglBindAPI(EGL_OPENGL_ES_API);
+            gl::set_context(0);
+        }
         if (gl::context() == number_) return;
         eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_);
         gl::set_context(number_);
@@ -85,6 +93,7 @@ class Offscreen : public Output {
         return fullscreen_ ? static_cast<int>(static_cast<float>(side) * full_screen_detail) : side;
     }
 
+    pid_t process_ = getpid();
     EGLDisplay display_;
     EGLContext context_ = EGL_NO_CONTEXT;
     int number_ = 0;

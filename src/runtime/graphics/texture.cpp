@@ -37,6 +37,7 @@ namespace {
 /// What the game asked for, whether this frame may still read a picture anew, `colour_order`, and
 /// whether anybody has looked yet.
 bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
+bool in_turn = false;  ///< see `read_in_turn`
 
 Image read_picture(const PictureFile& file, int width, int height) {
     try {
@@ -261,8 +262,11 @@ Texture::Texture(PictureFile file, int width, int height, std::vector<PicturePie
 
 Texture::~Texture() = default;
 
+void Texture::read_in_turn() { in_turn = true; }
+
 void Texture::read_ahead() {
-    if (!painting || !memory_->file || memory_->texture || memory_->ahead.valid()) return;
+    if (in_turn || !painting || !memory_->file || memory_->texture || memory_->ahead.valid())
+        return;
     memory_->ahead =
         std::async(std::launch::async, read_beside, PngBytes(memory_->file, fine_pictures),
                    Wanted{width_, height_, memory_->pieces}, blue_first);

@@ -1,0 +1,48 @@
+#include "workshop/own_game.h"
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "platform/settings.h"
+#include "workshop/play_script.h"
+#include "workshop/play_values.h"
+
+namespace seirinki {
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path empty(const fs::path& folder) {
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    return folder;
+}
+
+}  // namespace
+
+StartPoint start_of(const fs::path& play) {
+    const std::vector<std::string> with = play_begins(play);
+    std::vector<const char*> words{""};
+    for (const std::string& word : with) words.push_back(word.c_str());
+    const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
+    if (!begins.start) throw std::runtime_error("the play doesn't say where it begins");
+    StartPoint start = *begins.start;
+    if (!start.game.empty()) start.game = play.parent_path() / start.game;
+    return start;
+}
+
+OwnGame::OwnGame(const ProgramOptions& options, const StartPoint& start, unsigned seed)
+    : storage_(empty(options.storage / "own")),
+      machine({.title = "",
+               .width = options.width,
+               .height = options.height,
+               .headless = true,
+               .as_chip = true,
+               .assets = options.assets}),
+      host(machine, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
+    name_play_values(names, machine, host.app());
+    start_in_story(machine, host.app(), start, options.assets / "story/quests.txt");
+}
+
+}  // namespace seirinki

@@ -1,0 +1,162 @@
+#include "workshop/scenes.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+#include <set>
+#include <stdexcept>
+
+#include "platform/records.h"
+#include "runtime/image.h"
+#include "runtime/texture.h"
+#include "state/game_system.h"
+#include "workshop/contact_sheet.h"
+#include "workshop/own_game.h"
+#include "workshop/play_game.h"
+#include "workshop/play_script.h"
+#include "workshop/scene_changes.h"
+
+namespace seirinki {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* kWords = "words.txt";
+constexpr const char* kWay = "000 way";
+
+std::string numbered(const char* format, std::size_t number) {
+    char name[32];
+    std::snprintf(name, sizeof name, format, number);
+    return name;
+}
+std::string picture_name(std::size_t number) { return numbered("%03zu.png", number); }
+
+void write_scene(const fs::path& folder, const std::vector<ContactSheet::Picture>& pages) {
+    fs::create_directories(folder);
+    std::ofstream words(folder / kWords);
+    for (std::size_t i = 0; i < pages.size(); ++i) {
+        rt::write_png(folder / picture_name(i + 1), pages[i].seen);
+        std::string line = pages[i].words;
+        std::ranges::replace(line, '\n', ' ');
+        words << line << '\n';
+    }
+}
+
+/// The first letters of some words, as a file may be called.
+std::string beginning(std::string words) {
+    constexpr std::size_t kBytes = 60;
+    const auto continues = [](char byte) { return (byte & 0xC0) == 0x80; };
+    std::erase_if(words, [](char c) { return c == '/' || c == '\n'; });
+    if (words.size() <= kBytes) return words;
+    std::size_t end = kBytes;
+    while (continues(words[end])) --end;
+    return words.substr(0, end);
+}
+
+/// Plays a file. Where it answers, the game goes on twice: as the play says, and in a process of
+/// its own after each answer that hasn't been heard yet.
+class Filming {
+  public:
+    explicit Filming(const ProgramOptions& options)
+        : options_(options),
+          own_(options, start_of(options.play), kSeed),
+          game_(own_.machine, own_.host.app(), options.assets / "story", Hand::keys) {
+        game_.shut_eyes();
+        game_.begins = game_.steady = true;
+        game_.chooses = [this](const PlayGame::Question& question) { return split(question); };
+        begin_reel();
+    }
+
+    int run() {
+        int failed = 0;
+        try {
+            std::ofstream silent;
+            play_script(options_.play, own_.machine, own_.names, silent, &game_);
+        } catch (const PlayGame::OtherWay&) {
+            see_out();
+        } catch (const std::exception& error) {
+            std::cout << options_.play.stem().string() << ": " << error.what() << std::endl;
+            failed = 1;
+        }
+        write_scene(options_.scenes / scene_, game_.end_reel()->pictures());
+        if (scene_ != kWay) std::_Exit(failed);  // all else belongs to the one who goes on
+        return failed;
+    }
+
+  private:
+    static constexpr unsigned kSeed = 7;
+
+    void begin_reel() { game_.reel(ContactSheet({}, 1, 1, SheetSize::whole)); }
+
+    int split(const PlayGame::Question& question) {
+        if (scene_ != kWay) return question.given;
+        ++questions_;
+        const auto is_new = [&](int answer) {
+            return heard_
+                .insert(beginning(question.words) + " → " + beginning(question.answers[answer]))
+                .second;
+        };
+        is_new(question.given);
+        GameLib& app = own_.host.app();
+        for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
+            if (!is_new(answer)) continue;
+            read_record(app, record::system);  // what is still being stored waits for nobody else
+            const pid_t other = fork();
+            if (other > 0) waitpid(other, nullptr, 0);
+            if (other != 0) continue;
+            scene_ = numbered("%03zu ", questions_) + beginning(question.words) + " → " +
+                     beginning(question.answers[answer]);
+            const fs::path games = options_.storage / "other";
+            fs::remove_all(games);
+            fs::copy(app.sys->mem_path, games, fs::copy_options::recursive);
+            app.sys->mem_path = (games / "").string();
+            begin_reel();
+            return answer;
+        }
+        return question.given;
+    }
+
+    /// What nobody can answer or win ends the scene.
+    void see_out() {
+        try {
+            game_.see_out();
+        } catch (const std::exception& error) {
+            std::cout << options_.play.stem().string() << ", " << scene_ << ": " << error.what()
+                      << std::endl;
+        }
+    }
+
+    const ProgramOptions& options_;
+    OwnGame own_;
+    PlayGame game_;
+    std::string scene_ = kWay;
+    std::size_t questions_ = 0;
+    std::set<std::string> heard_;
+};
+
+}  // namespace
+
+int film_scenes(ProgramOptions options) {
+    options.width = 568, options.height = 320;  // pages are read well so, in half the time
+    // Only software goes on drawing where a process splits, and only by itself.
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+    rt::Texture::read_in_turn();
+    const int failed = Filming(options).run();
+    if (!options.before.empty()) compare_scenes(options.before, options.scenes, options.pictures);
+    return failed;
+}
+
+std::vector<ScenePage> read_scene(const fs::path& folder) {
+    std::vector<ScenePage> pages;
+    std::ifstream words(folder / kWords);
+    for (std::string line; std::getline(words, line);)
+        pages.push_back({folder / picture_name(pages.size() + 1), line});
+    return pages;
+}
+
+}  // namespace seirinki

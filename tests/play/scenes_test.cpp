@@ -1,0 +1,57 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "support/paths.h"
+#include "support/temporary_folder.h"
+#include "workshop/scene_changes.h"
+#include "workshop/scenes.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class Scenes : public testing::Test {
+  protected:
+    /// Two talks, and what was done before them.
+    fs::path film(const std::string& name, const std::string& before) const {
+        const fs::path play = folder_ / (name + ".play");
+        std::ofstream(play) << "# with --quest 36 --flag 93=1 --at 7 40 35\n"
+                            << before
+                            << "\ntalk 女の子\nskip\ntalk 猟師\nanswer 見てこよう\nskip\n";
+        seirinki::ProgramOptions options;
+        options.assets = baked_files();
+        options.storage = folder_ / "games";
+        options.play = play;
+        options.scenes = folder_ / name;
+        EXPECT_EQ(film_scenes(options), 0);
+        return options.scenes;
+    }
+    std::string changes(const fs::path& before, const fs::path& now) const {
+        testing::internal::CaptureStdout();
+        seirinki::compare_scenes(before, now, folder_ / "sheets");
+        return testing::internal::GetCapturedStdout();
+    }
+
+    TemporaryFolder folder_;
+};
+
+TEST_F(Scenes, LookTheSameAtAnyTimeUntilSomebodyStandsElsewhere) {
+    const auto before = film("before", "wait 1"), later = film("later", "wait 97");
+    // The answer that the play doesn't give is there, too.
+    EXPECT_FALSE(
+        seirinki::read_scene(before / "001 腰がいかん。代わりに畑の獣を見てくれんか → 腰は大事だ")
+            .empty());
+    EXPECT_EQ(changes(before, later), "");
+    EXPECT_FALSE(fs::exists(folder_ / "sheets"));
+
+    const std::string told = changes(before, film("behind", "go 20 24"));
+    EXPECT_THAT(told, testing::StartsWith("behind way 1: 女の子"));
+    EXPECT_THAT(told, testing::Not(testing::HasSubstr("猟師")));
+    EXPECT_TRUE(fs::exists(folder_ / "sheets/behind_1.png"));
+}
+
+}  // namespace
