@@ -17,6 +17,7 @@
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/tap_walk.h"
 #include "input/keys.h"
 #include "render/draw_work.h"
@@ -112,7 +113,8 @@ rt::Image PlayReading::steady_picture() {
     app_.sysTim -= since;
     app_.mapTim -= on_map;
     const int nods = std::exchange(app_.sys->pressed_early, kNodFrames);
-    const int clouds = std::exchange(app_.map_top_obj_on, 0);
+    const auto clouds = app_.map_top_obj_use;
+    app_.map_top_obj_use.fill(-1);
     const auto steps = app_.gchr_ptn_cnt;
     for (int num = 0; num < kFieldCharacters; ++num)
         if (!has(app_, num, flag::frozen)) app_.gchr_ptn_cnt[num] = 0;
@@ -121,7 +123,7 @@ rt::Image PlayReading::steady_picture() {
     app_.sysTim += since;
     app_.mapTim += on_map;
     app_.sys->pressed_early = nods;
-    app_.map_top_obj_on = clouds;
+    app_.map_top_obj_use = clouds;
     app_.gchr_ptn_cnt = steps;
     for (rt::Particles* sparks : machine_.scene.running<rt::Particles>()) sparks->repeat();
     rt::Clock& clock = machine_.scene.clock;
@@ -137,12 +139,13 @@ void PlayReading::frame() {
     diary_.frame(battle() ? fighting : free() ? walking : watching);
     if (each_frame_) each_frame_();
     if (menu.clumsy) menu.witness.watch(app_, !free(), battle());
-    if (steady) hold_luck();
+    if (steady) hold_still();
     constexpr int kSilence = 45;  ///< between two pictures
     if (!reel_) return;
     constexpr int kStageStands = 75;
     fought_ = battle() ? fought_ + 1 : 0;
-    if (fought_ == kStageStands) {
+    const bool by_chance = steady && !get(app_, place::feature_state);
+    if (fought_ == kStageStands && !by_chance) {
         if (listener_) *listener_ << "— a battle" << std::endl;
         keep_picture("a battle");
     }
@@ -153,8 +156,11 @@ void PlayReading::frame() {
     if (!steady || (!transition_runs(app_) && text().empty())) keep_picture("");
 }
 
-void PlayReading::hold_luck() {
+void PlayReading::hold_still() {
     constexpr int kSame = 7;
+    // Who strolls begins a new round with the next scene.
+    for (MoveSlot& slot : app_.move_slots)
+        if (free() && slot.lop_flg == kForEver && slot.pos_idx == 0) slot.wait_time = 1;
     const int doing = battle() ? 2 : free();
     if (std::exchange(doing_, doing) == doing) return;
     fights_ += battle();  // who hunts needs other luck each time

@@ -45,8 +45,8 @@ class PlayReading : public PlayEyes {
     void reel(ContactSheet sheet) { reel_ = std::move(sheet); }
     std::optional<ContactSheet> end_reel() { return std::exchange(reel_, std::nullopt); }
 
-    /// Pictures show everything in the same moment, and each scene begins with the same luck: two
-    /// plays of it look the same, whatever came before.
+    /// Pictures show everything in the same moment, and each scene begins with the same luck and
+    /// all strollers at home: two plays of it look the same, whatever came before.
     bool steady = false;
 
     struct Question {
@@ -84,7 +84,7 @@ class PlayReading : public PlayEyes {
     /// The page that stands, when its letters and faces are there.
     void reel_page();
     void keep_picture(const std::string& words);
-    void hold_luck();
+    void hold_still();
     rt::Image steady_picture();
 
     int silence_ = 0;  ///< frames of a scene without a page
