@@ -32,6 +32,7 @@
 #include "render/text.h"
 #include "render/windows.h"
 #include "say/system.h"
+#include "script/scene_tint.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
@@ -91,6 +92,13 @@ void open(GameLib& app) {
     app.game_end_flg = kQuitShown;
 }
 
+/// In its own light: a night that turned to day for the question would jump.
+void draw_place(GameLib& app) {
+    gctrl_v2_ctrl_draw(app);
+    draw_scene_tint(app);
+    draw_map_lights(app);
+}
+
 /// Whoever is asked sees where they stay. A battle halts out of sight.
 void draw_under_question(GameLib& app) {
     constexpr int kDim = 150;
@@ -98,7 +106,7 @@ void draw_under_question(GameLib& app) {
     if (stays && app.gamPha == kPhaseTitle)
         draw_title(app);
     else if (stays && app.gamPha == kPhaseField)
-        gctrl_v2_ctrl_draw(app);
+        draw_place(app);
     else
         return fill_screen(app, 0xff000000);
     back_mesh_draw(app, kDim);
