@@ -58,6 +58,10 @@ void show_story_picture(GameLib& app, int num, int frames) {
     app.story_picture_fade = num ? step : -step;
 }
 
+void finish_story_picture_fade(GameLib& app) {
+    app.story_picture_alpha = app.story_picture_fade > 0 ? 100 : 0;
+}
+
 void draw_story_picture(GameLib& app, bool somebody_speaks) {
     if (!app.story_picture) return;
     const float fade =

@@ -14,6 +14,7 @@
 #include "render/shapes.h"
 #include "runtime/scene.h"
 #include "script/message.h"
+#include "script/story_picture.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -244,6 +245,7 @@ void begin_next_phase(GameLib& app, int kind) {
 bool disp_efe_ctrl_sub(GameLib& app) {
     const int kind = app.efe_draw_flg;
     if (app.efe_draw_time == app.efe_draw_st_time && opens(kind)) {
+        if (get(app, place::screen_fill)) finish_story_picture_fade(app);
         set(app, place::screen_fill, 0);
         if (get(app, place::log_blocked) == 2) set(app, place::log_blocked, 0);
     }

@@ -152,6 +152,14 @@ TEST_F(Scenes, TextIsReadOnADarkScreen) {
     EXPECT_EQ(get(app, place::screen_fill), 2) << "behind the text";
 }
 
+TEST_F(Scenes, WhatComesInTheDarkIsThereWhenTheLightReturns) {
+    play("  @black\n  @picture table\n  @fade-in 60\n  @pause 60\n");
+    for (int i = 0; i < 60 && get(app, place::screen_fill) == 0; ++i) frame();
+    ASSERT_NE(get(app, place::screen_fill), 0);
+    for (int i = 0; i < 60 && get(app, place::screen_fill) != 0; ++i) frame();
+    EXPECT_EQ(app.story_picture_alpha, 100) << "else the map shines through";
+}
+
 TEST_F(Scenes, MistakesAreToldWithTheirLine) {
     const struct {
         std::string line, told;
