@@ -43,7 +43,7 @@ struct EdgesShown {
 /// What was last seen on the field, and for how long it still fades.
 struct FieldShown {
     int map = -1, scene = 0;
-    std::bitset<kFieldCharacters> people{};
+    std::bitset<kFieldCharacters> people{}, seen{};
     Vec2 view{0};  ///< its upper left corner
     float zoom = 1;
     Vec2 leader{0};

@@ -79,9 +79,14 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
     if (!dissolve) return;
     FieldShown& last = app.sys->effects->field;
     FieldShown now{get(app, place::map), get(app, scene_people)};
-    for (int num = 0; num < kFieldCharacters; ++num) now.people[num] = gchr_chk_life(app, num);
+    for (int num = 0; num < kFieldCharacters; ++num) {
+        now.people[num] = gchr_chk_life(app, num);
+        now.seen[num] = now.people[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
+    }
     now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
-    const bool changes = now.scene != last.scene || now.people != last.people;
+    // Places that answer come and go unseen: those who walk meanwhile would be doubled for them.
+    const auto changed = (now.people ^ last.people) & (now.seen | last.seen);
+    const bool changes = now.scene != last.scene || changed.any();
     if (now.map != last.map || screen_is_closed(app))
         now.frames = 0;
     else if (last.frames > 0)

@@ -7,6 +7,7 @@
 #include "effects/fogs.h"
 #include "effects/map_air.h"
 #include "effects/map_look.h"
+#include "field/actors/bodies.h"
 #include "field/map/views.h"
 #include "render/shapes.h"
 #include "script/marks.h"
@@ -163,4 +164,27 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     set(app, place::screen_fill, 1);
     set(app, scene_people, 3);
     EXPECT_EQ(brightness(0xffffffff), 255);
+}
+
+/// A place that stops answering is nobody who goes: whoever walks meanwhile isn't seen twice.
+TEST_F(ScreenEffects, LetUnseenPlacesGoUnnoticed) {
+    constexpr int kSomebody = 5, kPerson = 3, kPlace = 0;
+    const auto left_behind_by = [&](int image) {
+        const auto brightness = [&](std::uint32_t colour) {
+            fillRectRGB(app, 0, 0, 1136, 640, colour);
+            ImageEffect::Draw(app);
+            return show().at(500, 300).r;
+        };
+        app.gchr_image_num[kSomebody] = static_cast<std::int16_t>(image);
+        app.gchr_alpha[kSomebody] = 100;
+        raise(app, kSomebody, flag::in_use);
+        for (int i = 0; i < 20; ++i) brightness(0xffffffff);
+        app.gchr_flg[kSomebody] = 0;
+        return brightness(0xff000000);
+    };
+    app.sys->layer_zoom[1] = 1;
+    app.scr_msg_idx = 0;
+    app.eveChrCnt = kSomebody + 1;
+    EXPECT_GT(left_behind_by(kPerson), 200);
+    EXPECT_EQ(left_behind_by(kPlace), 0);
 }
