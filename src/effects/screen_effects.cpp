@@ -72,7 +72,7 @@ bool move(const Part& part, MovingEffect& moving) {
 }
 
 /// Whom a scene or a talk brings or sends away comes and goes softly, not from one frame to the
-/// next; in the dark they just go. The leader, who may be walking meanwhile, stays solid.
+/// next; in the dark they just go. A leader who walks on meanwhile stays solid.
 void dissolve_people(GameLib& app, rt::Object& camera) {
     constexpr int kFrames = 14, kAfterwards = 3;
     Dissolve* dissolve = camera.get<Dissolve>();
@@ -108,7 +108,9 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
     dissolve->moved = rt::Vec4(way, now.zoom / sys.layer_zoom[1], 0);
     constexpr float kSteps = 2.5F * kCell;  // further off it isn't the same walk
     const Vec2 walk = here - now.leader;
-    const bool walks = seen && now.led && std::hypot(walk.x, walk.y) < kSteps;
+    const float steps = std::hypot(walk.x, walk.y);
+    // Around who stands still others would lose what they have there, and fade without a head.
+    const bool walks = seen && now.led && steps > 0 && steps < kSteps;
     const Vec2 middle = view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
     const auto on_picture = [&](Vec2 at) {
         return Vec2(0.5F) + (at - middle) * sys.layer_zoom[1] * dot;

@@ -188,3 +188,22 @@ TEST_F(ScreenEffects, LetUnseenPlacesGoUnnoticed) {
     EXPECT_GT(left_behind_by(kPerson), 200);
     EXPECT_EQ(left_behind_by(kPlace), 0);
 }
+
+/// Who fades beside the leader keeps their head, unless the leader walks through the picture.
+TEST_F(ScreenEffects, KeepOnlyAWalkingLeaderOutOfTheFading) {
+    const int leader = app.plyIdx = 0;
+    app.eveChrCnt = 1;
+    app.gchr_alpha[leader] = 100;
+    raise(app, leader, flag::in_use);
+    app.sys->layer_zoom[1] = 1;
+    app.scr_msg_idx = 0;
+    ImageEffect::Draw(app);
+    set(app, scene_people, 3);
+    ImageEffect::Draw(app);
+    const Dissolve& dissolve = *camera.get<Dissolve>();
+    ASSERT_GT(dissolve.share, 0);
+    EXPECT_EQ(dissolve.body.x, 0);
+    app.gchr_x[leader] += 8;
+    ImageEffect::Draw(app);
+    EXPECT_GT(dissolve.body.x, 0);
+}
