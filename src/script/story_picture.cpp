@@ -68,7 +68,10 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
         get(app, place::skip_text) ? 100 * app.story_picture_fade : app.story_picture_fade;
     app.story_picture_alpha = std::clamp(app.story_picture_alpha + fade, 0.f, 100.f);
     if (app.story_picture_alpha <= 0) return end_story_picture(app);
-    if (!somebody_speaks && !story_picture_fills(app)) return;
+    if (!somebody_speaks && !story_picture_fills(app)) {
+        app.story_picture_alpha = 0;  // whoever speaks next doesn't find them leaving still
+        return;
+    }
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
     const float alpha = app.story_picture_alpha / 100;
     auto left = static_cast<float>(kPictureWidth - width) / 2;
