@@ -8,6 +8,7 @@
 #include "render/pattern_tables.h"
 #include "script/choices.h"
 #include "script/news.h"
+#include "script/story_picture.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "town.h"
@@ -312,6 +313,17 @@ TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {
         EXPECT_LT(app.story_picture_fade, 0) << goes_on;
         read_all();
     }
+}
+
+TEST_F(Language, WhoeverSpokeBeforeASilenceDoesntFlashUpAfterIt) {
+    constexpr int kTsuzu = 67, kFades = 10;
+    show_story_picture(app, kTsuzu, 1);
+    draw_story_picture(app, true);
+    ASSERT_GT(app.story_picture_alpha, 0);
+    draw_story_picture(app, false);
+    show_story_picture(app, 0, kFades);
+    draw_story_picture(app, true);
+    EXPECT_EQ(app.story_picture, 0);
 }
 
 TEST_F(Language, ABeatCountsWhileOnePlays) {
