@@ -112,6 +112,20 @@ bool is_clearly_other(rt::Rgba8 a, rt::Rgba8 b) {
     return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kClearly;
 }
 
+/// Whether one dot away the other picture has the same.
+bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
+    for (int j = std::max(0, y - 1); j <= std::min(other.height - 1, y + 1); ++j)
+        for (int i = std::max(0, x - 1); i <= std::min(other.width - 1, x + 1); ++i)
+            if (!is_clearly_other(dot, other.at(i, j))) return true;
+    return false;
+}
+
+/// Nobody sees the edge of a drawing move by a dot, as it does when its sheet has got longer.
+bool is_changed(const rt::Image& one, const rt::Image& other, int x, int y) {
+    const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
+    return is_clearly_other(a, b) && !(is_near(a, other, x, y) && is_near(b, one, x, y));
+}
+
 struct Patch {
     int left = 0, top = 0, right = -1, bottom = -1, dots = 0;
 };
@@ -121,7 +135,7 @@ Patch where_changed(const rt::Image& one, const rt::Image& other) {
     Patch patch{one.width, one.height, -1, -1, 0};
     for (int y = 0; y < one.height; ++y) {
         for (int x = 0; x < one.width; ++x) {
-            if (!is_clearly_other(one.at(x, y), other.at(x, y))) continue;
+            if (!is_changed(one, other, x, y)) continue;
             patch = {std::min(patch.left, x), std::min(patch.top, y), std::max(patch.right, x),
                      std::max(patch.bottom, y), patch.dots + 1};
         }
@@ -149,11 +163,14 @@ class Shown {
     bool is_new(const rt::Image& one, const rt::Image& other) {
         if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
         int fresh = 0;
-        for (std::size_t i = 0; i < one.pixels.size(); ++i) {
-            const rt::Rgba8 a = one.pixels[i], b = other.pixels[i];
-            if (!is_clearly_other(a, b)) continue;
-            fresh += is_clearly_other(a, before_.pixels[i]) || is_clearly_other(b, now_.pixels[i]);
-            before_.pixels[i] = a, now_.pixels[i] = b;
+        for (int y = 0; y < one.height; ++y) {
+            for (int x = 0; x < one.width; ++x) {
+                if (!is_changed(one, other, x, y)) continue;
+                const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
+                rt::Rgba8 &before = before_.at(x, y), &now = now_.at(x, y);
+                fresh += is_clearly_other(a, before) || is_clearly_other(b, now);
+                before = a, now = b;
+            }
         }
         return fresh >= kSeen;
     }
