@@ -80,7 +80,7 @@ class Filming {
         } catch (const PlayGame::OtherWay&) {
             see_out();
         } catch (const std::exception& error) {
-            std::cout << options_.play.stem().string() << ": " << error.what() << std::endl;
+            tell(scene_, error.what());
             failed = 1;
         }
         write_scene(options_.scenes / scene_, game_.end_reel()->pictures());
@@ -91,6 +91,9 @@ class Filming {
   private:
     static constexpr unsigned kSeed = 7;
 
+    void tell(const std::string& scene, const std::string& what) const {
+        std::cout << options_.play.stem().string() << ", " << scene << ": " << what << std::endl;
+    }
     void begin_reel() { game_.reel(ContactSheet({}, 1, 1, SheetSize::whole)); }
 
     int split(const PlayGame::Question& question) {
@@ -106,11 +109,14 @@ class Filming {
         for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
             if (!is_new(answer)) continue;
             read_record(app, record::system);  // what is still being stored waits for nobody else
-            const pid_t other = fork();
-            if (other > 0) waitpid(other, nullptr, 0);
-            if (other != 0) continue;
-            scene_ = numbered("%03zu ", questions_) + beginning(question.words) + " → " +
-                     beginning(question.answers[answer]);
+            const std::string scene = numbered("%03zu ", questions_) + beginning(question.words) +
+                                      " → " + beginning(question.answers[answer]);
+            if (const pid_t other = fork(); other != 0) {
+                int end = 0;
+                if (waitpid(other, &end, 0) < 0 || !WIFEXITED(end)) tell(scene, "broke off");
+                continue;
+            }
+            scene_ = scene;
             const fs::path games = options_.storage / "other";
             fs::remove_all(games);
             fs::copy(app.sys->mem_path, games, fs::copy_options::recursive);
@@ -126,8 +132,7 @@ class Filming {
         try {
             game_.see_out();
         } catch (const std::exception& error) {
-            std::cout << options_.play.stem().string() << ", " << scene_ << ": " << error.what()
-                      << std::endl;
+            tell(scene_, error.what());
         }
     }
 
