@@ -159,9 +159,10 @@ void PlayReading::frame() {
 void PlayReading::hold_still() {
     constexpr int kSame = 7;
     // Who strolls begins a new round with the next scene.
+    const bool walks = free();
     for (MoveSlot& slot : app_.move_slots)
-        if (free() && slot.lop_flg == kForEver && slot.pos_idx == 0) slot.wait_time = 1;
-    const int doing = battle() ? 2 : free();
+        if (walks && slot.lop_flg == kForEver && slot.pos_idx == 0) slot.wait_time = 1;
+    const int doing = battle() ? 2 : walks;
     if (std::exchange(doing_, doing) == doing) return;
     fights_ += battle();  // who hunts needs other luck each time
     set_seed(app_, Stream::game, kSame + fights_);

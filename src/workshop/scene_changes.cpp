@@ -72,7 +72,7 @@ std::vector<Pair> side_by_side(const std::vector<Page>& before, const std::vecto
     constexpr int kFar = 40;
     struct Way {
         float cost = 1e9F;
-        int from = 0;  ///< 1: both, 2: a page is gone, 3: one is new
+        enum { nothing, both, gone, fresh } last = nothing;  ///< page; a fresh one is only in `now`
     };
     const int rows = static_cast<int>(before.size()), columns = static_cast<int>(now.size());
     std::vector<std::vector<Way>> ways(rows + 1, std::vector<Way>(columns + 1));
@@ -81,27 +81,28 @@ std::vector<Pair> side_by_side(const std::vector<Page>& before, const std::vecto
     for (int i = 0; i <= rows; ++i) {
         for (int j = std::max(0, i - far); j <= std::min(columns, i + far); ++j) {
             Way& best = ways[i][j];
-            const auto offer = [&](const Way& way, float cost, int from) {
-                if (way.cost + cost < best.cost) best = {way.cost + cost, from};
+            const auto offer = [&](const Way& way, float cost, auto last) {
+                if (way.cost + cost < best.cost) best = {way.cost + cost, last};
             };
             if (i && j) {
                 const Page &one = before[i - 1], &other = now[j - 1];
                 const float looks = differs(one, other);
-                const float both = one.words != other.words ? kOtherWords + looks
+                const float cost = one.words != other.words ? kOtherWords + looks
                                    : one.words.empty()      ? looks
                                                             : kSameWords * looks;
-                offer(ways[i - 1][j - 1], both, 1);
+                offer(ways[i - 1][j - 1], cost, Way::both);
             }
-            if (i) offer(ways[i - 1][j], kAlone, 2);
-            if (j) offer(ways[i][j - 1], kAlone, 3);
+            if (i) offer(ways[i - 1][j], kAlone, Way::gone);
+            if (j) offer(ways[i][j - 1], kAlone, Way::fresh);
         }
     }
     std::vector<Pair> pairs;
     for (int i = rows, j = columns; i || j;) {
-        const int from = ways[i][j].from;
-        pairs.emplace_back(from == 3 ? nullptr : &before[i - 1], from == 2 ? nullptr : &now[j - 1]);
-        if (from != 3) --i;
-        if (from != 2) --j;
+        const auto last = ways[i][j].last;
+        pairs.emplace_back(last == Way::fresh ? nullptr : &before[i - 1],
+                           last == Way::gone ? nullptr : &now[j - 1]);
+        if (last != Way::fresh) --i;
+        if (last != Way::gone) --j;
     }
     std::ranges::reverse(pairs);
     return pairs;
