@@ -1,4 +1,7 @@
 #include <SDL.h>
+#include <dlfcn.h>
+#include <errno.h>
+#include <pthread.h>
 #include <stdlib.h>
 
 #include <algorithm>
@@ -17,6 +20,23 @@
 #include "runtime/graphics/output.h"
 #include "runtime/graphics/pads.h"
 #include "runtime/image.h"
+
+/// Takes the library's place. Where software draws, the driver frees a picture's lock as soon as it sees
+/// the last thread done, which on a busy computer may still be letting go of it, and then writes into
+/// what others keep there. So a lock that somebody holds is waited for, if not for ever.
+extern "C" __attribute__((visibility("default"))) int pthread_mutex_destroy(
+    pthread_mutex_t* lock) noexcept {
+    using Destroy = int (*)(pthread_mutex_t*);
+    static const auto destroy =
+        reinterpret_cast<Destroy>(dlsym(RTLD_NEXT, "pthread_mutex_destroy"));
+    int found = pthread_mutex_trylock(lock);
+    for (int waits = 0; waits < 1000 && found == EBUSY; ++waits) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        found = pthread_mutex_trylock(lock);
+    }
+    if (found == 0) pthread_mutex_unlock(lock);
+    return destroy(lock);
+}
 
 namespace rt {
 namespace {
