@@ -104,7 +104,7 @@ std::string flag_setting(std::string_view text) {
 fs::path default_assets(const char* built) {
     std::error_code ignored;
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
-    const fs::path installed = program.parent_path().parent_path() / "share/seirinki";
+    const fs::path installed = program.parent_path() / SEIRINKI_INSTALLED;
     return fs::is_directory(installed, ignored) ? installed : fs::path(built);
 }
 
