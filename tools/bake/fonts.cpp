@@ -98,8 +98,14 @@ std::u32string wanted_characters(const Folders& folders) {
     std::ranges::copy(files_below(folders.content.parent_path() / "src", {".cpp", ".h"}),
                       std::back_inserter(texts));
     for (const fs::path& path : texts) {
+        int line = 1;
         for (const Character c : rt::characters_of(read_file(path))) {
-            if (c > 0x7f && c != 0xfffd && c != 0xfeff) characters.insert(c);
+            if (c == '\n') ++line;
+            if (c == 0xfffd) {
+                throw std::runtime_error(path.string() + ":" + std::to_string(line) +
+                                         ": this file isn't UTF-8; please save it as such");
+            }
+            if (c > 0x7f && c != 0xfeff) characters.insert(c);
         }
     }
     return {characters.begin(), characters.end()};
