@@ -28,6 +28,7 @@
 #include "render/layers.h"
 #include "render/shapes.h"
 #include "script/field_lock.h"
+#include "script/message.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -183,7 +184,7 @@ int battle_end(GameLib& app) {
 int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 
 int field_again(GameLib& app) {
-    constexpr int kInBattle = 0x20;
+    constexpr int kInBattle = 0x20, kBackInScene = 24;
     if (app.genCnt >= 1) {
         if (app.genCnt == 1) draw_woken_images(app);
         wait_on_black(app);
@@ -192,6 +193,7 @@ int field_again(GameLib& app) {
     }
     black_screen(app);
     if (get(app, place::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
+    if (message_runs(app)) app.after_battle = kBackInScene;
     ImageEffectSet(app);
     SHARED_DATA& shared = app.sys->shared_data;
     shared.key_spr_not_draw = 0;

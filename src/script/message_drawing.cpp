@@ -271,6 +271,15 @@ void cock_wrt(GameLib& app, int bits) {
     draw_message_buttons(app);
 }
 
+/// A scene goes on at once after a battle, and its first lines put people where that has left them:
+/// that is done in the dark. A transition would end with the first of these lines.
+void draw_way_out_of_battle(GameLib& app) {
+    constexpr int kFades = 16;
+    if (app.after_battle <= 0) return;
+    const int dark = std::min<int>(app.after_battle--, kFades) * 255 / kFades;
+    fill_screen(app, static_cast<std::uint32_t>(dark) << 24);
+}
+
 }  // namespace
 
 void cock_disp(GameLib& app) {
@@ -279,6 +288,7 @@ void cock_disp(GameLib& app) {
     cock_wrt(app, bits);
     draw_screen_fill(app, true);
     if (transition_runs(app)) efe_draw(app);
+    draw_way_out_of_battle(app);
     map_name_ctrl(app);
     draw_map_name(app);
     if (app.top_msg_tbl_cnt > 0) top_msg_draw(app);

@@ -80,6 +80,7 @@ struct MapVisit {
     int16_t stood_frames = 0;  ///< since somebody new to the game could walk
     int16_t run_told_for = 0;  ///< frames, until it has been explained or the party has run
     int16_t buttons_rest = 0;  ///< frames: who clicked on at the end of a battle meant no button
+    int16_t after_battle = 0;  ///< frames in which a scene comes out of the dark behind it
 };
 
 }  // namespace seirinki
