@@ -293,7 +293,11 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     app.efe_draw_spd = spd;
     app.efe_draw_next_bg = bg == kStoredColour ? get(app, place::event_map_asked) : bg;
     app.efe_draw_key_wait = key_wait;
-    if (kind == kZoom) app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
+    if (kind == kZoom) {
+        constexpr int kAtOnce = 2;  // in the same frame as the cut before it
+        if (time <= kAtOnce) app.sys->layer_zoom[1] = static_cast<float>(spd) / 100;
+        app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
+    }
     if (kind != kRaggedOpen && kind != kRaggedClose) return;
     for (auto& start : app.efe_draw_slide_x)
         start = static_cast<std::int16_t>(-40 - 5 * (srnd(app) % 30));

@@ -411,6 +411,9 @@ class MessageWriter {
     void now(const std::string& code);
     /// Runs alone; what comes next waits until it is over.
     void alone(const std::string& code);
+    /// The same for a view that changes at once: a cut and how near it is, written one after the
+    /// other, are seen in one frame.
+    void at_once(const std::string& code);
     /// Runs as the last of its branch: the party leaves the map, or the scene goes on elsewhere.
     void leave(const std::string& code);
     void leave_for(int section);
@@ -464,6 +467,8 @@ class MessageWriter {
     bool left_ = false;    ///< what follows is never reached
     std::string waiting_;  ///< commands that go before the next text
     int next_section_;     ///< for answers and branches
+    /// Where in `bytes_` the view was last changed at once.
+    std::size_t at_once_end_ = std::string::npos;
 };
 
 /// A word behind "@". What stands in braces is read from the line, see `fill_in`; what a template

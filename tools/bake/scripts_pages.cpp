@@ -149,6 +149,16 @@ void MessageWriter::alone(const std::string& code) {
     end_page("\\K");
 }
 
+void MessageWriter::at_once(const std::string& code) {
+    constexpr std::string_view kEnd = "\\K";
+    if (bytes_.size() == at_once_end_ && waiting_.empty() && !page_open_) {
+        bytes_.insert(bytes_.size() - kEnd.size(), code);
+    } else {
+        alone(code);
+    }
+    at_once_end_ = bytes_.size();
+}
+
 void MessageWriter::leave(const std::string& code) {
     end_page("\\K");
     waiting_ = code;

@@ -8,6 +8,8 @@
 namespace bake {
 namespace {
 
+constexpr int kAtOnce = 2;  ///< frames of a zoom that nobody is to see
+
 std::string text(int number) { return std::to_string(number); }
 
 /// "兵士 R6,W30 L6,W30": to and fro.
@@ -74,14 +76,27 @@ void view(MessageWriter& page, Words& words) {
 }
 
 /// "@cut on タミー", "@cut to 30 14": the view is there at once.
-void cut(MessageWriter& page, Words& words) { page.alone("%m231(" + aim(page, words) + ",J)%"); }
+void cut(MessageWriter& page, Words& words) { page.at_once("%m231(" + aim(page, words) + ",J)%"); }
 
+std::string zoom_to(int percent, int frames) {
+    return "%E(21," + text(std::max(1, frames / 2)) + "," + text(percent) + ",0,0)%";
+}
 /// "@zoom 140 in 60", "@zoom back"
 void zoom(MessageWriter& page, Words& words) {
     const int percent = words.take("back") ? 100 : words.number("percent");
     const int frames = words.take("in") ? words.number("frames") : 60;
-    page.alone("%E(21," + text(std::max(1, frames / 2)) + "," + text(percent) + ",0,0)%");
+    const std::string code = zoom_to(percent, frames);
+    frames <= kAtOnce ? page.at_once(code) : page.alone(code);
 }
+
+/// "@near 4 68 230": a cell from nearby, wherever in its room it lies, until the scene ends or says
+/// "@far".
+void near(MessageWriter& page, Words& words) {
+    const std::string x = words.cell(), y = words.cell();
+    page.at_once(written(seirinki::place::free_scroll, 1) + "%m231(X" + x + ",Y" + y + ",J)%" +
+                 zoom_to(words.number("percent"), kAtOnce));
+}
+void far(MessageWriter& page, Words&) { page.at_once(written(seirinki::place::free_scroll, 0)); }
 
 /// "@tint night", "@tint night in 60": out of what is seen.
 void tint(MessageWriter& page, Words& words) {
@@ -137,6 +152,8 @@ constexpr PageWord kWords[] = {
     {"view", "", PageWord::together, view},
     {"cut", "", PageWord::together, cut},
     {"zoom", "", PageWord::together, zoom},
+    {"near", "", PageWord::together, near},
+    {"far", "", PageWord::together, far},
     {"look", "", PageWord::together, look},
     {"while", "", PageWord::together, meanwhile},
     {"move", "%m{who}({rest})%", PageWord::waits},
