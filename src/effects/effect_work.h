@@ -47,8 +47,9 @@ struct FieldShown {
     Vec2 view{0};  ///< its upper left corner
     float zoom = 1;
     Vec2 leader{0};
-    bool led = false;  ///< the leader was in sight
-    int told = 0;      ///< frames since something was told or happened by itself
+    bool led = false;    ///< the leader was in sight
+    bool leapt = false;  ///< somebody was put elsewhere since
+    int told = 0;        ///< frames since something was told or happened by itself
     int frames = 0;
 };
 

@@ -1,6 +1,8 @@
 #include "effects/screen_effects.h"
 
+#include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
@@ -71,6 +73,15 @@ bool move(const Part& part, MovingEffect& moving) {
     return true;
 }
 
+/// Whether somebody but the leader is on their way: a picture that fades would show them twice.
+bool others_walk(const GameLib& app, const std::bitset<kFieldCharacters>& seen) {
+    for (int num = 0; num < kFieldCharacters; ++num) {
+        const bool walks = num != app.plyIdx && seen[num] && !arrived(app, num);
+        if (walks && in_view(app, num, app.gchr_x[num], app.gchr_y[num])) return true;
+    }
+    return false;
+}
+
 /// Whom a scene or a talk brings or sends away comes and goes softly, not from one frame to the
 /// next; in the dark they just go. A leader who walks on meanwhile stays solid.
 void dissolve_people(GameLib& app, rt::Object& camera) {
@@ -86,7 +97,8 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
     now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
     // Places that answer come and go unseen: those who walk meanwhile would be doubled for them.
     const auto changed = (now.people ^ last.people) & (now.seen | last.seen);
-    const bool changes = now.scene != last.scene || changed.any();
+    const bool changes =
+        now.scene != last.scene || changed.any() || (last.leapt && !others_walk(app, now.seen));
     if (now.map != last.map || screen_is_closed(app))
         now.frames = 0;
     else if (last.frames > 0)
@@ -172,6 +184,18 @@ void ImageEffect::Draw(GameLib& app) {
         return move(part_of(*camera, moving.effect), moving);
     });
     dissolve_people(app, *camera);
+}
+
+void ImageEffect::FadeOver(GameLib& app, int num, int x, int y) {
+    const int way = std::max(std::abs(x - app.gchr_x[num]), std::abs(y - app.gchr_y[num]));
+    const bool shown =
+        app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0 && !has(app, num, flag::hidden);
+    const bool in_sight =
+        in_view(app, num, app.gchr_x[num], app.gchr_y[num]) || in_view(app, num, x, y);
+    if (!app.sys->effects || !shown || !in_sight || way <= kCell) return;
+    FieldShown& field = app.sys->effects->field;
+    field.leapt = true;
+    if (num == app.plyIdx) field.led = false;  // that is no walk
 }
 
 void ImageEffect::End(GameLib& app) {

@@ -21,6 +21,10 @@ void Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames
 /// Moves all on by a frame.
 void Draw(GameLib& app);
 
+/// A scene is about to put somebody at another place, in dots. In sight they don't leap there, but
+/// fade over, as if some time had passed.
+void FadeOver(GameLib& app, int num, int x, int y);
+
 /// Back to the plain picture, gently; sepia stays, as other tints do.
 void End(GameLib& app);
 

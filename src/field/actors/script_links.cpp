@@ -77,6 +77,10 @@ void make_or_remove(GameLib& app, int num, int record) {
     if (num != app.plyIdx && travels_along(app, record)) record = 0;
     int& made_from = app.sys->made_from[num];
     const bool changed = made_from != 0 && record != made_from;
+    if (changed && record != 0 && has(app, num, flag::in_use) && moves(app, made_from, record)) {
+        const CharacterRecord now = read_character(app, record);
+        ImageEffect::FadeOver(app, num, now.x * kCell, now.y * kCell);
+    }
     // Who comes back elsewhere doesn't go on with the rounds that they made before.
     if (changed && record != 0 &&
         (!has(app, num, flag::in_use) || taken_off_way(app, num, made_from, record)))

@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "data/engine/actors.h"
+#include "effects/screen_effects.h"
 #include "field/actors/animation.h"
 #include "field/actors/bodies.h"
 #include "field/actors/character_table.h"
@@ -85,6 +86,9 @@ void resize(GameLib& app, int num, const MoveStep& step) {
 /// The view and the name of the place go with the player.
 void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const bool player = num == app.plyIdx;
+    // Who joins the party, at 0, 0, vanishes behind the leader; what runs in a circle is scenery.
+    if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
+        ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
     move_character(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
