@@ -52,6 +52,7 @@ void run_iris(GameLib& app) {
         gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                          app.scr_put_dot_size_x, app.scr_put_dot_size_y);
         v2_scr_pop(app, 0);
+        run_companions(app);  // who goes along is there when it opens
         efe_wait_set(app, kOpens);
     }
     disp_efe_ctrl(app);
