@@ -248,10 +248,11 @@ void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
         EvePtnCtrl::Request(app, num, step.ptn_num, step.ptn_spd);
 }
 
-/// Starts a fade; false when the new value holds at once.
+/// Starts a fade; false when the new value holds at once. One of a single frame does, too: whoever
+/// takes somebody's place would else come a frame after they have gone.
 bool fade(GameLib& app, int num, MoveFade& fade, int from, int to, int time) {
     fade = {};
-    if (time < 1) return false;
+    if (time <= 1) return false;
     if (time > kMeanwhile) {
         app.gchr_flg2[num] |= static_cast<int>(flag2::fades_aside);
         time %= kMeanwhile;
