@@ -543,6 +543,10 @@ MoveStep start_of(CommandWay& way) {
             at = {app.v2_scr_x[0], app.v2_scr_y[0]};
         app.view_x = app.view_object_x = start.pos_x = at.x;
         app.view_y = app.view_object_y = start.pos_y = at.y;
+        if (app.next_sroll_init < 0) {  // it still comes after the party: its way counts from there
+            start.pos_x = app.scr_now_x;
+            start.pos_y = app.scr_now_y;
+        }
         return start;
     }
     start.pos_x = app.gchr_x[way.num];

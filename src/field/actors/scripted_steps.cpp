@@ -89,6 +89,7 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     // Who joins the party, at 0, 0, vanishes behind the leader; what runs in a circle is scenery.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
         ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
+    const Dot from = {app.gchr_x[num], app.gchr_y[num]};
     move_character(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
@@ -104,6 +105,7 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
             app.map_bgm_req_flg = true;
         }
     }
+    if (step.jmp != 1) glide_after(app, num, from);
     if (player) follow_with_music(app);
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }

@@ -181,10 +181,16 @@ void glide_to_target(GameLib& app) {
     const int x = app.scr_now_x, y = app.scr_now_y;
     const bool far = app.scr_x == kNowhere || std::abs(x - app.scr_x) > kFarJump ||
                      std::abs(y - app.scr_y) > kFarJump;
+    if (app.next_sroll_init < 0 && !far && !IsViewScroll(app)) {
+        const int left = -app.next_sroll_init++;
+        app.scr_x += (x - app.scr_x) / left;
+        app.scr_y += (y - app.scr_y) / left;
+        return;
+    }
     if (app.next_sroll_init || far) {
         app.scr_x = x;
         app.scr_y = y;
-        if (app.next_sroll_init > 0) --app.next_sroll_init;
+        app.next_sroll_init = std::max(0, app.next_sroll_init - 1);
         return;
     }
     const bool fast = !on_foot(app) || get(app, place::double_walk_speed) ||
@@ -203,7 +209,15 @@ void gctrl_char_view_change(GameLib& app, int num) {
         if (get(app, place::view_characters[view]) != num) return;
     }
     set(app, place::view_characters[view], num);
-    app.next_sroll_init += 5;
+    app.next_sroll_init = std::max(0, app.next_sroll_init) + 5;
+}
+
+void glide_after(GameLib& app, int num, Dot from) {
+    constexpr int kFrames = 14;
+    const int area = map_stop_area_chk(app, app.gchr_x[num], app.gchr_y[num]);
+    const bool follows = !two_views(app) && get(app, place::view_characters[0]) == num;
+    const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !screen_is_closed(app);
+    if (follows && seen && app.next_sroll_init == 0) app.next_sroll_init = -kFrames;
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {

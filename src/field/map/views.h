@@ -29,6 +29,9 @@ void glide_to_target(GameLib& app);
 
 /// The view that follows `num` jumps to where they are.
 void gctrl_char_view_change(GameLib& app, int num);
+/// Somebody was put elsewhere in the same room: a view that follows them comes after within a
+/// moment.
+void glide_after(GameLib& app, int num, Dot from);
 /// The first view that shows somebody, or -1. Nobody calls it yet.
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num);
 
