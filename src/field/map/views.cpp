@@ -182,6 +182,7 @@ void glide_to_target(GameLib& app) {
     const bool far = app.scr_x == kNowhere || std::abs(x - app.scr_x) > kFarJump ||
                      std::abs(y - app.scr_y) > kFarJump;
     if (app.next_sroll_init < 0 && !far && !IsViewScroll(app)) {
+        if (app.sys->not_render_flg) return;  // a pass that nobody sees
         const int left = -app.next_sroll_init++;
         app.scr_x += (x - app.scr_x) / left;
         app.scr_y += (y - app.scr_y) / left;
