@@ -181,7 +181,8 @@ void glide_to_target(GameLib& app) {
     const int x = app.scr_now_x, y = app.scr_now_y;
     const bool far = app.scr_x == kNowhere || std::abs(x - app.scr_x) > kFarJump ||
                      std::abs(y - app.scr_y) > kFarJump;
-    if (app.next_sroll_init < 0 && !far && !IsViewScroll(app)) {
+    const bool glides = app.next_sroll_init < 0 && !far && !IsViewScroll(app);
+    if (glides && !screen_is_closed(app)) {
         if (app.sys->not_render_flg) return;  // a pass that nobody sees
         const int left = -app.next_sroll_init++;
         app.scr_x += (x - app.scr_x) / left;
