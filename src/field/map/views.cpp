@@ -216,7 +216,9 @@ void gctrl_char_view_change(GameLib& app, int num) {
 
 void glide_after(GameLib& app, int num, Dot from) {
     constexpr int kFrames = 14;
-    const int area = map_stop_area_chk(app, app.gchr_x[num], app.gchr_y[num]);
+    const Dot here = {app.gchr_x[num], app.gchr_y[num]};
+    if (here == from) return;  // who only sits down
+    const int area = map_stop_area_chk(app, here.x, here.y);
     const bool follows = !two_views(app) && get(app, place::view_characters[0]) == num;
     const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !screen_is_closed(app);
     if (follows && seen && app.next_sroll_init == 0) app.next_sroll_init = -kFrames;
