@@ -155,6 +155,8 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
         throw std::runtime_error("No window with OpenGL ES 3.0 can be opened: " + why);
     }
     number_ = gl::new_context();
+    // Some drivers take the picture's colours for light and would show them much too pale.
+    if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     show_icon(settings.icon);
     SDL_SetWindowMinimumSize(window_, 284, 160);
     if (fits_desktop) fit_desktop();
