@@ -45,6 +45,11 @@ using Steady = std::chrono::steady_clock;
 
 constexpr auto kPadRests = std::chrono::minutes(5);
 
+/// The graphics chip, or its driver.
+struct TooOld : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 /// What a window comes back with, a line of three numbers in a file of its own.
 struct Shape {
     int width = 1136, height = 640;
@@ -151,8 +156,8 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     if (!context_) {
         const std::string why = SDL_GetError();
         if (window_) SDL_DestroyWindow(window_);
-        SDL_Quit();
-        throw std::runtime_error("No window with OpenGL ES 3.0 can be opened: " + why);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+        throw TooOld("No window with OpenGL ES 3.0 can be opened: " + why);
     }
     number_ = gl::new_context();
     // Some drivers take the picture's colours for light and would show them much too pale.
@@ -429,7 +434,14 @@ void Window::look_for_touchscreen(News& news) {
 }  // namespace
 
 std::unique_ptr<Output> open_window(const MachineSettings& settings) {
-    return std::make_unique<Window>(settings);
+    try {
+        return std::make_unique<Window>(settings);
+    } catch (const TooOld&) {  // software knows more
+        constexpr const char* kSoftware = "LIBGL_ALWAYS_SOFTWARE";
+        if (getenv(kSoftware)) throw;
+        setenv(kSoftware, "1", 1);
+        return std::make_unique<Window>(settings);
+    }
 }
 
 }  // namespace rt
