@@ -71,6 +71,9 @@ class Texture {
     /// none.
     bool let_go();
 
+    /// Whether graphics memory only has its copy of half the size.
+    bool is_halved() const;
+
     int width() const { return width_; }
     int height() const { return height_; }
     Filter filter() const { return filter_; }

@@ -29,6 +29,8 @@
 #include "render/patterns.h"
 #include "render/requests.h"
 #include "render/shapes.h"
+#include "render/textures.h"
+#include "runtime/texture.h"
 #include "script/scene_tint.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -178,12 +180,13 @@ DotOffset quake(const GameLib& app) {
 /// How much of each edge a tile leaves out, in dots: half a texel of the copy that it is drawn
 /// from. The edge would take a little of its neighbour on the sheet where the window isn't as large
 /// as the picture. The less room a picture has, the coarser the copy.
-float inset(const GameLib& app) {
+float inset(const GameLib& app, const MapLayer& layer) {
     constexpr float kFinestShown = 0.7F;
     const gameSystem& sys = *app.sys;
     if (sys.view_scale == 1 && !zoomed(sys)) return 0;
     const float pixels_a_dot = sys.view_scale * sys.layer_zoom[1];
-    float texel = on_world_map(app) ? 1 : 0.5F;
+    const auto sheet = texture_of(app, layer.sheet);
+    float texel = on_world_map(app) || (sheet && sheet->is_halved()) ? 1 : 0.5F;
     while (texel * pixels_a_dot < kFinestShown && texel < kCell) texel *= 2;
     return texel / 2;
 }
@@ -191,7 +194,7 @@ float inset(const GameLib& app) {
 void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const gameSystem& sys = *app.sys;
     if (sys.draw && sys.draw->unseen) return;
-    set_pofs(app, inset(app));
+    set_pofs(app, inset(app, layer));
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
     const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;

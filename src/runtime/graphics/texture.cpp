@@ -39,6 +39,17 @@ namespace {
 bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
 bool in_turn = false;  ///< see `read_in_turn`
 
+/// Whether a picture is read at its full size. Small chips take no side of more than 4096 dots, and
+/// the tiles of a large town have more.
+bool reads_fine(int width, int height) {
+    static const GLint longest = [] {
+        GLint side = 0;
+        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
+        return side;
+    }();
+    return fine_pictures && std::max(width, height) <= longest;
+}
+
 Image read_picture(const PictureFile& file, int width, int height) {
     try {
         return decode_png(file(kToEnd));
@@ -162,7 +173,7 @@ bool send(Texture::Memory& memory, ReadPicture read) {
 void send(Texture::Memory& memory, int width, int height) {
     if (memory.ahead.valid() && send(memory, memory.ahead.get())) return;
     try {
-        const PngBytes png(memory.file, fine_pictures);
+        const PngBytes png(memory.file, reads_fine(width, height));
         if (!memory.pieces.empty()) {
             const Wanted wanted{width, height, memory.pieces};
             if (send(memory, read_whole(png, wanted, blue_first))) return;
@@ -267,9 +278,9 @@ void Texture::read_in_turn() { in_turn = true; }
 void Texture::read_ahead() {
     if (in_turn || !painting || !memory_->file || memory_->texture || memory_->ahead.valid())
         return;
-    memory_->ahead =
-        std::async(std::launch::async, read_beside, PngBytes(memory_->file, fine_pictures),
-                   Wanted{width_, height_, memory_->pieces}, blue_first);
+    memory_->ahead = std::async(std::launch::async, read_beside,
+                                PngBytes(memory_->file, reads_fine(width_, height_)),
+                                Wanted{width_, height_, memory_->pieces}, blue_first);
 }
 
 bool Texture::let_go() {
@@ -278,6 +289,8 @@ bool Texture::let_go() {
     memory_->texture.reset();
     return true;
 }
+
+bool Texture::is_halved() const { return memory_->half; }
 
 std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
     return std::make_shared<Texture>(Image(width, height), filter);
@@ -317,7 +330,8 @@ void begin_frame() { may_refine = painting = true; }
 
 GLuint name_of(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
-    const bool refine = memory.half && fine_pictures && std::exchange(may_refine, false);
+    const bool refine = memory.half && reads_fine(texture.width(), texture.height()) &&
+                        std::exchange(may_refine, false);
     if (memory.texture && !refine) {
         if (memory.parts) take_parts(texture, false);
         return memory.texture.get();
