@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#define GLM_ENABLE_EXPERIMENTAL  // newer versions ask for it; they still have what is used here
 #include <glm/gtx/matrix_decompose.hpp>
 #include <limits>
 #include <optional>
