@@ -217,11 +217,12 @@ void gctrl_char_view_change(GameLib& app, int num) {
 void glide_after(GameLib& app, int num, Dot from) {
     constexpr int kFrames = 14;
     const Dot here = {app.gchr_x[num], app.gchr_y[num]};
-    if (here == from) return;  // who only sits down
-    const int area = map_stop_area_chk(app, here.x, here.y);
     const bool follows = !two_views(app) && get(app, place::view_characters[0]) == num;
+    // Who only sits down or gets up may walk on at once, and the view with them.
+    if (!follows || here == from || app.next_sroll_init > 0) return;
+    const int area = map_stop_area_chk(app, here.x, here.y);
     const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !screen_is_closed(app);
-    if (follows && seen && app.next_sroll_init == 0) app.next_sroll_init = -kFrames;
+    app.next_sroll_init = seen ? -kFrames : 0;
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
