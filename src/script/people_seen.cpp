@@ -6,6 +6,9 @@
 namespace seirinki {
 
 int people_seen(const GameLib& app, const Body& window) {
+    // A view that still glides after the party soon shows them elsewhere.
+    const bool glides = app.next_sroll_init < 0;
+    const Dot view = glides ? Dot{app.scr_now_x, app.scr_now_y} : Dot{app.scr_x, app.scr_y};
     constexpr int kHero = 3, kHead = 40;
     const auto is_person = [](int image) {  // from 97 on those who sit, lie or kneel
         return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
@@ -18,9 +21,9 @@ int people_seen(const GameLib& app, const Body& window) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!is_person(app.gchr_image_num[num]) || app.gchr_alpha[num] <= 0) continue;
         const int x =
-            middle_x + zoomed(app.gchr_x[num] - app.scr_x - middle_x) - app.sys->screen_ofx;
+            middle_x + zoomed(app.gchr_x[num] - view.x - middle_x) - app.sys->screen_ofx;
         const int y =
-            middle_y + zoomed(app.gchr_y[num] - app.scr_y - middle_y) - app.sys->screen_ofy;
+            middle_y + zoomed(app.gchr_y[num] - view.y - middle_y) - app.sys->screen_ofy;
         const bool covered = x + zoomed(kCell) > window.x && x < window.x + window.w &&
                              y + zoomed(kCell) > window.y &&
                              y - zoomed(kHead) < window.y + window.h;
