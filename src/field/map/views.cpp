@@ -222,7 +222,7 @@ void glide_after(GameLib& app, int num, Dot from) {
     if (!follows || here == from || app.next_sroll_init > 0) return;
     const int area = map_stop_area_chk(app, here.x, here.y);
     const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !screen_is_closed(app);
-    app.next_sroll_init = seen ? -kFrames : 0;
+    app.next_sroll_init = seen ? -kFrames : 1;  // in the dark it is there at once
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
