@@ -20,10 +20,8 @@ int people_seen(const GameLib& app, const Body& window) {
     int seen = 0;
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!is_person(app.gchr_image_num[num]) || app.gchr_alpha[num] <= 0) continue;
-        const int x =
-            middle_x + zoomed(app.gchr_x[num] - view.x - middle_x) - app.sys->screen_ofx;
-        const int y =
-            middle_y + zoomed(app.gchr_y[num] - view.y - middle_y) - app.sys->screen_ofy;
+        const int x = middle_x + zoomed(app.gchr_x[num] - view.x - middle_x) - app.sys->screen_ofx;
+        const int y = middle_y + zoomed(app.gchr_y[num] - view.y - middle_y) - app.sys->screen_ofy;
         const bool covered = x + zoomed(kCell) > window.x && x < window.x + window.w &&
                              y + zoomed(kCell) > window.y &&
                              y - zoomed(kHead) < window.y + window.h;
