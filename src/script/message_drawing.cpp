@@ -274,10 +274,10 @@ void cock_wrt(GameLib& app, int bits) {
 /// A scene goes on at once after a battle, and its first lines put people where that has left them:
 /// that is done in the dark. A transition would end with the first of these lines.
 void draw_way_out_of_battle(GameLib& app) {
-    constexpr int kFades = 16;
     if (app.after_battle <= 0) return;
-    const int dark = std::min<int>(app.after_battle--, kFades) * 255 / kFades;
+    const int dark = std::min<int>(app.after_battle, kLightAfterBattle) * 255 / kLightAfterBattle;
     fill_screen(app, static_cast<std::uint32_t>(dark) << 24);
+    if (!app.sys->not_render_flg) --app.after_battle;  // pages also take passes that nobody sees
 }
 
 }  // namespace

@@ -275,7 +275,8 @@ bool transition_runs(const GameLib& app) {
 }
 
 bool screen_is_closed(const GameLib& app) {
-    return get(app, place::screen_fill) || (transition_runs(app) && opens(app.efe_draw_flg));
+    return get(app, place::screen_fill) || app.after_battle >= kLightAfterBattle ||
+           (transition_runs(app) && opens(app.efe_draw_flg));
 }
 
 void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {

@@ -46,6 +46,8 @@ bool disp_efe_ctrl(GameLib& app);
 void efe_draw(GameLib& app);
 /// Whether an effect still changes the screen.
 bool transition_runs(const GameLib& app);
+/// Of the frames in `after_battle` the last ones, in which the light returns.
+inline constexpr int kLightAfterBattle = 16;
 /// Whether nothing is seen, or something only just again.
 bool screen_is_closed(const GameLib& app);
 

@@ -164,6 +164,10 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     set(app, place::screen_fill, 1);
     set(app, scene_people, 3);
     EXPECT_EQ(brightness(0xffffffff), 255);
+    set(app, place::screen_fill, 0);
+    app.after_battle = 24;
+    set(app, scene_people, 0);
+    EXPECT_EQ(brightness(0xff000000), 0) << "nor is what was seen before a battle";
 }
 
 /// A place that stops answering is nobody who goes: whoever walks meanwhile isn't seen twice.
