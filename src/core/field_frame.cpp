@@ -12,6 +12,7 @@
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
+#include "field/actors/carrying.h"
 #include "field/actors/crossings.h"
 #include "field/actors/floors.h"
 #include "field/actors/followers.h"
@@ -52,7 +53,8 @@ void run_iris(GameLib& app) {
         gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                          app.scr_put_dot_size_x, app.scr_put_dot_size_y);
         v2_scr_pop(app, 0);
-        run_companions(app);  // who goes along is there when it opens
+        run_companions(app);  // who goes along is there when it opens, and what is carried
+        keep_carried(app);
         efe_wait_set(app, kOpens);
     }
     disp_efe_ctrl(app);

@@ -4,6 +4,9 @@
 
 #include "effects/map_air.h"
 #include "effects/map_guise.h"
+#include "field/actors/carrying.h"
+#include "field/actors/hits.h"
+#include "field/actors/warps.h"
 #include "state/save_map.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
@@ -65,6 +68,22 @@ TEST(MapRules, ABareStageHasNobodyAndLeadsBackToTheVillage) {
     travel(game, kVillage, kVillage);
     EXPECT_GT(app.eveChrCnt, 5);
     EXPECT_GT(game.light(), 0.5);
+}
+
+/// The picture opens around the party before anybody on the map moves again.
+TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
+    constexpr int kIrisWaits = 2, kDown = 3;
+    Game game;
+    game.go_to_village();
+    game.frames(60);
+    GameLib& app = game.app;
+    int somebody = 1;
+    while (!gchr_chk_life(app, somebody)) ++somebody;
+    lift(app, somebody);
+    chara_worp(app, app.gchr_x[app.plyIdx] + 600, app.gchr_y[app.plyIdx], kDown);
+    app.efe_wait_pha = kIrisWaits;
+    game.frames(1);
+    EXPECT_EQ(app.gchr_x[somebody], app.gchr_x[app.plyIdx]);
 }
 
 TEST(MapRules, TheWorldLiesInTheNightOfItsTowns) {
