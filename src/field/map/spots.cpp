@@ -141,7 +141,8 @@ std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
 
 void add_spots(GameLib& app, MapNo map, bool only_air) {
     for (const SpotRecord& spot : spots_of(app, map)) {
-        const bool air = spot.type == kTint || spot.type == kWeather || spot.type == kEdges;
+        const bool air = spot.type == kTint || spot.type == kWeather || spot.type == kEdges ||
+                         spot.type == kLight;
         if (air || !only_air) add(app, spot);
     }
 }
@@ -188,6 +189,7 @@ void read_spots(GameLib& app, MapNo map) {
 }
 
 void read_air(GameLib& app) {
+    MapLightCtrl::Clear(app);
     MapAir::change(app);
     add_spots(app, get(app, place::map), true);
     if (on_world_map(app)) add_evenings_of_towns(app);
