@@ -21,6 +21,7 @@
 #include "input/buttons.h"
 #include "party/roster.h"
 #include "platform/sound.h"
+#include "script/field_lock.h"
 #include "script/marks.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -239,6 +240,8 @@ bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.p
 /// after a scene would speak to them. Where there is none the two share theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
+    // A scene may have put it onto ground of another level, which only its next step would notice.
+    if (!scene_runs(app)) chr_height_set(app, party);
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
     Dot found = here;
     int nearest = std::numeric_limits<int>::max();
