@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "effects/shaders.h"
+#include "runtime/camera.h"
 #include "runtime/texture.h"
 
 namespace seirinki {
@@ -36,6 +37,11 @@ void Dissolve::tell(rt::Parameters& values) {
     values.set("_Moved", moved);
     values.set("_Leader", leader);
     values.set("_Body", rt::Vec4(body.x, body.y, 0, 0));
+    // Beside the view lies nothing that could fade; its outermost dots are only half covered.
+    const rt::Rect& view = object().get<rt::Camera>()->viewport;
+    const rt::Vec2 edge(1.5F / last_->width(), 1.5F / last_->height()), low(view.x, view.y);
+    const rt::Vec2 high = low + rt::Vec2(view.w, view.h) - edge;
+    values.set("_View", rt::Vec4(low + edge, high));
 }
 
 bool Trail::on_image(const std::shared_ptr<rt::Texture>& source,

@@ -78,6 +78,7 @@ uniform float _Share;
 uniform vec4 _Moved;
 uniform vec4 _Leader;
 uniform vec4 _Body;
+uniform vec4 _View;
 float beside(vec2 middle) {
     vec2 away = (at - middle) / max(_Body.xy, vec2(0.00001));
     away *= away;
@@ -85,7 +86,7 @@ float beside(vec2 middle) {
 }
 void main() {
     vec2 then = (at - 0.5) * _Moved.z + 0.5 + _Moved.xy;
-    vec2 inside = step(vec2(0), then) * step(then, vec2(1));
+    vec2 inside = step(_View.xy, then) * step(then, _View.zw);
     float share = _Share * inside.x * inside.y * beside(_Leader.xy) * beside(_Leader.zw);
     result = mix(texture(_MainTex, at), texture(_Last, then), share);
 }

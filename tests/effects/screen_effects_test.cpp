@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 
 #include "effects/fogs.h"
@@ -168,6 +169,27 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     app.after_battle = 24;
     set(app, scene_people, 0);
     EXPECT_EQ(brightness(0xff000000), 0) << "nor is what was seen before a battle";
+}
+
+/// In a window of another shape the black beside the view isn't drawn over it as it widens.
+TEST(Dissolving, LeavesWhatLiesBesideTheViewOut) {
+    Screen screen(1024, 768);
+    screen_effects_init(screen.app);
+    const auto darkest = [&](int people, float zoom) {
+        set(screen.app, scene_people, people);
+        screen.sys.layer_zoom[1] = zoom;
+        fillRectRGB(screen.app, 0, 0, 1136, 640, 0xffffffff);
+        ImageEffect::Draw(screen.app);
+        const rt::Image seen = screen.show();
+        int least = 255;
+        for (int y = 100; y < 668; ++y) least = std::min<int>(least, seen.at(512, y).r);
+        return least;
+    };
+    screen.app.scr_msg_idx = 0;
+    darkest(3, 1.5F);
+    EXPECT_EQ(darkest(3, 1.5F), 255);
+    EXPECT_EQ(darkest(0, 1.2F), 255);
+    EXPECT_GT(layer_camera(screen.app, 1)->get<Dissolve>()->share, 0);
 }
 
 /// A place that stops answering is nobody who goes: whoever walks meanwhile isn't seen twice.
