@@ -2,11 +2,14 @@
 
 #include <set>
 
+#include "effects/effect_work.h"
 #include "effects/map_air.h"
 #include "effects/map_guise.h"
 #include "field/actors/carrying.h"
 #include "field/actors/hits.h"
 #include "field/actors/warps.h"
+#include "field/map/spots.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
@@ -84,6 +87,24 @@ TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
     app.efe_wait_pha = kIrisWaits;
     game.frames(1);
     EXPECT_EQ(app.gchr_x[somebody], app.gchr_x[app.plyIdx]);
+}
+
+/// The sun rises over セレナ in sight; other nights end behind a closed screen.
+TEST(MapRules, LampsOfANightThatIsOverGoOutUnseen) {
+    constexpr int kAfterDawn = 3;
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{1, 12, 7}}, .quest = 2},
+                   baked_files() + "/story/quests.txt");
+    GameLib& app = game.app;
+    const auto& lights = app.sys->effects->map_lights;
+    game.frames(60);
+    const std::size_t by_night = lights.size();
+    set(app, place::quest_states[kAfterDawn], 1);
+    read_air(app);
+    EXPECT_EQ(lights.size(), by_night);
+    set(app, place::screen_fill, 1);
+    read_air(app);
+    EXPECT_LT(lights.size(), by_night);
 }
 
 TEST(MapRules, TheWorldLiesInTheNightOfItsTowns) {

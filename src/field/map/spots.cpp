@@ -10,6 +10,7 @@
 #include "field/map/map_file.h"
 #include "render/water.h"
 #include "runtime/log.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -139,10 +140,13 @@ std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     return spots;
 }
 
+/// The air changes softly, but a lamp would be gone from one frame to the next.
+bool lamps_may_go(const GameLib& app) { return screen_is_closed(app); }
+
 void add_spots(GameLib& app, MapNo map, bool only_air) {
     for (const SpotRecord& spot : spots_of(app, map)) {
         const bool air = spot.type == kTint || spot.type == kWeather || spot.type == kEdges ||
-                         spot.type == kLight;
+                         (spot.type == kLight && lamps_may_go(app));
         if (air || !only_air) add(app, spot);
     }
 }
@@ -189,7 +193,7 @@ void read_spots(GameLib& app, MapNo map) {
 }
 
 void read_air(GameLib& app) {
-    MapLightCtrl::Clear(app);
+    if (lamps_may_go(app)) MapLightCtrl::Clear(app);
     MapAir::change(app);
     add_spots(app, get(app, place::map), true);
     if (on_world_map(app)) add_evenings_of_towns(app);

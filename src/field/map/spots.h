@@ -8,8 +8,8 @@ struct GameLib;
 /// Reads what a map has besides its layers: lights, rails, floors that travel, where one
 /// falls, tints and weather.
 void read_spots(GameLib& app, MapNo map);
-/// Tints, weather and lights of the map one is on, as the story stands by now: a night may be
-/// over, and with it its lamps.
+/// Tints and weather of the map one is on, as the story stands by now: a night may be over. Behind
+/// a closed screen its lamps go, too.
 void read_air(GameLib& app);
 
 }  // namespace seirinki
