@@ -240,8 +240,6 @@ bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.p
 /// after a scene would speak to them. Where there is none the two share theirs.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
-    // A scene may have put it onto ground of another level, which only its next step would notice.
-    if (!scene_runs(app)) chr_height_set(app, party);
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
     Dot found = here;
     int nearest = std::numeric_limits<int>::max();
@@ -292,6 +290,8 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
         const Dot at = {app.gchr_x[num], app.gchr_y[num]};
         const bool beside = stands_beside(app, num);
         if (beside && !in_its_column(app, at) && !taken(app, num, at)) return;
+        // A scene may have put the party onto another level, which only its next step would notice.
+        if (!scene_runs(app)) chr_height_set(app, app.plyIdx);
         to = beside_party(app, num);
         // Two who share a cell beside the party part, if there is another one.
         if (beside && distance_to(app, app.plyIdx, to.x, to.y) == 0) return;

@@ -140,17 +140,6 @@ std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     return spots;
 }
 
-/// The air changes softly, but a lamp would be gone from one frame to the next.
-bool lamps_may_go(const GameLib& app) { return screen_is_closed(app); }
-
-void add_spots(GameLib& app, MapNo map, bool only_air) {
-    for (const SpotRecord& spot : spots_of(app, map)) {
-        const bool air = spot.type == kTint || spot.type == kWeather || spot.type == kEdges ||
-                         (spot.type == kLight && lamps_may_go(app));
-        if (air || !only_air) add(app, spot);
-    }
-}
-
 /// Around a town the world lies in its evening or night, which ends softly on the way: nobody
 /// leaves one in the dark and steps into the sun.
 void add_evenings_of_towns(GameLib& app) {
@@ -188,14 +177,19 @@ void read_spots(GameLib& app, MapNo map) {
     clear_surfaces(app);
     app.sys->route.openings.clear();
     app.sys->RailMoveDataTbl.clear();
-    add_spots(app, map, false);
+    for (const SpotRecord& spot : spots_of(app, map)) add(app, spot);
     if (on_world_map(app)) add_evenings_of_towns(app);
 }
 
 void read_air(GameLib& app) {
-    if (lamps_may_go(app)) MapLightCtrl::Clear(app);
+    // The air changes softly, but a lamp would be gone from one frame to the next.
+    const bool lamps_too = screen_is_closed(app);
+    if (lamps_too) MapLightCtrl::Clear(app);
     MapAir::change(app);
-    add_spots(app, get(app, place::map), true);
+    for (const SpotRecord& spot : spots_of(app, get(app, place::map))) {
+        const bool air = spot.type == kTint || spot.type == kWeather || spot.type == kEdges;
+        if (air || (lamps_too && spot.type == kLight)) add(app, spot);
+    }
     if (on_world_map(app)) add_evenings_of_towns(app);
 }
 
