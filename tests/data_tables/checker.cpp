@@ -208,6 +208,9 @@ void check_stats(const Design& design, Complaints& out) {
             out.expect(item == -1 || has(design.items, item), "enemy_stats", id,
                        "drops no item " + std::to_string(item));
         }
+        constexpr int kDearest = 12'000;  // beyond it, one fight pays for everybody's gear
+        out.expect(!has(design.prices, stats.drop) || design.prices[stats.drop] <= kDearest,
+                   "enemy_stats", id, "often leaves what sells too well");
     }
 }
 

@@ -53,6 +53,7 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"enemy_stats 82: calls 連合国兵　一曹 of another time",
               [](Design& d) { d.stats[82].skills = d.stats[86].skills; }},
         Fault{"enemy_stats 8: drops no item 999", [](Design& d) { d.stats[8].rare_drop = 999; }},
+        Fault{"enemy_stats 35: often leaves what", [](Design& d) { d.stats[35].drop = 60; }},
         Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 5",
               [](Design& d) { std::swap(d.groups[175][3], d.groups[175][5]); }},
         Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 3",
