@@ -6,6 +6,7 @@
 
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/result/drops.h"
 #include "common/random.h"
@@ -109,7 +110,9 @@ void take_thing(const Theft& theft, int tier) {
 
 void attempt(Theft& theft, int number, int chance) {
     GameLib& app = theft.app;
-    if (is_summoned(app, theft.target) || theft.is_empty()) return fail_theft(theft, true);
+    // Monsters called for star stones are paid after a victory: a thief could flee and pay nothing.
+    const bool has_things = !is_summoned(app, theft.target) && !price_of_lure(app);
+    if (!has_things || theft.is_empty()) return fail_theft(theft, true);
     if (draw(app) >= chance) {
         for (int tier = 0; theft.has_nothing() && tier < kTiers; ++tier) theft.taken(tier) = true;
         return fail_theft(theft, theft.has_nothing());

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "battle/actions/fight.h"
+#include "battle/actions/steal.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/result/chests.h"
@@ -56,6 +57,18 @@ TEST_F(Drops, ACertainDropNeverFails) {
     set_prizes(-1, -1, -1);
     const auto none = count_drops(100);
     EXPECT_EQ(none[0] + none[1] + none[2], 0);
+}
+
+TEST_F(Drops, NobodyStealsFromWhomStonesHaveCalled) {
+    constexpr int kThrustBash = 126, kLure = 315;
+    app.selectSkillIdx = kThrustBash;
+    app.mayose_btl_flg = true;
+    set(app, place::chain_group, kLure);
+    BtlSkillStealSet(app, enemy, 100);
+    EXPECT_FALSE(app.StealHitFlg);
+    app.mayose_btl_flg = false;
+    BtlSkillStealSet(app, enemy, 100);
+    EXPECT_TRUE(app.StealHitFlg);
 }
 
 TEST_F(Drops, OnlyWhatComesOnceGoesIntoAFullBag) {
