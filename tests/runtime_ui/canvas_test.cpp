@@ -98,11 +98,11 @@ TEST(Text, TagsCloseInAnyOrderAndLinesBreak) {
     EXPECT_LT(lines.glyphs[4].pen.y, lines.glyphs[0].pen.y);
 }
 
-TEST(Text, LinesEndWithPhrasesUnlessThatTakesMoreOfThem) {
+TEST(Text, LinesEndWithPhrasesWhereThereIsRoom) {
     const Stage stage;
-    const auto letters_of_first_line = [&](const char* text) {
+    const auto letters_of_first_line = [&](const char* text, float height = 30) {
         const rt::TextLook look{.text = text, .font_size = 10, .wrap = true};
-        const rt::TextShape shape = set_text(*stage.font, look, {120, 100});
+        const rt::TextShape shape = set_text(*stage.font, look, {120, height});
         return std::ranges::count(shape.glyphs, shape.glyphs[0].pen.y,
                                   [](const auto& glyph) { return glyph.pen.y; });
     };
@@ -112,6 +112,12 @@ TEST(Text, LinesEndWithPhrasesUnlessThatTakesMoreOfThem) {
     EXPECT_EQ(letters_of_first_line("港町北部倉庫街道沿線東側入口"), 12) << "no phrase ends";
     EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。でも足音は静かに。"), 12)
         << "two full lines stay two";
+    EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。でも足音は静かに。", 40), 8)
+        << "unless there is room for three";
+    EXPECT_EQ(letters_of_first_line("鐘が鳴った。……さあ、歩こうか。"), 6) << "a pause goes along";
+    EXPECT_EQ(letters_of_first_line("ミスリルアイスブレードシャツ"), 11)
+        << "ャ never starts a line";
+    EXPECT_EQ(letters_of_first_line("マキナアイスブレード＋９９"), 10) << "nor is a number torn";
 }
 
 }  // namespace

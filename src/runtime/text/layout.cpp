@@ -94,10 +94,24 @@ std::vector<Character> characters_of(const Font& font, const TextLook& look) {
     return characters;
 }
 
+bool one_of(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
+
 /// Signs that hang over the edge instead of starting a line.
-bool hangs(char32_t c) {
-    return std::u32string_view(U"、。，．・！？）」』】〉》ー…々,.!?)").find(c) !=
-           std::u32string_view::npos;
+bool hangs(char32_t c) { return one_of(U"、。，．・！？）」』】〉》ー…々,.!?)", c); }
+
+bool opens(char32_t c) { return one_of(U"（「『【〈《", c); }
+bool closes(char32_t c) { return one_of(U"）」』】〉》", c); }
+
+/// Small kana belong to the letter before them, opening brackets to the one behind.
+bool stays_with_next(char32_t before, char32_t after) {
+    return opens(before) || one_of(U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ", after);
+}
+
+/// Latin letters and figures, wide ones too, make words that aren't torn apart.
+bool in_word(char32_t c) {
+    const auto within = [&](char32_t first, char32_t last) { return c >= first && c <= last; };
+    return within(U'!', U'~') || within(U'０', U'９') || within(U'Ａ', U'Ｚ') ||
+           within(U'ａ', U'ｚ') || c == U'＋' || c == U'％';
 }
 
 using Line = std::span<const Character>;
@@ -117,11 +131,11 @@ std::size_t line_end(Line all, std::size_t first, float room) {
         if (letter == '\n') return i;
         width += all[i].advance;
         if (width > room && i > first && !hangs(letter)) {
-            const bool inside_word = letter > ' ' && letter < 0x7f;
-            return inside_word && word > first ? word : i;
+            std::size_t end = in_word(letter) && word > first ? word : i;
+            while (end > first + 1 && stays_with_next(all[end - 1].letter, all[end].letter)) --end;
+            return end;
         }
-        const bool latin = letter > ' ' && letter < 0x7f;
-        if (!latin) word = i + 1;
+        if (!in_word(letter)) word = i + 1;
     }
     return all.size();
 }
@@ -132,28 +146,50 @@ bool is_hiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
 /// endings.
 bool phrase_ends(char32_t before, char32_t after) {
     if (hangs(after)) return false;
+    if (opens(after)) return !opens(before);
+    if (closes(before)) return !is_hiragana(after);
     if (hangs(before)) return before != U'ー' && before != U'…';
     const bool polite = before == U'お' || before == U'ご';
     return is_hiragana(before) && !is_hiragana(after) && !polite;
 }
 
 bool sentence_ends(char32_t before, char32_t after) {
-    return !hangs(after) && (before == U'。' || before == U'！' || before == U'？');
+    return one_of(U"。！？", before) && (!hangs(after) || after == U'…');
 }
 
-/// Where a line that has to end at `end` ends best: with its sentence or phrase, if it has one in
-/// its rear part.
+bool comma_ends(char32_t before, char32_t after) { return before == U'、' && !hangs(after); }
+
+/// Letters up to the next line break that stands in the text.
+std::size_t letters_left(Line all, std::size_t from) {
+    const auto end = std::ranges::find(all.subspan(from), U'\n', &Character::letter);
+    return static_cast<std::size_t>(end - all.begin()) - from;
+}
+
+/// Where a line that has to end at `end` ends best: with its sentence or phrase, if it has one
+/// behind its first third. Quotations that begin there stay whole, and no short word is left alone
+/// on the last line.
 std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
     if (end >= all.size() || all[end].letter == '\n') return end;
-    const std::size_t length = end - first;
-    const auto last = [&](auto ends, std::size_t least) {
-        std::size_t i = end;
-        while (i > first + least && !ends(all[i - 1].letter, all[i].letter)) --i;
-        return i > first + least ? i : first;
+    constexpr std::size_t kShortWord = 4;
+    const std::size_t length = end - first, least = first + length / 3;
+    const auto quoted = [&](std::size_t i) {
+        while (--i > least && !closes(all[i].letter)) {
+            if (opens(all[i].letter)) return true;
+        }
+        return false;
     };
-    if (const std::size_t at = last(sentence_ends, length / 3); at > first) return at;
-    if (const std::size_t at = last(phrase_ends, length / 2); at > first) return at;
-    return end;
+    const auto last = [&](auto ends, std::size_t i) {
+        while (i > least && (!ends(all[i - 1].letter, all[i].letter) || quoted(i))) --i;
+        return i > least ? i : first;
+    };
+    if (const std::size_t at = last(sentence_ends, end); at > first) return at;
+    const std::size_t at = last(phrase_ends, end);
+    if (at == first) return end;
+    if (letters_left(all, at) > kShortWord) return at;
+    for (const std::size_t before : {last(comma_ends, at - 1), last(phrase_ends, at - 1)}) {
+        if (before > first && letters_left(all, before) <= length) return before;
+    }
+    return at;
 }
 
 std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
@@ -171,27 +207,36 @@ std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
     }
 }
 
-/// Lines end with their phrases unless that takes more of them.
-std::vector<Line> lines_of(Line all, const TextLook& look, float room) {
+/// From one line to the next.
+float pitch_of(const TextLook& look) {
+    return look.font_size * (kLinePitch + look.line_spacing / 100);
+}
+
+float height_of(const TextLook& look, std::size_t lines) {
+    return look.font_size + pitch_of(look) * static_cast<float>(lines - 1);
+}
+
+/// Lines end with their phrases unless that takes more of them than there is room for.
+std::vector<Line> lines_of(Line all, const TextLook& look, Vec2 room) {
     constexpr float kEndless = 1e9f;
-    std::vector<Line> full = lines_of(all, look.wrap ? room : kEndless, false);
+    std::vector<Line> full = lines_of(all, look.wrap ? room.x : kEndless, false);
     if (!look.wrap || full.size() < 2) return full;
-    std::vector<Line> phrases = lines_of(all, room, true);
-    return phrases.size() > full.size() ? full : phrases;
+    std::vector<Line> phrases = lines_of(all, room.x, true);
+    const bool fits = phrases.size() <= full.size() || height_of(look, phrases.size()) <= room.y;
+    return fits ? phrases : full;
 }
 
 /// Height of the first baseline in the room.
-float first_baseline(const TextLook& look, float room, float pitch, std::size_t lines) {
+float first_baseline(const TextLook& look, float room, std::size_t lines) {
     constexpr float kAscent = Font::kBaseline / Font::kLine;
-    const float below = pitch * static_cast<float>(lines - 1);
-    const float height = look.font_size + below;
+    const float height = height_of(look, lines);
     switch (look.align_y) {
         case AlignY::top:
             return room - kAscent * look.font_size;
         case AlignY::bottom:
             return height - kAscent * look.font_size;
         case AlignY::baseline:
-            return (room + below) / 2;
+            return (room + height - look.font_size) / 2;
         case AlignY::middle:
         case AlignY::midline:
             break;
@@ -220,9 +265,8 @@ void place_line(Line line, Vec2 pen, TextShape& shape) {
 TextShape set_text(const Font& font, const TextLook& look, Vec2 room) {
     TextShape shape;
     const std::vector<Character> all = characters_of(font, look);
-    const std::vector<Line> lines = lines_of(all, look, room.x);
-    const float pitch = look.font_size * (kLinePitch + look.line_spacing / 100);
-    float baseline = first_baseline(look, room.y, pitch, lines.size());
+    const std::vector<Line> lines = lines_of(all, look, room);
+    float baseline = first_baseline(look, room.y, lines.size());
     shape.glyphs.reserve(all.size());
     for (const Line line : lines) {
         const float width = width_of(line);
@@ -232,9 +276,9 @@ TextShape set_text(const Font& font, const TextLook& look, Vec2 room) {
                                                             : spare;
         place_line(line, {left, baseline}, shape);
         shape.size.x = std::max(shape.size.x, width);
-        baseline -= pitch;
+        baseline -= pitch_of(look);
     }
-    shape.size.y = look.font_size + pitch * static_cast<float>(lines.size() - 1);
+    shape.size.y = height_of(look, lines.size());
     return shape;
 }
 

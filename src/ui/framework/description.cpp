@@ -57,6 +57,7 @@ void ElementDescription::SetDescription(const std::vector<std::string>& text_lis
 }
 
 void ElementDescription::SetFlavoer(const std::vector<std::string>& text_list) {
+    if (m_flavorText && m_flavorText->wrap) return write(m_flavorText, sentences(text_list));
     std::string text;
     for (const std::string& line : text_list) text += (text.empty() ? "" : "\n") + line;
     write(m_flavorText, text);
