@@ -43,6 +43,7 @@ void UiRewardResult::Initialize() {
     things_ = found_entries(app);
     const int count = static_cast<int>(things_.size()), upper = upper_row(count);
     std::vector<rt::ui::Box*> places;
+    float longest = 0;
     for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count, true)) {
         const HaveItem& thing = things_[places.size()];
         const Mapper cell = Mapper(*copy).child("thing");
@@ -50,7 +51,15 @@ void UiRewardResult::Initialize() {
         cell.get<rt::ui::Image>("item_icon")->sprite =
             Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId));
         cell.get<rt::ui::Text>("count")->text = found_count(thing);
+        const auto* name = cell.get<rt::ui::Text>("TEXT1");
+        longest = std::max(longest, name->font->width(name->text, name->font_size));
         places.push_back(&rt::ui::box_of(*copy));
+    }
+    // A long name stays on one line where the row has room for it.
+    constexpr float kBesideName = 32, kRow = 926;
+    for (rt::ui::Box* place : places) {
+        const float wish = std::min(longest + kBesideName, kRow / static_cast<float>(upper));
+        place->stored_size.x = std::max(place->stored_size.x, wish);
     }
     if (count == upper) {  // the window is lower by a row
         const float row = places.empty() ? 0 : places[0]->size().y;
