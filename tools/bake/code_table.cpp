@@ -19,6 +19,8 @@ int character_of(iconv_t converter, int code) {
     iconv(converter, nullptr, nullptr, nullptr, nullptr);
     const bool known =
         iconv(converter, &in, &in_left, &out, &out_left) != static_cast<std::size_t>(-1);
+    // The font's × is narrow, for counts; what people say has one as large as its ○.
+    if (character == u'×') character = u'✕';
     return known && in_left == 0 ? character : 0;
 }
 

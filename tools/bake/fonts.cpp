@@ -46,8 +46,8 @@ bool is_narrow(Character character) {
            kSigns.find(character) != kSigns.npos;
 }
 
-/// The character whose glyph is drawn: wide Latin is plain Latin in the middle of a whole cell, and
-/// zero is a slender O, for the first font's own has a slash.
+/// The character whose glyph is drawn: wide Latin is plain Latin in the middle of a whole cell, ✕
+/// is a wide ×, and zero is a slender O, for the first font's own has a slash.
 Character glyph_of(Character character) {
     const auto within = [&](Character first, Character last) {
         return character >= first && character <= last;
@@ -55,13 +55,15 @@ Character glyph_of(Character character) {
     if (within(U'０', U'９') || within(U'Ａ', U'Ｚ') || within(U'ａ', U'ｚ')) {
         return character - U'Ａ' + U'A';
     }
+    if (character == U'✕') return U'×';
     return character == U'0' ? U'O' : character;
 }
 
 /// The font that is asked first.
 std::size_t first_font(Character character) {
-    constexpr std::u32string_view kDots = U"…‥";  // on the line, not in its middle, in the others
-    if (kDots.find(character) != kDots.npos) return 2;
+    // The third has dots on the line, not in its middle, and a × as wide as a kanji.
+    constexpr std::u32string_view kOfThird = U"…‥✕";
+    if (kOfThird.find(character) != kOfThird.npos) return 2;
     return glyph_of(character) < 0x7f && !is_narrow(character) ? 1 : 0;
 }
 
