@@ -162,7 +162,7 @@ void draw_map_name(GameLib& app) {
     ShownName& name = app.sys->shown_name;
     if (name.text.empty() || app.scr_msg_wait == kForChoice) return;  // answers lie there
     constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
-    constexpr int kBand = 64, kLine = 2, kSize = 34, kComing = 16;
+    constexpr int kBand = 64, kTail = 160, kLine = 2, kSize = 34, kComing = 16;
 
     // It slides in from the left, and fades where it stands.
     const int coming = std::min(++name.age, kComing);
@@ -173,10 +173,13 @@ void draw_map_name(GameLib& app) {
     const int text_x = app.map_name_x + left - 3 * (kComing - coming);
 
     const int old_size = setFont(app, kSize);
-    const int width = text_x - left + str_getWidth(app, name.text) + 160;
-    fillRectGradationRGB(app, left, top, width, kBand, kNight, kNight, 85 * percent / 100, 0, 1);
+    // Dark up to its last letter, also over snow, and only then fading.
+    const int width = text_x - left + str_getWidth(app, name.text), ending = 60 * percent / 100;
+    fillRectGradationRGB(app, left, top, width, kBand, kNight, kNight, 85 * percent / 100, ending,
+                         1);
+    fillRectGradationRGB(app, left + width, top, kTail, kBand, kNight, kNight, ending, 0, 1);
     for (const int y : {top, top + kBand - kLine})
-        fillRectGradationRGB(app, left, y, width, kLine, kGold, kGold, percent, 0, 1);
+        fillRectGradationRGB(app, left, y, width + kTail, kLine, kGold, kGold, percent, 0, 1);
     setColor(app, kPaleGold, 255 * percent / 100);
     drawString_sub(app, name.text, static_cast<float>(text_x),
                    static_cast<float>(top + (kBand - kSize) / 2 - 2), kShadowed);
