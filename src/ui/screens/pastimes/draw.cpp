@@ -56,7 +56,7 @@ std::string downwards(std::string_view name) {
         if (begins && !column.empty()) column += '\n';
         column += byte;
     }
-    replace(column, "ー", "｜");
+    replace(column, "ー", "┃");
     return column;
 }
 
