@@ -246,6 +246,9 @@ int run_program(int argc, char** argv, const char* assets) {
             return 0;
         }
         by_hand = !options.headless && options.play.empty() && !isatty(STDERR_FILENO);
+        // Whatever has started the game and reads what it tells may be closed before it. A handler
+        // is not handed on to the programs that it starts itself.
+        if (!options.headless) std::signal(SIGPIPE, [](int) {});
         const fs::path settings = find_folders(options, assets);
         // A wrong word is told before anything begins, and leaves the last run's picture alone.
         if (!options.play.empty()) read_play_script(options.play);
