@@ -8,6 +8,7 @@
 #include "input/buttons.h"
 #include "input/devices.h"
 #include "input/keys.h"
+#include "platform/device_services.h"
 #include "platform/records.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -164,6 +165,10 @@ void use_pad(GameLib& app, bool on) { set(app, place::gamepad_on, on ? kPadOn : 
 
 bool confirms_with_right(const GameLib& app) {
     return get(app, place::gamepad_buttons[0]) == kDefaultButtons[1];
+}
+
+bool confirm_lies_right(const GameLib& app) {
+    return confirms_with_right(app) != has_a_on_the_right(app);
 }
 
 bool exchange_pad_buttons(GameLib& app) {

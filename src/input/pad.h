@@ -31,6 +31,8 @@ void use_pad(GameLib& app, bool on);
 
 /// The pad's lower and its right button have changed places: the right one confirms.
 bool confirms_with_right(const GameLib& app);
+/// As the pad lies in the hand, for words that tell which button it is.
+bool confirm_lies_right(const GameLib& app);
 /// False while one of them is held, which would begin a press of the other.
 bool exchange_pad_buttons(GameLib& app);
 

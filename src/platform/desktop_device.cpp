@@ -1,5 +1,6 @@
 #include <SDL_clipboard.h>
 #include <SDL_gamecontroller.h>
+#include <SDL_hints.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -46,6 +47,20 @@ class DesktopDevice : public Device {
         std::string name;
         std::getline(std::ifstream("/sys/class/dmi/id/product_name"), name);
         return name.empty() ? Device::model() : name;
+    }
+
+    /// The library goes by the letters. Of several pads the one that was plugged in last counts.
+    bool has_a_on_the_right() override {
+        bool right = false;
+        for (int i = 0; i < SDL_NumJoysticks(); ++i) {
+            SDL_GameController* pad =
+                SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(i));
+            if (!pad) continue;
+            const SDL_GameControllerType type = SDL_GameControllerGetType(pad);
+            right = type == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
+                    type == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR;
+        }
+        return right && SDL_GetHintBoolean(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, SDL_TRUE);
     }
 
     void vibrate() override {

@@ -16,6 +16,8 @@ class Device {
     /// What its maker calls this kind of device.
     virtual std::string model() { return "PC"; }
 
+    /// Whether the pad's A lies on the right, where others have B.
+    virtual bool has_a_on_the_right() { return false; }
     /// One short vibration.
     virtual void vibrate() = 0;
     /// Opens an address (https, http or mailto) with the program that the user has chosen for it.

@@ -119,4 +119,9 @@ void vibrate(GameLib& app) {
     if (DeviceWork* work = work_of(app)) work->device->vibrate();
 }
 
+bool has_a_on_the_right(const GameLib& app) {
+    const DeviceWork* work = work_of(app);
+    return work && work->device->has_a_on_the_right();
+}
+
 }  // namespace seirinki

@@ -53,5 +53,7 @@ void RequestPermission(GameLib& app);       ///< nobody calls it yet
 void OpenApplicationSetting(GameLib& app);  ///< nobody calls it yet
 
 void vibrate(GameLib& app);
+/// Whether the pad's A lies on the right, where others have B.
+bool has_a_on_the_right(const GameLib& app);
 
 }  // namespace seirinki

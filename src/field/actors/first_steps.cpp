@@ -28,10 +28,16 @@ bool pad_in_hand(const GameLib& app) { return app.sys->devices && app.sys->devic
 std::string how_to_walk(const GameLib& app) {
     constexpr int kFirstPad = 2;
     if (get(app, place::keys_in_use) && pad_in_hand(app))
-        return say::walk_with_stick(confirms_with_right(app) ? "右" : "下");
+        return say::walk_with_stick(confirm_lies_right(app) ? "右" : "下");
     if (get(app, place::keys_in_use)) return say::walk_with_keys;
     if (get(app, place::option_move_mode) >= kFirstPad) return say::walk_with_ring;
     return say::walk_by_press;
+}
+
+std::string who_leads(const GameLib& app, const std::string& name) {
+    if (!get(app, place::keys_in_use)) return say::leads_now(name);
+    if (!pad_in_hand(app)) return say::leads_now_keys(name, "Ｂ");
+    return say::leads_now_keys(name, confirm_lies_right(app) ? "下のボタン" : "右のボタン");
 }
 
 std::string_view how_to_run(const GameLib& app) {
@@ -71,8 +77,7 @@ void tell_who_leads(GameLib& app) {
         leader > 0 && player_num_get(app) > 1 && quest >= 0 && quest <= kFirstQuests;
     frames = another ? static_cast<std::int16_t>(std::min(frames + 1, kTold)) : 0;
     if (frames == 0 || frames == kTold) return;
-    const auto& leads = get(app, place::keys_in_use) ? say::leads_now_keys : say::leads_now;
-    tell(app, leads(get_chr_name(app, leader)),
+    tell(app, who_leads(app, get_chr_name(app, leader)),
          100 * std::min({frames + 0, kTold - frames, kFades}) / kFades);
 }
 

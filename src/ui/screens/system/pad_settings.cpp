@@ -37,7 +37,7 @@ constexpr int kRows = kPadRows + static_cast<int>(std::size(kOptions));
 std::string button_of(const GameLib& app, int row) {
     constexpr int kFirstButton = 4;
     const int button = get(app, place::gamepad_buttons[row - kConfirm]) - kFirstButton;
-    const bool right = (row == kConfirm) == confirms_with_right(app);
+    const bool right = (row == kConfirm) == confirm_lies_right(app);
     return std::string(GDAT::gpad_opt_btn_str[button]) + (right ? "（右）" : "（下）");
 }
 
