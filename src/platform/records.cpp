@@ -355,8 +355,10 @@ bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
 
 bool can_store(const GameLib& app) {
+    // As large as a game: a full disk still takes an empty file.
+    constexpr std::size_t kGame = 32'000;
     const std::string trial = ready(path_of(app, record::system));
-    return rt::write_file(trial, std::string_view()) && rt::remove_file(trial);
+    return rt::write_file(trial, std::string(kGame, ' ')) && rt::remove_file(trial);
 }
 
 StoredRecord read_record(const GameLib& app, int record, Copy copy) {

@@ -386,7 +386,8 @@ TEST(Records, SurviveAFullDisk) {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);
-        _exit(setRecord(game.app, 2, Bytes(29'000, 2)) == -1 ? 0 : 1);
+        const bool told = !can_store(game.app);
+        _exit(told && setRecord(game.app, 2, Bytes(29'000, 2)) == -1 ? 0 : 1);
     });
     int result = -1;
     waitpid(child, &result, 0);
