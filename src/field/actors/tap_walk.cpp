@@ -169,12 +169,18 @@ int thing_beside(GameLib& app, Dot at) {
     return -1;
 }
 
+/// Land that is free may still have no floor, as behind what is tall.
+bool has_floor(GameLib& app, Dot at) {
+    const int mx = at.x / kCell, my = at.y / kCell;
+    return passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1)) &&
+           map_dat_height_get(app, mx, my, -1) != kNoFloor;
+}
+
 /// What is tall answers at its foot alone: whoever taps higher up means it, too.
 int thing_below(GameLib& app, Dot at) {
     constexpr int kHighest = 3;  // cells above the foot
     for (int up = 0; up <= kHighest; ++up, at.y += kCell) {
-        const int land = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
-        if (up > 0 && passable(app, land)) break;
+        if (up > 0 && has_floor(app, at)) break;
         if (const int thing = thing_beside(app, at); thing > 0) return thing;
     }
     return -1;
@@ -509,10 +515,10 @@ int what_is_at(GameLib& app, Dot at) {
     const int exact = map_worp_chk(app, mx * kCell, my * kCell);
     int door = exact;
     if (door < 0 && route) door = door_in_opening(app, at);
-    const bool floor = free && map_dat_height_get(app, mx, my, -1) != kNoFloor;
+    const bool floor = has_floor(app, at);
     if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
-    if (free) return kTappedGround;
+    if (route ? floor : free) return kTappedGround;
     // Half of a cell may be open ground beside what stands there.
     const int thing = route && !open_ground(app, at) ? thing_below(app, at) : -1;
     return thing > 0 ? thing : wall;
