@@ -16,6 +16,11 @@ namespace {
 Place bought(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].bought); }
 Place chosen(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].chosen); }
 
+/// A damaged record may name a step that isn't there.
+int step_in(const GameLib& app, Place place, int boost) {
+    return std::clamp(get(app, place), 0, std::max(0, GetHimituLvMax(boost)));
+}
+
 /// The steps that were bought, as this saved game knows them.
 constexpr PlaceList kRemembered = place::list(place::save_byte(6508), 12);
 
@@ -39,9 +44,9 @@ void secret_room_init(GameLib& app) {
     app.sys->after_load.push_back(give_back_bought);
 }
 
-int GetHimituLv(const GameLib& app, int boost) { return get(app, bought(boost)); }
+int GetHimituLv(const GameLib& app, int boost) { return step_in(app, bought(boost), boost); }
 
-int GetHimituValue(const GameLib& app, int boost) { return get(app, chosen(boost)); }
+int GetHimituValue(const GameLib& app, int boost) { return step_in(app, chosen(boost), boost); }
 
 int GetHimituLvMax(int boost) {
     return static_cast<int>(SYSDAT::himitu_tbl[boost].steps.size()) - 1;

@@ -152,6 +152,15 @@ TEST_F(Pastimes, BoostsAreBoughtByTheStepAndSwitched) {
     EXPECT_EQ(GetHimituButtonText(app, 0), "+20%");
 }
 
+TEST_F(Pastimes, ADamagedRecordHasBoostsUpToTheLastStep) {
+    for (const PlaceList& steps : {place::boost_levels, place::boost_strengths})
+        for (int i = 0; i < steps.count; ++i) set(app, steps[i], 100);
+    EXPECT_EQ(GetHimituLv(app, 0), GetHimituLvMax(0));
+    EXPECT_EQ(GetHimituValue(app, 0), GetHimituLvMax(0));
+    SetHimituNum(app, 0);
+    EXPECT_EQ(GetHimituButtonText(app, 0), "OFF");
+}
+
 TEST_F(Pastimes, ASavedGameGivesBackWhatTheSharedRecordHasLost) {
     secret_room_init(app);
     own(650 + kPremiumPassPrice);
