@@ -15,8 +15,8 @@ int GetCharaSakusenType(const GameLib& app, CharacterNo character) {
 int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry) {
     const int kind = SYSDAT::SakusenListNarabi[entry];
     const int type = GetCharaSakusenType(app, character);
-    return type == kOwnTactic ? get(app, place::custom_tactics(kind, character))
-                              : SYSDAT::sakusen_type_tbl[type][kind];
+    if (type != kOwnTactic) return SYSDAT::sakusen_type_tbl[type][kind];
+    return std::clamp(get(app, place::custom_tactics(kind, character)), 0, kNeverDone);
 }
 
 std::string_view GetSakusenName(const GameLib& app, CharacterNo character) {
