@@ -29,7 +29,10 @@ std::vector<int> GetMayoseLvTbl(const GameLib& app) {
     return {1, 2, 3};
 }
 
-int GetMayoseLv(const GameLib& app) { return get(app, place::lure_level[GetMayoseIdx(app)]); }
+int GetMayoseLv(const GameLib& app) {
+    constexpr int kHighest = 4;
+    return std::clamp(get(app, place::lure_level[GetMayoseIdx(app)]), 0, kHighest);
+}
 
 void SetMayoseLv(GameLib& app, int level) { set(app, place::lure_level[GetMayoseIdx(app)], level); }
 
