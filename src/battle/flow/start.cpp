@@ -126,8 +126,11 @@ void narabiErrChk(GameLib& app) {
         const int character = get(app, place::line_up[i]);
         if (character < 0) return;
         const Place row = place::grid_row[character], column = place::grid_column[character];
-        if (get(app, row) >= kAreaRows) set(app, row, kAreaRows - 1);
-        if (get(app, column) >= kPartyColumns) set(app, column, i);
+        const auto outside = [&](Place place, int end) {
+            return get(app, place) < 0 || get(app, place) >= end;
+        };
+        if (outside(row, kAreaRows)) set(app, row, kAreaRows - 1);
+        if (outside(column, kPartyColumns)) set(app, column, i);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "ui/screens/parts/grid_board.h"
 
+#include <algorithm>
+
 #include "runtime/ui/image.h"
 #include "say/party.h"
 #include "ui/framework/bridge.h"
@@ -51,10 +53,12 @@ void GridBoard::TakeFocus() {
     for (ISelectable* button : buttons) {
         if (who(cell_at(button->Id)) >= 0) taken.push_back(button);
     }
+    if (taken.empty()) taken = buttons;  // a damaged game may have put everybody beside the grid
     const bool tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
     only_swaps ? InputFocus::ButtonKeyConnectUD(taken)
                : InputFocus::ButtonKeyConnectAll(buttons, kRows, tabs);
-    InputFocus::FocusSet(app, taken[first], Driver::state(app).KeyInputFlag);
+    const int last = static_cast<int>(taken.size()) - 1;
+    InputFocus::FocusSet(app, taken[std::clamp(first, 0, last)], Driver::state(app).KeyInputFlag);
 }
 
 void GridBoard::ShowCursor(bool shown) {
