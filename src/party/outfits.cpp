@@ -43,8 +43,10 @@ void remember(GameLib& app, CharacterNo character, int style, const Outfit& outf
 /// Puts on what can be had, and says what was missed.
 std::vector<int> wear(GameLib& app, CharacterNo character, const Outfit& outfit) {
     std::vector<int> missed;
-    // Once more after every change: a ring may have been in the other slot.
-    for (bool changed = true; changed;) {
+    // Once more after every change: a ring may have been in the other slot. A damaged game may name
+    // things that never count as worn.
+    bool changed = true;
+    for (int round = 0; changed && round <= kWornSlots; ++round) {
         changed = false;
         missed.clear();
         for (int slot = 0; slot < kWornSlots; ++slot) {
