@@ -39,7 +39,8 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 /// "What did the event say?" (14), "anything up to the limit" (3), or nothing.
 int drawn_value(GameLib& app, int asked) {
     if (asked == 14) return parameter(app, 0) + 30'000;
-    return asked == 3 ? srnd(app) % (get(app, place::draw_limit) + 1) : asked == 2 ? 2 : 0;
+    if (asked == 3) return srnd(app) % std::max(1, get(app, place::draw_limit) + 1);
+    return asked == 2 ? 2 : 0;
 }
 
 /// The event that has just been shown leaves its mark; the next one may follow at once.
