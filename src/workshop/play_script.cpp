@@ -48,13 +48,13 @@ int map_called(const std::string& word) {
 class Player {
   public:
     Player(std::filesystem::path file, rt::Machine& machine, const PlayNames& names,
-           std::ostream& out, PlayGame* game, const std::filesystem::path& pictures)
+           std::ostream& out, PlayGame* game, std::filesystem::path pictures)
         : file_(std::move(file)),
           machine_(machine),
           names_(names),
           out_(out),
           game_(game),
-          pictures_(pictures),
+          pictures_(std::move(pictures)),
           own_hands_(machine, Hand::keys) {}
 
     void wait(Words words) { frames(number(words[0])); }
@@ -152,7 +152,7 @@ class Player {
     const PlayNames& names_;
     std::ostream& out_;
     PlayGame* game_;
-    const std::filesystem::path& pictures_;
+    std::filesystem::path pictures_;
     PlayHands own_hands_;  ///< where no game runs
     PlayHands& hands_ = game_ ? game_->menu.hands : own_hands_;
     bool ended_ = false;
