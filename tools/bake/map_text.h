@@ -130,7 +130,7 @@ struct MapText {
     std::set<std::pair<int, int>> reached;  ///< cells on which the party can stand, X and Y
     std::vector<Trouble> troubles;
 
-    int width() const { return static_cast<int>(rows[0].size()); }
+    int width() const { return rows.empty() ? 0 : static_cast<int>(rows[0].size()); }
     int height() const { return static_cast<int>(rows.size()); }
 
     /// Height of the ground, 1 where nothing else is said.
