@@ -49,7 +49,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTalkLock = 5;
+constexpr int kTalkLock = 5, kFacingUp = 1, kFacingLeft = 2;
 constexpr int kHeardRest = 22, kHeardAgain = 14;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
@@ -266,6 +266,11 @@ bool speak(GameLib& app, int other) {
     return true;
 }
 
+/// What waits for a weight, or for water.
+bool is_plate(const GameLib& app, int num) {
+    return num > 0 && num < kFieldCharacters && app.gchr_move_type[num] == movement::plate;
+}
+
 /// Whoever is meant answers in their own way; false when nothing comes of it.
 bool answer(GameLib& app, int other) {
     if (other < 0 || !on_foot(app)) return board_or_leave(app);
@@ -294,9 +299,7 @@ bool talk(GameLib& app, int ahead) {
     const int other = spoken_to(app, ahead, tapped);
     app.chg_key_flgw = kTalkLock;
     app.jidou_muki = -1;
-    const bool onto_plate =
-        tapped && other > 0 && app.gchr_move_type[other] == movement::plate;
-    if ((other < 0 || onto_plate) && carries(app)) return set_down(app);
+    if ((other < 0 || (tapped && is_plate(app, other))) && carries(app)) return set_down(app);
     const bool answered = answer(app, other) || (!tapped && answer_aside(app));
     if (answered) ply_next_pos_init(app);
     return answered;
@@ -358,6 +361,8 @@ bool taps_load(const GameLib& app, Dot tap) {
 bool acts_on_the_spot(GameLib& app) {
     const Dot tap = tap_on_map(app);
     if (taps_load(app, tap)) {
+        // Above the head it hides the plate that it is meant for.
+        if (is_plate(app, what_is_at(app, tap))) face(app, leader(app), kFacingUp);
         note_finger(app);
         set_down(app);
         return true;
@@ -477,7 +482,6 @@ void count_standstill(GameLib& app, bool moved) {
 /// A door that somebody already stood in took nobody, as after loading a game: who pushes on goes
 /// through. So does who stands half in it, for the wall beyond has no gap to slip into.
 void push_through_door(GameLib& app, int direction, int step, int speed) {
-    constexpr int kFacingUp = 1, kFacingLeft = 2;
     const int num = leader(app);
     const Dot at = place_of(app, num);
     const int door = map_worp_chk(app, at.x, at.y);
