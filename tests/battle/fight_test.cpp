@@ -15,6 +15,7 @@
 #include "battle/flow/set_up.h"
 #include "battle/flow/targets.h"
 #include "battle/motions.h"
+#include "common/random.h"
 #include "party/formations.h"
 #include "platform/sound.h"
 #include "runtime/audio/audio.h"
@@ -183,6 +184,27 @@ TEST(Fight, EnemiesDoWhatTheyHaveShownWhateverHappensBefore) {
         }
     }
     EXPECT_GT(deeds, 500);
+}
+
+TEST(Fight, EnemiesAimTheirSkillsAtWhoeverIsMarked) {
+    constexpr int kOfficer = 163, kPlans = 1000;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(kOfficer);
+    app.btl_chr_turn[kPartyBattlers] = 1;  // the first turn has its own skill
+    app.btl_chr_stat[0] = ailment::target;
+    auto& plan = app.btl_emy_act_keep[0];
+    int skills = 0, at_marked = 0;
+    for (int i = 0; i < kPlans; ++i) {
+        plan = {};
+        srnd(app);
+        plan_enemies(app);
+        if (plan[enemy_plan::action] != action::skill) continue;
+        ++skills;
+        at_marked += plan[enemy_plan::target] == 0;
+    }
+    // Four in ten for the mark, and a sixth of the rest.
+    EXPECT_NEAR(at_marked, skills / 2, skills / 8);
 }
 
 /// Whose turn it was, one after the other.

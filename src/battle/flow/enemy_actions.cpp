@@ -204,8 +204,9 @@ void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) 
     if (!plan[enemy_plan::luck]) plan[enemy_plan::luck] = srnd(app);
     const Seed others = get_seed(app);
     set_seed(app, Stream::game, plan[enemy_plan::luck]);
+    set_seed(app, Stream::game, srnd(app));
     BtlEmyFastTargetSet(app, idx);
-    set_seed(app, Stream::game, ~plan[enemy_plan::luck]);
+    set_seed(app, Stream::game, plan[enemy_plan::luck]);
     BtlEmyActionSet(app, idx, event_skill);
     // A skill that had nobody to go to then waits for another turn, whoever is hurt meanwhile.
     if (planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
