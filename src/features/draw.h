@@ -15,7 +15,7 @@ struct HaveItem;
 // A prize is a row of the box's table.
 int GetGatyaBoxItemNum(const GameLib& app, int box, int prize);
 int GetGatyaBoxAmount(const GameLib& app, int box);
-/// "『出現確率　1.802％(2/111)』" of a row of the box's list.
+/// "『出現確率　1.801％(2/111)』" of a row of the box's list.
 std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row);
 /// "13.513％": how likely the next prize is of a rank.
 std::string chance_of_rank(const GameLib& app, int rank);
