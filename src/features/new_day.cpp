@@ -28,6 +28,9 @@ int written_day(const GameLib& app) {
     return date.ok() ? sys_days(date).time_since_epoch().count() : 0;
 }
 
+/// A noted day is a number without a sign: with one, days would end in 2059.
+int day_of(std::int16_t noted) { return static_cast<std::uint16_t>(noted); }
+
 /// The record: unused, unused, the last day that was forgotten, then the days themselves. False
 /// when this one stands there already.
 bool note_day(GameLib& app, std::int64_t number) {
@@ -36,14 +39,15 @@ bool note_day(GameLib& app, std::int64_t number) {
     // The first day came before there was anything to store; its date came with the first game.
     if (!data_idx_load_short(app, record::roulette, record) && !noted[0])
         noted[0] = static_cast<std::int16_t>(written_day(app));
-    const auto today = static_cast<std::int16_t>(std::clamp<std::int64_t>(number, 1, INT16_MAX));
+    const auto today = static_cast<int>(std::clamp<std::int64_t>(number, 1, UINT16_MAX));
     // Far before all days that stand there, a clock that was ahead has been put right.
-    if (today < record[2] - static_cast<int>(noted.size()))
+    if (today < day_of(record[2]) - static_cast<int>(noted.size()))
         std::ranges::fill(std::span(record).subspan(2), std::int16_t{0});
-    if (today <= record[2] || std::ranges::find(noted, today) != noted.end()) return false;
-    const auto oldest = std::ranges::min_element(noted);
-    record[2] = std::max(record[2], *oldest);
-    *oldest = today;
+    if (today <= day_of(record[2]) || std::ranges::find(noted, today, day_of) != noted.end())
+        return false;
+    const auto oldest = std::ranges::min_element(noted, {}, day_of);
+    record[2] = std::max(record[2], *oldest, [](auto a, auto b) { return day_of(a) < day_of(b); });
+    *oldest = static_cast<std::int16_t>(today);
     return true;
 }
 

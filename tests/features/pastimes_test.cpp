@@ -197,6 +197,8 @@ TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
     for (int day = 21'000; day < 21'018; ++day) EXPECT_EQ(cards_on(day), 2) << day;
     EXPECT_EQ(cards_on(20'030), 2) << "the clock was a year ahead and is right again";
     EXPECT_EQ(cards_on(20'030), 0);
+    for (const int day : {32'767, 32'768, 47'482, 47'483})
+        EXPECT_EQ(cards_on(day), 2) << "in 2059 and 2100, too: " << day;
 }
 
 TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
