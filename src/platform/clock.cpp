@@ -16,7 +16,6 @@ namespace seirinki {
 namespace {
 
 constexpr std::int64_t kSecond = 1000, kOneMinute = 60 * kSecond, kHour = 60 * kOneMinute;
-constexpr std::int64_t kLongestPlay = 1000 * kHour - kSecond;
 constexpr std::int64_t kTolerance = 50 * kOneMinute;  // of a device clock
 
 struct Date {

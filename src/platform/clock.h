@@ -17,7 +17,8 @@ void read_clocks(GameLib& app, double running_seconds, std::int64_t world_time);
 /// Whole seconds that the program has been running, in milliseconds.
 std::int64_t currentTimeMillis(const GameLib& app);
 
-/// Play time in milliseconds: as last stored, and now. It ends at 999:59:59.
+/// Play time in milliseconds: as last stored, and now. At 999:59:59 it stands still.
+inline constexpr std::int64_t kLongestPlay = 3'599'999'000;
 std::int64_t get_game_time(const GameLib& app);
 std::int64_t now_get_game_time(const GameLib& app);
 

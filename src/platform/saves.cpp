@@ -100,9 +100,10 @@ void store_player_place(GameLib& app) {
 void count_thaw_lock_down(GameLib& app) {
     if (!get(app, place::thaw_locked)) return;
     const std::int64_t now = now_get_game_time(app), played = now - app.keepGmeTime;
-    if (played < 0) app.keepGmeTime = now;  // another game has begun
-    if (played < 1000) return;
-    const std::int64_t left = get(app, place::thaw_lock_seconds) - played / 1000;
+    if (played < 0) app.keepGmeTime = now;          // another game has begun
+    const bool stands_still = now >= kLongestPlay;  // and would keep the room closed for good
+    if (played < 1000 && !stands_still) return;
+    const std::int64_t left = stands_still ? 0 : get(app, place::thaw_lock_seconds) - played / 1000;
     set(app, place::thaw_lock_seconds, static_cast<int>(std::max<std::int64_t>(0, left)));
     if (left <= 0) set(app, place::thaw_locked, 0);
     app.keepGmeTime = now;
@@ -300,20 +301,31 @@ bool automatic_save_holds(const GameLib& app) {
     return app.sys->auto_save_failure_told < 0 && quick_save_chk(app);
 }
 
-bool only_saved_by_itself(const GameLib& app) {
-    const auto game = std::make_unique<SavedGame>();
-    const auto holds = [&](int slot, Copy copy = Copy::last) {
-        return read_slot(app, slot, *game, copy) == SlotState::saved;
-    };
-    if (!holds(kAutoSlot) && !holds(kAutoSlot, Copy::previous)) return false;
-    // Who saves by hand has nearly the same moment in both: it is stored again a few steps later.
+namespace {
+
+/// Who saves by hand has nearly the same moment in both: it is stored again a few steps later.
+bool is_nearly(const SavedGame& kept, const SavedGame& automatic) {
     constexpr std::int64_t kNothingLost = 60'000;
-    const std::int64_t moment = get(*game, place::play_time_ms);
-    for (int slot = 0; slot < kSlots; ++slot) {
-        if (!holds(slot)) continue;
-        const std::int64_t since = moment - get(*game, place::play_time_ms);
-        if (since >= 0 && since < kNothingLost) return false;
-    }
+    constexpr int kFewSteps = 10;
+    const auto since = [&](auto place) { return get(automatic, place) - get(kept, place); };
+    const std::int64_t passed = since(place::play_time_ms);
+    if (passed < 0 || passed >= kNothingLost) return false;
+    // Once the play time stands still, only deeds tell whether one has played on.
+    return get(automatic, place::play_time_ms) < kLongestPlay ||
+           (since(place::steps_walked) <= kFewSteps && since(place::enemies_defeated) == 0 &&
+            since(place::gold) == 0);
+}
+
+}  // namespace
+
+bool only_saved_by_itself(const GameLib& app) {
+    const auto automatic = std::make_unique<SavedGame>(), kept = std::make_unique<SavedGame>();
+    if (read_slot(app, kAutoSlot, *automatic) != SlotState::saved &&
+        read_slot(app, kAutoSlot, *automatic, Copy::previous) != SlotState::saved)
+        return false;
+    for (int slot = 0; slot < kSlots; ++slot)
+        if (read_slot(app, slot, *kept) == SlotState::saved && is_nearly(*kept, *automatic))
+            return false;
     return true;
 }
 

@@ -110,6 +110,22 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
     EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
 }
 
+/// After a thousand hours of play its time stands still.
+TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
+    set(app, place::play_time_ms, kLongestPlay);
+    save_by_hand(app, 2);
+    EXPECT_FALSE(only_saved_by_itself(app));
+    add(app, place::enemies_defeated, 1);
+    game_save(app, now_get_game_time(app), kAutoSlot);
+    EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
+
+    set(app, place::thaw_locked, 1);
+    set(app, place::thaw_lock_seconds, 120);
+    app.keepGmeTime = kLongestPlay;
+    game_save(app, now_get_game_time(app), kAutoSlot);
+    EXPECT_EQ(get(app, place::thaw_locked), 0) << "the thaw room would be closed for good";
+}
+
 TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
     for (const int gold : {5, 6}) {
         set(app, place::gold, gold);
