@@ -231,6 +231,7 @@ void warp_party(TextWalk& walk, const Written& written) {
         set(app, place::warp_to_kept_place, 0);
     }
     app.worpMap = to.code;
+    app.worp_name_bk = app.worp_bit_bk = -1;  // a way from which somebody was called back
     arrive_at(app, {to.x, to.y}, to.facing, entry);
     app.mes_worp_flg = 1;
     const int event = get(app, place::automatic_event);
