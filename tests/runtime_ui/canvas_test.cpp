@@ -115,6 +115,8 @@ TEST(Text, LinesEndWithPhrasesWhereThereIsRoom) {
     EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。でも足音は静かに。", 40), 8)
         << "unless there is room for three";
     EXPECT_EQ(letters_of_first_line("鐘が鳴った。……さあ、歩こうか。"), 6) << "a pause goes along";
+    EXPECT_EQ(letters_of_first_line("帳に「もう、知らない」とある。"), 12)
+        << "a quotation that ends here stays whole";
     EXPECT_EQ(letters_of_first_line("ミスリルアイスブレードシャツ"), 11)
         << "ャ never starts a line";
     EXPECT_EQ(letters_of_first_line("マキナアイスブレード＋９９"), 10) << "nor is a number torn";

@@ -166,14 +166,17 @@ std::size_t letters_left(Line all, std::size_t from) {
 }
 
 /// Where a line that has to end at `end` ends best: with its sentence or phrase, if it has one
-/// behind its first third. Quotations that begin there stay whole, and no short word is left alone
-/// on the last line.
+/// behind its first third. Quotations that begin there or end on this line stay whole, and no short
+/// word is left alone on the last line.
 std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
     if (end >= all.size() || all[end].letter == '\n') return end;
     constexpr std::size_t kShortWord = 4;
     const std::size_t length = end - first, least = first + length / 3;
     const auto quoted = [&](std::size_t i) {
-        while (--i > least && !closes(all[i].letter)) {
+        const Line rest = all.subspan(i, end - i);
+        const bool ends_here = std::ranges::any_of(rest, closes, &Character::letter);
+        const std::size_t from = ends_here ? first : least + 1;
+        while (i-- > from && !closes(all[i].letter)) {
             if (opens(all[i].letter)) return true;
         }
         return false;
