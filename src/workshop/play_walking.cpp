@@ -131,7 +131,7 @@ bool PlayWalking::walk_by_tap(Way& way) {
     const bool walks = way.target <= 0 || between(from, way.goal) > 2 * kCell;
     for (int wait = 0; walks && wait < kLongestBeat && free() && must_stand_still(app_); ++wait)
         frame();
-    if (++way.frames > kMostTaps) fail("the way there never ends; the party is at " + cell());
+    if (++way.taps > kMostTaps) fail("the way there never ends; the party is at " + cell());
     int rest = 0;
     const auto watch = [&] {
         const Dot before = place_of(app_, app_.plyIdx);

@@ -35,7 +35,7 @@ inline rt::Key key_towards(Dot from, Dot to) {
 struct Way {
     Dot goal;
     int target = kTappedGround;
-    int map = -1, stuck = 0, frames = 0;
+    int map = -1, stuck = 0, frames = 0, taps = 0;
     bool through_door = false, begun = false;  ///< whether a scene or battle came between
     bool greeted = false;                      ///< a finger's way has ended at whoever was tapped
     std::optional<Dot> corner{};
