@@ -48,7 +48,7 @@ struct Wasted {
     int condition = 0;
 };
 constexpr Wasted kWasted[] = {
-    {enemy_trait::no_blows, "打撃"},
+    {enemy_trait::no_blows, "物理攻撃"},
     {enemy_trait::fire_heals, "火の技"},
     {enemy_trait::water_heals, "水の技"},
     {enemy_trait::wind_heals, "風の技"},
