@@ -269,7 +269,10 @@ void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
     if (result.wearer < 0) return leave();
     const std::string name = get_chr_name(app, result.wearer);
     Bridge::ask(
-        app, this, {.text = say::wear_strengthened(name), .answers = {"装備させる", "やめておく"}},
+        app, this,
+        {.text = say::wear_strengthened(name),
+         .answers = {"装備させる", "やめておく"},
+         .safe = true},  // whoever presses on leaves nobody with bare hands
         [this, result, leave] {
             const Piece piece = piece_at(app, synthesis_.gear, result.base);
             item_soubi_sub(app, static_cast<int>(synthesis_.gear),
