@@ -176,12 +176,31 @@ bool has_floor(GameLib& app, Dot at) {
            map_dat_height_get(app, mx, my, -1) != kNoFloor;
 }
 
+constexpr int kHighest = 3;  ///< cells above a thing's foot
+
 /// What is tall answers at its foot alone: whoever taps higher up means it, too.
 int thing_below(GameLib& app, Dot at) {
-    constexpr int kHighest = 3;  // cells above the foot
     for (int up = 0; up <= kHighest; ++up, at.y += kCell) {
-        if (up > 0 && has_floor(app, at)) break;
+        const int land = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
+        if (up > 0 && passable(app, land)) break;
         if (const int thing = thing_beside(app, at); thing > 0) return thing;
+    }
+    return -1;
+}
+
+/// Behind harps and statues land is free but has no floor: there a thing answers for what is drawn
+/// only if that stands in its place. Below a treetop may be a sign, or another room.
+int thing_before(GameLib& app, Dot at) {
+    for (const int aside : {0, -kCell / 2, kCell / 2}) {
+        Dot foot = {at.x + aside, at.y};
+        for (int up = 0; up <= kHighest && !has_floor(app, foot); ++up, foot.y += kCell) {
+            const int thing = chr_hit_chk_sub(app, app.plyIdx, foot);
+            if (thing <= 0) continue;
+            const int place = body(app, thing).y - kCell / 2;
+            const bool its_top = app.gchr_image_num[thing] < 1 &&
+                                 cover_at(app, at.x, at.y, place) == Cover::in_front;
+            return its_top && Scr_event_go_chk_sub(app, thing, EventStart::ask) ? thing : -1;
+        }
     }
     return -1;
 }
@@ -518,9 +537,10 @@ int what_is_at(GameLib& app, Dot at) {
     const bool floor = has_floor(app, at);
     if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
-    if (route ? floor : free) return kTappedGround;
+    if (free && (floor || !route)) return kTappedGround;
     // Half of a cell may be open ground beside what stands there.
-    const int thing = route && !open_ground(app, at) ? thing_below(app, at) : -1;
+    if (!route || open_ground(app, at)) return wall;
+    const int thing = free ? thing_before(app, at) : thing_below(app, at);
     return thing > 0 ? thing : wall;
 }
 
