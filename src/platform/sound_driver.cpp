@@ -219,6 +219,7 @@ float get_se_vol_adjust(float volume) { return volume * kEffectRate; }
 
 int now_bgm(const GameLib& app) { return app.sys->sound ? app.sys->sound->now_bgm : -1; }
 int last_snd_no(const GameLib& app) { return app.sys->sound ? app.sys->sound->last_snd_no : -1; }
+int now_air(const GameLib& app) { return app.sys->sound ? app.sys->sound->now_air : -1; }
 
 }  // namespace SndDrv
 }  // namespace seirinki

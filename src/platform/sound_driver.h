@@ -51,6 +51,8 @@ float get_se_vol_adjust(float volume);
 /// The music that plays, or -1; and the music that was started last, also when it has ended.
 int now_bgm(const GameLib& app);
 int last_snd_no(const GameLib& app);
+/// What the place sounds like, or -1.
+int now_air(const GameLib& app);
 
 }  // namespace SndDrv
 }  // namespace seirinki

@@ -7,6 +7,7 @@
 #include "core/host_work.h"
 #include "party/roster.h"
 #include "platform/purse.h"
+#include "platform/sound_driver.h"
 #include "runtime/machine.h"
 #include "state/battler_marks.h"
 #include "state/game_system.h"
@@ -27,6 +28,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("x", [&] { return (app.gchr_x[0] + 30) / 60; });  // the party's cell
     names.add("y", [&] { return (app.gchr_y[0] + 30) / 60; });
     names.add("music", [&] { return app.sys->shared_data.bgm_no; });
+    names.add("air", [&] { return SndDrv::now_air(app); });
     names.add("battle", [&] { return app.btl_pha; });
     names.add("formation", [&] { return app.btl_jinkei_type; });
     names.add("stones", [&] { return kakin_dat_get(app); });

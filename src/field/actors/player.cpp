@@ -35,6 +35,7 @@
 #include "field/actors/warps.h"
 #include "field/map/encounters.h"
 #include "field/map/ground.h"
+#include "field/map/map_music.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "input/buttons.h"
@@ -167,6 +168,7 @@ bool arrive(GameLib& app) {
     if (app.pshChr != -1 || !(app.player_walk_end_flg & 4 || known >= 0)) return false;
     app.player_walk_end_flg = 0;
     if (app.worpWalk > 0) --app.worpWalk;
+    follow_with_air(app);
     app.m_MoveHitEve = -1;
     int other = known >= 0 ? known
                            : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],

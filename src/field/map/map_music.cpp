@@ -85,8 +85,10 @@ void keep_music(GameLib& app, int) {
     set(app, kept_music, own ? 0 : playing < 0 ? kSilence : playing + 1);
 }
 
+void follow_with_air(GameLib& app) { air_req(app, map_air_get(app)); }
+
 void follow_with_music(GameLib& app) {
-    air_req(app, map_air_get(app));
+    follow_with_air(app);
     const int playing = app.sys->shared_data.bgm_no, wanted = map_bgm_no_get(app);
     if (get(app, place::map) > 0 && wanted != playing && belongs_to_map(app, playing))
         bgm_go_on(app, wanted);

@@ -11,5 +11,7 @@ void keep_music(GameLib& app, int slot);
 /// The party has come to another part of the map, which may have music of its own. What a scene
 /// plays goes on.
 void follow_with_music(GameLib& app);
+/// Who has walked out of the rain doesn't hear it any more.
+void follow_with_air(GameLib& app);
 
 }  // namespace seirinki
