@@ -6,6 +6,7 @@
 
 #include "common/text.h"
 #include "platform/download_work.h"
+#include "runtime/beside.h"
 #include "runtime/files/digest.h"
 #include "runtime/log.h"
 #include "runtime/net/http.h"
@@ -147,7 +148,7 @@ void begin_digests(const GameLib& app) {
         const std::string name = stem_of(bundle) + ".bin";
         for (const fs::path& file : {stored(app, name), installed(app, name)}) {
             if (rt::file_exists(file))
-                work.digests[file] = std::async(std::launch::async, rt::md5_of_file, file);
+                work.digests[file] = rt::beside([file] { return rt::md5_of_file(file); });
         }
     }
 }

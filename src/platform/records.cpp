@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "runtime/beside.h"
 #include "runtime/files/digest.h"
 #include "runtime/files/files.h"
 #include "runtime/log.h"
@@ -201,15 +202,14 @@ void finish_writing(const GameLib& app) { finish_writing(work_of_records(app)); 
 
 bool still_writes(const RecordWork& work) {
     return work.writing.valid() &&
-           work.writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+           work.writing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
 }
 
 /// No frame waits for it.
 void begin_to_write(RecordWork& work) {
-    work.writing =
-        std::async(std::launch::async, [&work, records = std::exchange(work.waiting, {})] {
-            return store_waiting(work, records);
-        });
+    work.writing = rt::beside([&work, records = std::exchange(work.waiting, {})] {
+        return store_waiting(work, records);
+    });
 }
 
 // Several records lie ready beside their places before the record `together` says that they count:

@@ -1,6 +1,8 @@
 #include "platform/records.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <pthread.h>
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
@@ -11,6 +13,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <cstdlib>
 #include <fstream>
 #include <memory>
@@ -31,6 +34,8 @@ using Bytes = std::vector<std::int8_t>;
 
 /// While it is, nothing reaches the disk, for two seconds at most.
 std::atomic<bool> disk_is_busy = false;
+/// While it is, the account has as many processes as it may have.
+std::atomic<bool> no_more_threads = false;
 
 struct StoredGame : TestGame {
     TemporaryFolder folder;
@@ -61,6 +66,12 @@ int fsync(int file) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     disk_is_busy = false;
     return static_cast<int>(syscall(SYS_fsync, file));
+}
+int pthread_create(pthread_t* thread, const pthread_attr_t* how, void* (*work)(void*),
+                   void* with) noexcept {
+    static const auto own =
+        reinterpret_cast<decltype(&pthread_create)>(dlsym(RTLD_NEXT, "pthread_create"));
+    return no_more_threads ? EAGAIN : own(thread, how, work, with);
 }
 
 TEST(Records, KeepTheTailOfALongerOne) {
@@ -231,6 +242,15 @@ TEST(Records, NobodyWaitsForASlowDisk) {
         EXPECT_EQ(game->read(record::auto_save), Bytes(30, 3));
         EXPECT_EQ(read_record(game->app, record::auto_save, Copy::previous).data, Bytes(30, 1));
     }
+}
+
+TEST(Records, AreStoredWhereNoMoreThreadsMayBegin) {
+    StoredGame game;
+    no_more_threads = true;
+    store_meanwhile(game.app, {{record::auto_save, Bytes(30, 1)}});
+    EXPECT_EQ(stored_meanwhile(game.app), true);
+    no_more_threads = false;
+    EXPECT_EQ(game.read(record::auto_save), Bytes(30, 1));
 }
 
 TEST(Records, AreNotWrittenAgainAsTheyAre) {

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "runtime/beside.h"
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/picture_reader.h"
 #include "runtime/log.h"
@@ -278,9 +279,9 @@ void Texture::read_in_turn() { in_turn = true; }
 void Texture::read_ahead() {
     if (in_turn || !painting || !memory_->file || memory_->texture || memory_->ahead.valid())
         return;
-    memory_->ahead = std::async(std::launch::async, read_beside,
-                                PngBytes(memory_->file, reads_fine(width_, height_)),
-                                Wanted{width_, height_, memory_->pieces}, blue_first);
+    const auto png = std::make_shared<const PngBytes>(memory_->file, reads_fine(width_, height_));
+    memory_->ahead = beside([png, wanted = Wanted{width_, height_, memory_->pieces},
+                             blue = blue_first] { return read_beside(*png, wanted, blue); });
 }
 
 bool Texture::let_go() {
