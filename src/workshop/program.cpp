@@ -100,12 +100,15 @@ std::string flag_setting(std::string_view text) {
     return "B[" + std::string(text.substr(0, equals)) + "]" + std::string(text.substr(equals));
 }
 
-/// Beside the installed program, else where the build put them.
+/// Beside the installed program, else where the build put them, also when its folder was copied.
 fs::path default_assets(const char* built) {
     std::error_code ignored;
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
     const fs::path installed = program.parent_path() / SEIRINKI_INSTALLED;
-    return fs::is_directory(installed, ignored) ? installed : fs::path(built);
+    const fs::path copied = program.parent_path() / SEIRINKI_BUILT;
+    for (const fs::path& place : {installed, copied})
+        if (fs::is_directory(place, ignored)) return place;
+    return built;
 }
 
 }  // namespace
