@@ -35,7 +35,7 @@ bool FolderLock::called() {
 
 std::int64_t FolderLock::last_call() const {
     struct stat facts {};
-    if (file_ < 0 || fstat(file_, &facts) != 0) return 0;
+    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;  // a disk that is away calls nobody
     return facts.st_mtim.tv_sec * 1'000'000'000 + facts.st_mtim.tv_nsec;
 }
 
