@@ -2,9 +2,11 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/inotify.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <array>
 #include <cerrno>
 
 namespace rt {
@@ -17,16 +19,22 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     file_ = open((folder / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC | O_NONBLOCK, 0644);
     if (file_ < 0) return;
     taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    changes_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
+    inotify_add_watch(changes_, (folder / "lock").c_str(), IN_ATTRIB);
     heard_ = last_call();
 }
 
 FolderLock::~FolderLock() {
+    if (changes_ >= 0) close(changes_);
     if (file_ >= 0) close(file_);
 }
 
 void FolderLock::call() const { futimens(file_, nullptr); }
 
 bool FolderLock::called() {
+    // The file itself would be asked for in every frame, and a slow disk would hold the game.
+    std::array<char, 4096> changes;
+    if (changes_ >= 0 && read(changes_, changes.data(), changes.size()) <= 0) return false;
     const std::int64_t last = last_call();
     const bool again = last != heard_;
     heard_ = last;

@@ -25,6 +25,7 @@ class FolderLock {
     std::int64_t last_call() const;
 
     int file_ = -1;
+    int changes_ = -1;  ///< tells when something about the file has changed
     bool taken_ = false;
     std::int64_t heard_ = 0;
 };
