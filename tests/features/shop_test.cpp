@@ -219,6 +219,23 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
     EXPECT_EQ(room_for(app, drawn()[0]).count, 1);
 }
 
+TEST_F(Shops, WhatAShopHasForgedIsSoldOnce) {
+    constexpr int kArms = 15, kSword = 66, kForged = 5;
+    set(app, place::gold, 9'999);
+    const auto forged = [&] {
+        shop_req(app, Trade::buy, kArms, 0);
+        const HaveItems rows = shop_rows(app, ItemGroup::weapon);
+        const auto row = std::ranges::find_if(rows, [](const HaveItem& good) {
+            return good.ItemId == kSword && good.Level == kForged;
+        });
+        return row == rows.end() ? HaveItem{} : *row;
+    };
+    EXPECT_EQ(room_for(app, forged()).count, 1);
+    SetShopBuyNum(app, forged(), 1);
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(room_for(app, forged()).refusal, kNoMore);
+}
+
 TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     constexpr int kArms = 14, kSweet = 0;
     const auto first = [&](ItemGroup group) { return shop_rows(app, group).at(0); };

@@ -62,6 +62,18 @@ TEST_F(Forge, ThePieceBecomesWhatWasPromised) {
     }
 }
 
+TEST_F(Forge, ManySmallPiecesMakeALevel) {
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        int base = add_new_gear(app, gear, first_item_of(gear) + 1), eaten = 0;
+        for (; gear_level(app, gear, base) == 0 && eaten < 10; ++eaten) {
+            const int food = add_new_gear(app, gear, first_item_of(gear) + 1);
+            base = CustomAction(app, {gear, base, {food}}).base;
+        }
+        EXPECT_GT(eaten, 1);
+        EXPECT_EQ(gear_level(app, gear, base), 1);
+    }
+}
+
 TEST_F(Forge, TheLastLevelTakesNoMore) {
     std::vector<int> many;
     const int base = add_new_gear(app, Gear::weapon, kFirstWeapon);

@@ -385,6 +385,20 @@ TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
         EXPECT_EQ(gear_level(app, Gear::armour, kWornFrom + c) == 60, c == weakest) << c;
 }
 
+TEST(Gear, WhereThereIsSomethingBetterForAllNobodyGoesWithout) {
+    constexpr int kLevel = 60;
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    for (int c = 0; c < 6; ++c) {
+        for (const Gear gear : kKinds)
+            add_new_gear(app, gear, piece_at(app, gear, kWornFrom + c).item, std::array{kLevel});
+    }
+    EXPECT_TRUE(saikyou_soubi_set(app, std::array{0, 1, 2, 3, 4, 5}));
+    for (int c = 0; c < 6; ++c) {
+        for (const Gear gear : kKinds) EXPECT_EQ(gear_level(app, gear, kWornFrom + c), kLevel) << c;
+    }
+}
+
 TEST(Gear, ChoosingTheBestChangesNothingElse) {
     TestGame game;
     GameLib& app = game.begin(6).app;
