@@ -139,6 +139,15 @@ TEST(EnemyValues, LevelsBeyondTheTableGoOnRising) {
     EXPECT_EQ(BtlEmyDataGet(50, 1, 7), 81);
 }
 
+TEST(EnemyValues, MostComeAtTheLevelOfTheirKindAndFewFarAboveIt) {
+    BattleGame game;
+    std::array<int, 4> levels_above{};
+    for (int i = 0; i < 10'000; ++i)
+        ++levels_above.at(static_cast<std::size_t>(BtlEmyRandomLvGet(game.app)));
+    EXPECT_NEAR(levels_above[0], 7000, 200);
+    EXPECT_NEAR(levels_above[3], 300, 80);
+}
+
 TEST(EnemyValues, DifficultyAndVariantsChangeTheLevelsThatCount) {
     BattleGame game;
     GameLib& app = game.app;

@@ -226,6 +226,7 @@ TEST_F(Actions, ASkillIsPaidAndHits) {
     EXPECT_EQ(app.btl_chr_sp[0], 100 - cost);
     EXPECT_EQ(SkillUseCountGetChr(app, GetCharaID(app, 0), kFireball), uses + 1);
     EXPECT_FALSE(app.btl_chr_flg[0] & mark::prepared);
+    EXPECT_EQ(app.btl_get_gold_bonus, 0) << "only victories pay";
 }
 
 TEST_F(Actions, AListSaysWhatIsDoneByTheBody) {

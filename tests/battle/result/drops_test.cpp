@@ -50,6 +50,11 @@ TEST_F(Drops, SharesFollowTheChances) {
     EXPECT_NEAR(counts[2], 50, 30);
 }
 
+TEST_F(Drops, WhatEnemiesWearTheySeldomLeave) {
+    set_prizes(-1, -1, kSword);
+    EXPECT_NEAR(count_drops(10'000)[2], 150, 60);
+}
+
 TEST_F(Drops, ACertainDropNeverFails) {
     app.btl_drop_kakutei_flg = true;
     const auto counts = count_drops(1000);

@@ -1,10 +1,13 @@
 #include "battle/result/levels.h"
 
 #include "battle/actions/fight.h"
+#include "battle/result/formation_experience.h"
 #include "data/tables/growth.h"
 #include "party/elements.h"
+#include "party/formations.h"
 #include "party/skills.h"
 #include "party/stats.h"
+#include "party/worn.h"
 
 using namespace seirinki;
 
@@ -97,6 +100,23 @@ TEST_F(Levels, BreakSkillsComeByUseAndOpenTheNextTier) {
     EXPECT_EQ(now_break_skl_lv(app, kFirst, 1), 0);
     EXPECT_EQ(known_after(15), before + 2);
     EXPECT_EQ(now_break_skl_lv(app, kFirst, 1), 1);
+}
+
+TEST_F(Levels, ABookTeachesAFormationInTwentyBattlesButNotInTheArena) {
+    constexpr int kBook = 311, kAccessory = 2, kLearned = 11;
+    set(app, GetSoubiIdxHensu(kFirst, kAccessory), kBook);
+    const auto learns = [&](bool arena) {
+        set(app, place::formation_experience[kFirst], 18);
+        set(app, place::arena_battle, arena);
+        SetJinkeiExp(app);
+        jinkei_master_chk(app, kFirst);
+        EXPECT_FALSE(IsJinkeiMaster(app, kLearned));
+        SetJinkeiExp(app);
+        jinkei_master_chk(app, kFirst);
+        return IsJinkeiMaster(app, kLearned);
+    };
+    EXPECT_FALSE(learns(true));
+    EXPECT_TRUE(learns(false));
 }
 
 }  // namespace
