@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cerrno>
+#include <utility>
 
 namespace rt {
 
@@ -20,7 +21,8 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     if (file_ < 0) return;
     taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
     changes_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
-    inotify_add_watch(changes_, (folder / "lock").c_str(), IN_ATTRIB);
+    if (inotify_add_watch(changes_, (folder / "lock").c_str(), IN_ATTRIB) < 0 && changes_ >= 0)
+        close(std::exchange(changes_, -1));  // an account may have too many; the file is asked then
     heard_ = last_call();
 }
 
