@@ -36,6 +36,8 @@ using Bytes = std::vector<std::int8_t>;
 std::atomic<bool> disk_is_busy = false;
 /// While it is, the account has as many processes as it may have.
 std::atomic<bool> no_more_threads = false;
+/// While it does, the disk refuses every lock.
+std::atomic<bool> other_computer_has_it = false;
 
 struct StoredGame : TestGame {
     TemporaryFolder folder;
@@ -66,6 +68,11 @@ int fsync(int file) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     disk_is_busy = false;
     return static_cast<int>(syscall(SYS_fsync, file));
+}
+int flock(int file, int how) noexcept {
+    if (!other_computer_has_it) return static_cast<int>(syscall(SYS_flock, file, how));
+    errno = EWOULDBLOCK;
+    return -1;
 }
 int pthread_create(pthread_t* thread, const pthread_attr_t* how, void* (*work)(void*),
                    void* with) noexcept {
@@ -274,6 +281,9 @@ TEST(Records, AFolderHasOneGameAtATime) {
     EXPECT_FALSE(first->called());
     first.reset();
     EXPECT_FALSE(rt::FolderLock(folder.path()).taken());
+    other_computer_has_it = true;
+    EXPECT_FALSE(rt::FolderLock(folder.path()).taken()) << "computers take turns";
+    other_computer_has_it = false;
 }
 
 /// Several computers share the folder, and on one of them the game was left open.

@@ -8,9 +8,25 @@
 
 #include <array>
 #include <cerrno>
+#include <fstream>
+#include <string>
 #include <utility>
 
 namespace rt {
+namespace {
+
+/// Some network disks also tell of locks that another computer has.
+bool is_held_here(int file) {
+    struct stat facts {};
+    std::ifstream locks("/proc/locks");
+    if (!locks || fstat(file, &facts) != 0) return true;
+    const std::string number = ":" + std::to_string(facts.st_ino) + " ";
+    for (std::string line; std::getline(locks, line);)
+        if (line.find(number) != line.npos) return true;
+    return false;
+}
+
+}  // namespace
 
 // A call is nothing but a new date of the file that both have open.
 
@@ -19,7 +35,7 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder, ignored);
     file_ = open((folder / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC | O_NONBLOCK, 0644);
     if (file_ < 0) return;
-    taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_held_here(file_);
     changes_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
     if (inotify_add_watch(changes_, (folder / "lock").c_str(), IN_ATTRIB) < 0 && changes_ >= 0)
         close(std::exchange(changes_, -1));  // an account may have too many; the file is asked then

@@ -5,8 +5,9 @@
 
 namespace rt {
 
-/// Keeps a folder for one program at a time. The hold ends with the program, however that ends.
-/// Where the folder can't be written or its disk knows no locks, nobody holds it.
+/// Keeps a folder for one program of this computer at a time. The hold ends with the program,
+/// however that ends. Where the folder can't be written or its disk knows no locks, nobody holds
+/// it.
 class FolderLock {
   public:
     explicit FolderLock(const std::filesystem::path& folder);
