@@ -5,6 +5,7 @@
 #include "data/engine/maps.h"
 #include "effects/map_air.h"
 #include "field/actors/bodies.h"
+#include "field/actors/rides.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -21,7 +22,9 @@ Dot place_of_party(const GameLib& app) {
 }
 
 int map_bgm_no_get(const GameLib& app) {
+    constexpr int kFlight = 0;  // as whoever goes aboard hears it
     const int map = get(app, place::map);
+    if (map == 0 && in_airship(app)) return kFlight;
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
         const auto set = [&](int flag) { return flag && get(app, place::save_byte(flag)); };
         if (change.map == map && set(change.flag) && !set(change.until)) return change.music;
