@@ -322,7 +322,14 @@ void PlayWalking::speak_to(int character) {
     };
     constexpr int kAgainstSomething = 30;
     constexpr std::array kAside{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
-    for (const rt::Key aside : kAside) {
+    int tries = 0;
+    const auto fight = [&] {
+        win();
+        settle();
+        way.look_again();
+        --tries;  // it wasn't theirs
+    };
+    for (; tries < std::ssize(kAside); ++tries) {
         const bool taps = hands_.kind == Hand::finger;
         const auto goes_on = [&] {
             if (taps) return !way.greeted && walk_by_tap(way);
@@ -334,9 +341,7 @@ void PlayWalking::speak_to(int character) {
         frame();
         if (!free()) settle();
         if (battle()) {
-            win();
-            settle();
-            way.look_again();
+            fight();
             continue;
         }
         if (way.begun && free() && is_there(app_, character) && !in_reach()) {
@@ -348,10 +353,14 @@ void PlayWalking::speak_to(int character) {
         if (taps) continue;
         // Who follows hears from behind.
         const bool follows = app_.gchr_move_type[character] == movement::follows;
-        if (!in_reach() && !follows) turn_to(character, aside);
+        if (!in_reach() && !follows) turn_to(character, kAside[tries]);
         way.look_again();  // who turns may take a step
         ask(way, character);
-        if (way.begun) return settle();
+        if (!way.begun) continue;
+        const bool enemies = app_.map_effect_mode;  // met while turning
+        settle();
+        if (!enemies) return;
+        fight();
     }
     fail("can't be reached, or has nothing to say; the party stands at " + cell());
 }
