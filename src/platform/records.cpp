@@ -136,13 +136,15 @@ void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) 
     if (!copy.sealed || copy.data != data) write(previous(path), data);
 }
 
-bool store(const std::string& path, const NewRecord& record) {
+/// The disk may be away before what was stored can be read again: it is ours all the same.
+bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
     const StoredRecord old = read(path);
     if (old.state == RecordState::unreadable) return false;  // it may be somebody's game
     const std::vector<std::int8_t> all = with_tail(record.data, old);
     const bool game = is_game(record.number), there = old.sealed && old.data == all;
     if (game && !there) keep_previous(path, old, all.size());
     if (!there && !write(path, all)) return false;
+    if (const auto ours = work.watched.find(path); ours != work.watched.end()) ours->second = all;
     if (!game) copy_beside(path, all);
     return true;
 }
@@ -188,7 +190,7 @@ bool store_ours(RecordWork& work, Write write) {
 bool store_waiting(RecordWork& work, const std::vector<RecordWork::Waiting>& records) {
     return store_ours(work, [&] {
         bool all = true;
-        for (const auto& [path, record] : records) all = store(path, record) && all;
+        for (const auto& [path, record] : records) all = store(work, path, record) && all;
         return all;
     });
 }
@@ -261,7 +263,7 @@ bool finish(const GameLib& app, const std::vector<NewRecord>& records) {
     const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
         if (record.data.empty())
             return take_place(path_of(app, record.number), is_game(record.number));
-        return store(path_of(app, record.number), record);
+        return store(work_of_records(app), path_of(app, record.number), record);
     });
     for (const NewRecord& record : records) {
         const std::string path = path_of(app, record.number);
@@ -313,8 +315,8 @@ RecordWork::~RecordWork() { finish_writing(*this); }
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
     finish_writing(app);
     const NewRecord fresh{record, {data.begin(), data.end()}};
-    const bool stored =
-        store_ours(work_of_records(app), [&] { return store(path_of(app, record), fresh); });
+    RecordWork& work = work_of_records(app);
+    const bool stored = store_ours(work, [&] { return store(work, path_of(app, record), fresh); });
     return stored ? static_cast<int>(data.size()) : -1;
 }
 

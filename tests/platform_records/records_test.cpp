@@ -16,9 +16,11 @@
 #include <cerrno>
 #include <cstdlib>
 #include <fstream>
+#include <functional>
 #include <memory>
 #include <random>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "runtime/files/files.h"
@@ -34,6 +36,8 @@ using Bytes = std::vector<std::int8_t>;
 
 /// While it is, nothing reaches the disk, for two seconds at most.
 std::atomic<bool> disk_is_busy = false;
+/// Happens as soon as a record has taken its place.
+std::function<void()> when_stored;
 /// While it is, the account has as many processes as it may have.
 std::atomic<bool> no_more_threads = false;
 /// While it does, the disk refuses every lock.
@@ -67,7 +71,11 @@ int fsync(int file) {
     for (int i = 0; i < 200 && disk_is_busy; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     disk_is_busy = false;
-    return static_cast<int>(syscall(SYS_fsync, file));
+    const auto end = static_cast<int>(syscall(SYS_fsync, file));
+    struct stat facts {};
+    if (when_stored && fstat(file, &facts) == 0 && S_ISDIR(facts.st_mode))
+        std::exchange(when_stored, {})();
+    return end;
 }
 int flock(int file, int how) noexcept {
     if (!other_computer_has_it) return static_cast<int>(syscall(SYS_flock, file, how));
@@ -317,7 +325,10 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     std::filesystem::rename(disk, away);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
     std::filesystem::rename(away, disk);
+    when_stored = [&] { std::filesystem::rename(disk, away); };
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
+    std::filesystem::rename(away, disk);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
 }
 
