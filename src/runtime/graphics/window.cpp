@@ -57,6 +57,14 @@ struct Shape {
 };
 constexpr Uint32 kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
+/// Some input methods let the key that confirms through, and only then hand over what it confirms.
+void forget_enter(std::vector<DeviceEvent>& told) {
+    std::erase_if(told, [](const DeviceEvent& event) {
+        return event.kind == DeviceEvent::Kind::key && event.down &&
+               event.code == static_cast<int>(Key::enter);
+    });
+}
+
 /// None for one that would be larger than this screen.
 std::optional<Shape> read_shape(const std::filesystem::path& file) {
     Shape shape;
@@ -328,6 +336,7 @@ void Window::take(const SDL_Event& event, News& news) {
             take_key(event.key, news);
             break;
         case SDL_TEXTINPUT:
+            forget_enter(news.devices);
             tell({.kind = Kind::text, .text = event.text.text});
             break;
         case SDL_TEXTEDITING:
