@@ -94,12 +94,24 @@ StoredRecord read(const std::string& path) {
     return record;
 }
 
+/// Where a record is written: whoever has put a link there keeps it. One that leads to something
+/// else than a record has come with a stranger's games, and makes room for ours.
+fs::path place_of(const std::string& path) {
+    const fs::path place = rt::behind_links(path);
+    if (place == path) return place;
+    const StoredRecord there = read(place);
+    if (there.state != RecordState::readable || there.sealed) return place;
+    rt::remove_file(path);
+    return path;
+}
+
 bool write(const std::string& path, std::span<const std::int8_t> data) {
     rt::Bytes bytes(data.size());
     std::ranges::copy(std::as_bytes(data), bytes.begin());
     seal(bytes);
+    const fs::path place = place_of(path);
     for (int i = 0; i < kTries; ++i)
-        if (rt::write_file(path, bytes)) return true;
+        if (rt::write_file(place, bytes)) return true;
     return false;
 }
 
@@ -219,7 +231,7 @@ void begin_to_write(RecordWork& work) {
 // Older games have written length and bytes behind each number instead. Empty: there is nothing to
 // do.
 
-std::string ready(const std::string& path) { return rt::behind_links(path).string() + ".next"; }
+std::string ready(const std::string& path) { return place_of(path).string() + ".next"; }
 
 /// What lies ready takes its place; what does so no more has done it before.
 bool take_place(const std::string& path, bool game) {
@@ -227,7 +239,7 @@ bool take_place(const std::string& path, bool game) {
     if (!rt::file_exists(fresh)) return true;
     if (game) keep_previous(path, read(path), read(fresh).data.size());
     std::error_code failed;
-    fs::rename(fresh, rt::behind_links(path), failed);
+    fs::rename(fresh, place_of(path), failed);
     return !failed;
 }
 
@@ -277,7 +289,7 @@ void forget_together(const GameLib& app) {
     std::error_code absent;
     if (fs::file_size(path, absent) == 0 || absent) return;
     // A full disk may have no room for a new file, not even for an empty one.
-    if (!rt::write_file(path, std::string_view())) fs::resize_file(path, 0, absent);
+    if (!rt::write_file(place_of(path), std::string_view())) fs::resize_file(path, 0, absent);
 }
 
 bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records) {

@@ -231,6 +231,22 @@ TEST(Records, WhatIsNoFileHoldsNobody) {
     EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / "elsewhere/kept"));
 }
 
+/// A folder of saved games that somebody has sent may hold links to anything of the player's.
+TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
+    StoredGame game;
+    const TemporaryFolder own;
+    rt::write_file(own / "letter", "dear friend");
+    for (const char* name : {"savedata0", "savedata0.old", "savedata2", "savedata102",
+                             "savedata102.next", "savedata103.new", "savedata106"})
+        std::filesystem::create_symlink(own / "letter", game.folder / name);
+    EXPECT_TRUE(_initRecordStore(game.app));
+    EXPECT_TRUE(can_store(game.app));
+    for (const int record : {0, 2, 103}) setRecord(game.app, record, Bytes(30, 1));
+    EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 1)}, {103, Bytes(30, 1)}}));
+    for (const int record : {0, 2, 102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
+    EXPECT_EQ(rt::as_text(rt::read_file(own / "letter").bytes), "dear friend");
+}
+
 /// Sticks know no second names for a file, and neither do two disks.
 TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
     StoredGame game;

@@ -26,6 +26,17 @@ TEST(Files, TellMissingFromUnreadable) {
     EXPECT_FALSE(rt::write_file(folder / "a/b/file/c", "a file is in the way"));
 }
 
+/// What a server sends is stored in folders that others may have filled.
+TEST(Files, AreNeverWrittenThroughALink) {
+    const TemporaryFolder folder;
+    rt::write_file(folder / "letter", "dear friend");
+    std::filesystem::create_symlink("letter", folder / "news");
+    std::filesystem::create_symlink("letter", folder / "news.new");
+    for (int i = 0; i < 2; ++i) rt::write_file(folder / "news", "anything");
+    EXPECT_EQ(rt::as_text(rt::read_file(folder / "news").bytes), "anything");
+    EXPECT_EQ(rt::as_text(rt::read_file(folder / "letter").bytes), "dear friend");
+}
+
 TEST(Files, AKilledWriterLeavesAWholeFile) {
     const TemporaryFolder folder;
     const auto file = folder / "save";

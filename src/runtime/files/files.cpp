@@ -120,14 +120,13 @@ fs::path behind_links(fs::path file) {
     return file;
 }
 
-bool write_file(const fs::path& place, std::span<const std::byte> bytes) {
+bool write_file(const fs::path& file, std::span<const std::byte> bytes) {
     std::error_code ignored;
-    const fs::path file = behind_links(place);
     fs::create_directories(file.parent_path(), ignored);
     fs::path fresh = file;
     fresh += ".new";
     {
-        const OpenFile open(fresh, O_WRONLY | O_CREAT | O_TRUNC);
+        const OpenFile open(fresh, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW);
         if (open && write_all(open.number(), bytes) && fsync(open.number()) == 0 &&
             std::rename(fresh.c_str(), file.c_str()) == 0) {
             sync_folder(file.parent_path());

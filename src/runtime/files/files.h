@@ -51,12 +51,12 @@ FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u
 FileContent read_start(const std::filesystem::path& file, std::size_t wanted,
                        std::size_t most = 256u << 20);
 
-/// Where a write goes: whoever has put a link there keeps it.
+/// Where a file lies when there is only a link to it.
 std::filesystem::path behind_links(std::filesystem::path file);
 
-/// Replaces a file whole, making its folder first; a link stays and what it leads to is replaced. A
-/// crash or a full disk leaves either the old or the new content, never a mixture. False when
-/// nothing was written.
+/// Replaces a file whole, making its folder first. A crash or a full disk leaves either the old or
+/// the new content, never a mixture. A link is replaced itself: in a folder that somebody else has
+/// sent it may lead to anything. False when nothing was written.
 bool write_file(const std::filesystem::path& file, std::span<const std::byte> bytes);
 bool write_file(const std::filesystem::path& file, std::string_view text);
 
