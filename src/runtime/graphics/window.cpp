@@ -6,8 +6,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
 #include <optional>
+#include <sstream>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -69,7 +69,7 @@ void forget_enter(std::vector<DeviceEvent>& told) {
 std::optional<Shape> read_shape(const std::filesystem::path& file) {
     Shape shape;
     SDL_Rect screen{};
-    std::ifstream in(file);
+    std::istringstream in{std::string(as_text(read_file(file).bytes))};
     if (!(in >> shape.width >> shape.height >> shape.fills)) return {};
     const bool fits = SDL_GetDisplayBounds(0, &screen) == 0 && shape.width <= screen.w &&
                       shape.height <= screen.h;
