@@ -69,7 +69,9 @@ int join_texture(GameLib& app, int no, const std::string& name, int width, int h
     std::shared_ptr<rt::Texture> texture;
     try {
         const int across = rt::size_of_png(file(64)).first;
-        const int density = std::max(1, across / std::max(1, sys.draw->lists.sheet(name).width));
+        constexpr int kFinest = 4;  // what says to be finer would fill the memory
+        const int designed = std::max(1, sys.draw->lists.sheet(name).width);
+        const int density = std::clamp(across / designed, 1, kFinest);
         for (rt::PicturePiece& piece : pieces) {
             for (int* number :
                  {&piece.x, &piece.y, &piece.width, &piece.height, &piece.to_x, &piece.to_y})

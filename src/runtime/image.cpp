@@ -2,6 +2,7 @@
 
 #include <png.h>
 
+#include <algorithm>
 #include <csetjmp>
 #include <cstring>
 #include <new>
@@ -17,6 +18,14 @@ namespace {
 
 constexpr std::uint32_t kLargestSide = 16384;
 
+/// A few bytes can say that they are a picture which fills the memory. The tiles of a town and the
+/// largest screens have less than this.
+void check_size(std::uint32_t width, std::uint32_t height) {
+    constexpr std::uint32_t kMostDots = 1 << 25;
+    const bool sides = std::min(width, height) > 0 && std::max(width, height) <= kLargestSide;
+    if (!sides || width * height > kMostDots) throw std::runtime_error("PNG picture too large");
+}
+
 /// Ends a `png_image` whatever way the function is left.
 struct Png {
     png_image image{};
@@ -27,9 +36,7 @@ struct Png {
         if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
             throw std::runtime_error(std::string("no readable PNG picture: ") + image.message);
         }
-        if (image.width > kLargestSide || image.height > kLargestSide) {
-            throw std::runtime_error("PNG picture too large");
-        }
+        check_size(image.width, image.height);
     }
     Png(const Png&) = delete;
     Png& operator=(const Png&) = delete;
@@ -47,10 +54,11 @@ std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
         std::uint32_t value = 0;
         for (std::size_t i = 0; i < 4; ++i)
             value = value << 8 | std::to_integer<std::uint32_t>(bytes[at + i]);
-        if (value == 0 || value > kLargestSide) throw std::runtime_error("PNG picture too large");
-        return static_cast<int>(value);
+        return value;
     };
-    return {number(kStart.size()), number(kStart.size() + 4)};
+    const std::uint32_t width = number(kStart.size()), height = number(kStart.size() + 4);
+    check_size(width, height);
+    return {static_cast<int>(width), static_cast<int>(height)};
 }
 
 namespace {
@@ -117,6 +125,7 @@ std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool bl
     png_set_user_limits(in.png, kLargestSide, kLargestSide);
     png_set_read_fn(in.png, &in, Inside::read);
     png_read_info(in.png, in.info);
+    check_size(png_get_image_width(in.png, in.info), png_get_image_height(in.png, in.info));
     const int kind = png_get_color_type(in.png, in.info);
     const bool simple = png_get_bit_depth(in.png, in.info) == 8 &&
                         png_get_interlace_type(in.png, in.info) == PNG_INTERLACE_NONE &&
