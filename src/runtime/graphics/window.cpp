@@ -312,6 +312,8 @@ Output::News Window::news() {
     News news;
     if (std::exchange(first_news_, false)) look_for_touchscreen(news);
     for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
+    // A whole desktop of windows comes back at once: only the one with the keyboard goes on.
+    if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS)) std::erase(news.pause, false);
     note_shape();
     // Desktops don't see who plays with a pad, and would blank the screen.
     const bool by_pad = Steady::now() - pad_used_ < kPadRests;
