@@ -198,6 +198,7 @@ class Run {
     } catch (const std::exception& error) {
         ++failed_;
         const std::lock_guard hold(lock_);
+        std::fflush(stdout);  // where both go to one place, this begins a line
         std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
     }
 
