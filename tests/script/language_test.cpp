@@ -428,6 +428,8 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  @flag 700 1", "the game ignores what scripts write to flag 700"},
         {person + "talk 漁師\n  @value fren 80", "there is no value 'fren'; did you mean fern?"},
         {person + "talk 漁師\n  こんにちは。", "who says this?"},
+        {person + "talk 漁師\n　　@gold 5", "plain blanks indent"},
+        {person + "talk 漁師\n  ＠gold 5", "a narrow one"},
         {person + "talk 漁師\n  タミイ：やあ。", "did you mean タミー?"},
         {person + "talk 漁師\n  "
                   "：あああああああああああああああああああああああああああああああああああ",

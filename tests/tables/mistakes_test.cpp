@@ -110,6 +110,8 @@ TEST_P(Mistakes, AreToldWithTheirCure) {
 INSTANTIATE_TEST_SUITE_P(
     OneAKind, Mistakes,
     testing::Values(
+        Mistake{"data/weapons.txt", "  for アルベ", "　　for アルベ", "plain blanks indent"},
+        Mistake{"data/weapons.txt", "アルベ · attack", "アルベ ・ attack", "joins words"},
         Mistake{"data/weapons.txt", "attack 20", "atack 20",
                 "ショートソード: nothing reads \"atack\"; did you mean \"attack\"?"},
         Mistake{"data/weapons.txt", "66 ショートソード", "387 ショートソード",

@@ -287,6 +287,8 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         const std::string name = words.next("a word");
         const auto* statement = std::ranges::find(kStatements, name, &Statement::name);
         if (statement == std::end(kStatements)) {
+            if (name.starts_with('\t') || name.starts_with("　"))
+                words.wrong("plain blanks indent a line, no tabs and no wide ones");
             std::vector<std::string> others;
             for (const Statement& one : kStatements) others.emplace_back(one.name);
             words.wrong("'" + name + "' begins nothing" + did_you_mean(name, others));

@@ -576,6 +576,8 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
             script_error(source, "there is no \"if\" at the same place before this \"else\"");
         } else if (speech_of(source)) {
             speech(lines, from);
+        } else if (text.starts_with("＠") || text.starts_with("？")) {
+            script_error(source, "the @ or ? that begins a line is a narrow one");
         } else {
             script_error(source, "who says this? タミー：… speaks, ：… is told by the narrator");
         }
