@@ -346,7 +346,9 @@ void PlayMenu::walk_to(const std::string& what) {
         tried.push_back(*next);
         press(*next);
     }
-    fail("the cursor doesn't come to \"" + what + "\"");
+    // One with a key of its own is seen, but no cursor gets there.
+    const std::string cure = "; has it a key? write \"" + what + "=X\", or =Y =L =R =plus =start";
+    fail("the cursor doesn't come to \"" + what + "\"" + (find(what).object ? cure : ""));
 }
 
 /// Down and up lead through a list, and do nothing else: who looks at its rows chooses none.
