@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "battle/actions/ailment_kinds.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/damage_run.h"
 #include "battle/flow/battlers.h"
@@ -13,6 +14,7 @@
 #include "battle/view/intents.h"
 #include "battle/view/total_damage.h"
 #include "battle_view/arena.h"
+#include "render/patterns.h"
 #include "state/battler_marks.h"
 #include "state/save_map.h"
 #include "support/kept_picture.h"
@@ -132,7 +134,18 @@ TEST_F(Damage, OfWhoActsTwiceThePlanIsNotAll) {
 
 TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
     constexpr int kUnseen = ailment::mdef_up | ailment::mdef_down;
+    constexpr int kSheet = 262;
+    dress_stage(app);
     const int icons = count_icons(app, kFirstEnemy);
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (kind.icon) {
+            EXPECT_GT(get_ptn_width(app, kSheet + kind.icon), 1) << "no picture " << kind.icon;
+        }
+        const int kept = std::exchange(app.btl_chr_stat[kFirstEnemy], kind.bit());
+        EXPECT_TRUE(count_icons(app, kFirstEnemy) > icons || !kind.effect)
+            << "nobody sees ailment " << kind.number;
+        app.btl_chr_stat[kFirstEnemy] = kept;
+    }
     int signs = 0;
     const auto try_all = [&](const char* word, int& bits) {
         for (int bit = 0; bit < 32; ++bit) {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "battle/actions/ailment_kinds.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battler_effects.h"
@@ -21,57 +22,6 @@
 
 namespace seirinki {
 namespace {
-
-/// What belongs to an ailment that can be inflicted.
-struct AilmentKind {
-    int number, counter;
-    int effect, strong_effect;
-    bool GameLib::*shown;  ///< one of its group has sounded in this turn
-};
-constexpr AilmentKind kKinds[] = {
-    {ailment_no::target, counter::target, 483, 483, &GameLib::poisonEfeReqFlg},
-    {ailment_no::poison, counter::poison, 10, 15, &GameLib::poisonEfeReqFlg},
-    {ailment_no::paralysis, counter::paralysis, 12, 12, &GameLib::mahiEfeReqFlg},
-    {ailment_no::seal, counter::seal, 15, 15, &GameLib::poisonEfeReqFlg},
-    {ailment_no::sleep, counter::sleep, 11, 11, &GameLib::toushouEfeReqFlg},
-    {ailment_no::confusion, counter::confusion, 14, 14, &GameLib::toushouEfeReqFlg},
-    {ailment_no::darkness, counter::darkness, 13, 13, &GameLib::toushouEfeReqFlg},
-};
-
-/// Ailments with a severe form.
-struct Pair {
-    int plain, severe;
-};
-constexpr Pair kPairs[] = {
-    {ailment::poison, ailment::severe_poison},
-    {ailment::darkness, ailment::severe_darkness},
-    {ailment::target, ailment::severe_target},
-    {ailment::rampage, ailment::severe_rampage},
-};
-
-/// The counter of each ailment's bit.
-constexpr std::pair<int, int> kCounters[] = {
-    {ailment::poison, counter::poison},
-    {ailment::paralysis, counter::paralysis},
-    {ailment::slow_skills, counter::slow_skills},
-    {ailment::sleep, counter::sleep},
-    {ailment::seal, counter::seal},
-    {ailment::confusion, counter::confusion},
-    {ailment::darkness, counter::darkness},
-    {ailment::rampage, counter::rampage},
-    {ailment::target, counter::target},
-    {ailment::rock, counter::rock},
-};
-
-/// Ailments that no action inflicts on whoever has them already.
-constexpr std::pair<int, int> kHeldBlocks[] = {
-    {ailment_no::target, ailment::severe_target},
-    {ailment_no::poison, ailment::severe_poison},
-    {ailment_no::paralysis, ailment::paralysis},
-    {ailment_no::sleep, ailment::sleep},
-    {17, ailment::severe_rampage},
-    {ailment_no::darkness, ailment::darkness},
-};
 
 /// Equipment that guards a member against single ailments.
 struct Guard {
@@ -91,18 +41,6 @@ constexpr Guard kGuards[] = {
     {ailment_no::darkness, {WornEffect::guards_darkness, WornEffect::guards_most_ailments}},
 };
 
-/// What holds ailments off.
-constexpr std::pair<int, int> kResistances[] = {
-    {ailment::any_poison, mark3::resists_poison},
-    {ailment::darkness | ailment::severe_darkness, mark3::resists_darkness},
-    {ailment::any_target, mark3::resists_mark},
-    {ailment::slow_skills, mark3::resists_slowness},
-    {ailment::rampage | ailment::severe_rampage, mark3::resists_rampage},
-    {ailment::confusion, mark3::resists_confusion},
-    {ailment::sleep, mark3::resists_sleep},
-    {ailment::paralysis, mark3::resists_paralysis},
-};
-
 constexpr int kSpecialEnemy = 999;
 
 bool is_immune(GameLib& app, int idx, int number) {
@@ -110,8 +48,8 @@ bool is_immune(GameLib& app, int idx, int number) {
     if (soubi_kouka_chk(app, idx, WornEffect::no_ailments) ||
         (app.btl_chr_flg[idx] & mark::no_ailments))
         return true;
-    for (const auto& [ailment, held] : kHeldBlocks) {
-        if (ailment == number && suffers(app, idx, held)) return true;
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (kind.number == number && suffers(app, idx, kind.blocked_by)) return true;
     }
     const int marks3 = app.btl_chr_flg3[idx];
     const bool energy = app.btl_com_dat == command::energy_skill;
@@ -158,13 +96,16 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
     BtlStatusCounterSet(app, idx, counter, turns, turns);
 }
 
+/// 0 when an ailment has none.
+int severe_form(int bit) {
+    const auto* kind = std::ranges::find(kAilmentKinds, bit, &AilmentKind::bit);
+    return kind == std::end(kAilmentKinds) ? 0 : kind->severe;
+}
+
 /// What somebody suffers from already gets worse when it is inflicted again.
 void make_severe(GameLib& app, int idx, int bit) {
-    for (const Pair& pair : kPairs) {
-        if (pair.plain != bit) continue;
-        app.btl_chr_stat[idx] &= ~pair.plain;
-        app.btl_chr_stat[idx] |= pair.severe;
-    }
+    app.btl_chr_stat[idx] &= ~bit;
+    app.btl_chr_stat[idx] |= severe_form(bit);
     app.isBtlTurnIjouRankUp = true;
     ++app.BtlTurnIjouRankUpCount;
 }
@@ -199,8 +140,8 @@ bool BtlStatusIjyouSet(GameLib& app, int idx, int number, int chance) {
 
 void BtlBadStatusSet(GameLib& app, int idx, int number, const Infliction& how) {
     app.attack_hit_flg = false;
-    for (const AilmentKind& kind : kKinds) {
-        if (kind.number != number) continue;
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (kind.number != number || !kind.effect) continue;
         const bool again = suffers(app, idx, 1 << number);
         if (!BtlStatusIjyouSet(app, idx, number, how.chance)) return;
         if (again && IjouRankUpChk(app, idx, 1 << number)) make_severe(app, idx, 1 << number);
@@ -258,21 +199,22 @@ void BtlStatFlgSet(GameLib& app, int idx, int bits) {
 
 void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
     app.btl_chr_stat[idx] &= ~bits;
-    for (const Pair& pair : kPairs) {
-        if (bits & pair.plain) app.btl_chr_stat[idx] &= ~pair.severe;
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (!(bits & kind.bit())) continue;
+        app.btl_chr_stat[idx] &= ~kind.severe;
+        set_counter(app, idx, kind.counter, 0);
     }
-    for (const auto& [bit, counter] : kCounters) {
-        if (bits & bit) set_counter(app, idx, counter, 0);
-    }
+    if (bits & ailment::rock) set_counter(app, idx, counter::rock, 0);
     reset_changes(app, idx, bits);
 }
 
 void BtlIjouReset(GameLib& app, int idx, bool one_step) {
     if (!one_step) BtlStatusFlgOff(app, idx, ailment::curable);
-    for (const Pair& pair : kPairs) {
-        const bool severe = suffers(app, idx, pair.severe);
-        BtlStatusFlgOff(app, idx, severe ? pair.severe : pair.plain);
-        if (severe) app.btl_chr_stat[idx] |= pair.plain;
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (!kind.severe) continue;
+        const bool severe = suffers(app, idx, kind.severe);
+        BtlStatusFlgOff(app, idx, severe ? kind.severe : kind.bit());
+        if (severe) app.btl_chr_stat[idx] |= kind.bit();
     }
     if (soubi_kouka_chk(app, idx, WornEffect::stays_marked)) mark_for_good(app, idx);
 }
@@ -309,8 +251,8 @@ bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain) {
 
 int GetIjyouTaiseiFlg(int ailments) {
     int resistances = 0;
-    for (const auto& [ailment, resistance] : kResistances) {
-        if (ailments & ailment) resistances |= resistance;
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (ailments & kind.bits()) resistances |= kind.resistance;
     }
     return resistances;
 }
@@ -325,17 +267,15 @@ int GetIjyouAllNum(const GameLib& app, int idx) {
 
 int GetIjouRankUpOkNum(const GameLib& app, int idx) {
     int count = 0;
-    for (const Pair& pair : kPairs) {
-        count += suffers(app, idx, pair.plain) && !suffers(app, idx, pair.severe);
+    for (const AilmentKind& kind : kAilmentKinds) {
+        count += suffers(app, idx, kind.bit()) && IjouRankUpChk(app, idx, kind.bit());
     }
     return count;
 }
 
 bool IjouRankUpChk(const GameLib& app, int idx, int bit) {
-    for (const Pair& pair : kPairs) {
-        if (pair.plain == bit) return !suffers(app, idx, pair.severe);
-    }
-    return false;
+    const int severe = severe_form(bit);
+    return severe && !suffers(app, idx, severe);
 }
 
 void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {

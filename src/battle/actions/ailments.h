@@ -1,5 +1,9 @@
 #pragma once
 
+#include <bit>
+
+#include "state/battler_marks.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -8,16 +12,19 @@ struct GameLib;
 
 /// Ailments by the number that skills and enemies use; it is also that of their bit.
 namespace ailment_no {
+constexpr int of(int bit) { return std::countr_zero(static_cast<unsigned>(bit)); }
 enum : int {
-    target = 10,
-    poison = 11,
-    paralysis = 12,
-    seal = 13,
-    sleep = 14,
-    confusion = 18,
-    darkness = 19
+    target = of(ailment::target),
+    poison = of(ailment::poison),
+    paralysis = of(ailment::paralysis),
+    seal = of(ailment::seal),
+    sleep = of(ailment::sleep),
+    slow_skills = of(ailment::slow_skills),
+    rampage = of(ailment::rampage),
+    confusion = of(ailment::confusion),
+    darkness = of(ailment::darkness)
 };
-}
+}  // namespace ailment_no
 
 inline constexpr int kCertain = 200;  ///< a chance that nothing lowers
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <utility>
 
+#include "battle/actions/ailment_kinds.h"
 #include "battle/actions/ailments.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/flow/battlers.h"
@@ -33,7 +34,7 @@ int more_turns(GameLib& app, int idx, int counter) {
                    ? worn(WornEffect::longer_help)
                    : 0;
     }
-    if (counter > counter::confusion) return 0;
+    if (!std::ranges::count(kAilmentKinds, counter, &AilmentKind::counter)) return 0;
     const int fewer = worn(WornEffect::short_ailments);
     if (fewer && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
     return worn(WornEffect::longer_harm) - fewer;

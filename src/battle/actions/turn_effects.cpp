@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/actions/ailment_kinds.h"
 #include "battle/actions/ailments.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_commit.h"
@@ -269,19 +270,6 @@ constexpr TimedState kTurnStates[] = {
     {counter::provoked, Word::marks3, mark3::provoked},
 };
 
-/// Ailments that only run down; those that hold the battler come after them.
-constexpr TimedState kTimedAilments[] = {
-    {counter::seal, Word::status, ailment::seal},
-    {counter::confusion, Word::status, ailment::confusion},
-    {counter::slow_skills, Word::status, ailment::slow_skills},
-    {counter::darkness, Word::status, ailment::darkness},
-    {counter::darkness, Word::status, ailment::severe_darkness},
-    {counter::rampage, Word::status, ailment::rampage},
-    {counter::rampage, Word::status, ailment::severe_rampage},
-    {counter::target, Word::status, ailment::target},
-    {counter::target, Word::status, ailment::severe_target},
-};
-
 /// Counts one turn of a state that the battler holds; true when it has ended.
 bool run_down(GameLib& app, int idx, const TimedState& state) {
     return (word_of(app, idx, state.word) & state.bits) && BtlStatusCounterCtrl(app, idx, state);
@@ -318,6 +306,15 @@ void run_down_changes(GameLib& app, int idx) {
         if (change_of(app, idx, value) <= 0) continue;
         set_change(app, idx, value, 0);
         BtlStatusCounterSet(app, idx, kChangeCounters[value], 0, 0);
+    }
+}
+
+/// Ailments that only run down; those that hold the battler come after them.
+void run_down_ailments(GameLib& app, int idx) {
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (!kind.runs_down) continue;
+        for (const int bits : {kind.bit(), kind.severe})
+            run_down(app, idx, {kind.counter, Word::status, bits});
     }
 }
 
@@ -438,7 +435,7 @@ void count(GameLib& app) {
     const int actor = acting_battler(app);
     run_down_states(app, actor);
     run_down_changes(app, actor);
-    for (const TimedState& state : kTimedAilments) run_down(app, actor, state);
+    run_down_ailments(app, actor);
     strike_first(app, actor);
     hold(app, actor);
     hold_by_formation(app, actor);

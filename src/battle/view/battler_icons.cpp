@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <vector>
 
+#include "battle/actions/ailment_kinds.h"
 #include "battle/actions/counters.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -51,14 +52,6 @@ constexpr StateIcon kStates[]{
     {mark::hurt_at_turn, 0, 0, 494},
 };
 
-/// What only enemies bring: somebody is sealed, confused, or the one at whom they aim.
-struct Held {
-    int bits, counter, pattern;
-};
-constexpr Held kHeld[]{{ailment::seal, counter::seal, 549},
-                       {ailment::confusion, counter::confusion, 552},
-                       {ailment::any_target, counter::target, 504}};
-
 bool is_blunt_by_nature(const GameLib& app, int idx) {
     return IsBtlEnemy(app, idx) &&
            app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & enemy_trait::no_blows;
@@ -88,9 +81,11 @@ void add_ailments(const GameLib& app, int idx, std::vector<Icon>& icons) {
         const int turns = GetBtlRemainingStatusCounter(app, idx, GDAT::sta_ijyou_tim_flg_tbl[i]);
         icons.push_back({Icon::ailment, GDAT::stat_darw_icon_tbl[i], turns});
     }
-    for (const auto& [bits, counter, pattern] : kHeld) {
-        if (!(stat & bits)) continue;
-        icons.push_back({Icon::ailment, pattern, GetBtlRemainingStatusCounter(app, idx, counter)});
+    constexpr int kSheet = 262;
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (!kind.icon || !(stat & kind.bits())) continue;
+        const int turns = GetBtlRemainingStatusCounter(app, idx, kind.counter);
+        icons.push_back({Icon::ailment, kSheet + kind.icon, turns});
     }
 }
 
@@ -178,9 +173,9 @@ Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int 
 
 int count_icons(const GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
-    const auto held =
-        std::ranges::count_if(kHeld, [&](const Held& one) { return stat & one.bits; });
-    return static_cast<int>(held) + st_icon_draw_num_get(app, stat, StatusIcons::changes, idx) +
+    const auto own = std::ranges::count_if(
+        kAilmentKinds, [&](const AilmentKind& kind) { return kind.icon && stat & kind.bits(); });
+    return static_cast<int>(own) + st_icon_draw_num_get(app, stat, StatusIcons::changes, idx) +
            st_icon_draw_num_get(app, stat, StatusIcons::ailments, idx) +
            st_icon_draw_num_get(app, stat, StatusIcons::states, idx);
 }

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "battle/actions/ailment_kinds.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/view/intents.h"
@@ -47,10 +48,10 @@ std::string joined(const std::vector<std::string_view>& names, std::string_view 
     return all.empty() ? all : all + std::string(end);
 }
 
-/// One of these bits is set: a line of `btl_state_str` each.
+/// One of these bits is set: a line of `btl_state_str` each. Those of ailments come behind.
 struct State {
     int flags1, flags2, flags3;
-    int trait = 0, ailments = 0;
+    int trait = 0;
 };
 constexpr State kToldStates[]{
     {0, mark2::two_actions, 0},
@@ -78,9 +79,6 @@ constexpr State kToldStates[]{
     {mark::hurt_at_turn, 0, 0},
     {0, mark2::critical_up, 0},
     {0, 0, mark3::flinched},
-    {0, 0, 0, 0, ailment::seal},
-    {0, 0, 0, 0, ailment::any_target},
-    {0, 0, 0, 0, ailment::confusion},
 };
 
 /// Everything that its icons say, most urgent first.
@@ -95,9 +93,14 @@ std::vector<std::string> words_of_states(const GameLib& app, int idx) {
     for (const State& state : kToldStates) {
         const std::string_view text = GDAT::btl_state_str[line++];
         if (app.btl_chr_flg[idx] & state.flags1 || app.btl_chr_flg2[idx] & state.flags2 ||
-            marks3 & state.flags3 || traits & state.trait || stat & state.ailments) {
+            marks3 & state.flags3 || traits & state.trait) {
             add(std::string(text));
         }
+    }
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (!kind.icon) continue;
+        const std::string_view text = GDAT::btl_state_str[line++];
+        if (stat & kind.bits()) add(std::string(text));
     }
     std::vector<std::string_view> ill, immune, up, down;
     for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {

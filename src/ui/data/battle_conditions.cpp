@@ -1,8 +1,10 @@
 #include "ui/data/battle_conditions.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 
+#include "battle/actions/ailment_kinds.h"
 #include "battle/actions/stat_changes.h"
 #include "state/battler_marks.h"
 #include "state/game_lib.h"
@@ -22,7 +24,7 @@ constexpr int kGuards = mark3::skill_guard | mark3::less_damage | mark3::no_ener
                         mark3::no_blows | mark3::no_energy_once | mark3::blow_guard_once |
                         mark3::no_hits;
 
-constexpr Row kConditions[]{
+constexpr Row kCommonAilments[]{
     {.icon = 281, .flg3 = mark3::resists_poison, .unless = ailment::poison},
     {.icon = 282, .flg3 = mark3::resists_darkness, .unless = ailment::darkness},
     {.icon = 283, .flg3 = mark3::resists_paralysis, .unless = ailment::paralysis},
@@ -32,9 +34,8 @@ constexpr Row kConditions[]{
     {.icon = 259, .stat = ailment::darkness},
     {.icon = 241, .stat = ailment::paralysis},
     {.icon = 231, .stat = ailment::sleep},
-    {.icon = 287, .stat = ailment::seal},
-    {.icon = 290, .stat = ailment::confusion},
-    {.icon = 242, .stat = ailment::any_target},
+};
+constexpr Row kConditions[]{
     {.icon = 236,
      .flg = mark::blocks_damage | mark::guards,
      .flg2 = kEnergyGuards,
@@ -83,12 +84,17 @@ std::vector<ConditionIcon> GetConditionData(const GameLib& app, int battler) {
     std::vector<ConditionIcon> icons;
     add_changes(app, battler, icons);
     const int stat = app.btl_chr_stat[battler];
-    for (const Row& row : kConditions) {
+    const auto add = [&](const Row& row) {
         const bool set = app.btl_chr_flg[battler] & row.flg ||
                          app.btl_chr_flg2[battler] & row.flg2 ||
                          app.btl_chr_flg3[battler] & row.flg3 || stat & row.stat;
         if (set && !(stat & row.unless)) icons.push_back({row.icon});
+    };
+    std::ranges::for_each(kCommonAilments, add);
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (kind.icon && stat & kind.bits()) icons.push_back({kind.icon});
     }
+    std::ranges::for_each(kConditions, add);
     return icons;
 }
 

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "battle/actions/after_skills.h"
+#include "battle/actions/ailment_kinds.h"
 #include "battle/actions/ailments.h"
 #include "battle/actions/companions.h"
 #include "battle/actions/counters.h"
@@ -546,9 +547,12 @@ TEST_F(Actions, EveryItemIsUsedUp) {
 TEST_F(Actions, TwoMedicinesCureEverything) {
     constexpr int kCures = 19, kRefreshes = 22, kFriend = 1;
     for (const int medicine : {kCures, kRefreshes}) {
-        for (const int ailing : {ailment::poison, ailment::severe_poison, ailment::darkness,
-                                 ailment::paralysis, ailment::sleep, ailment::seal,
-                                 ailment::confusion, ailment::target, ailment::severe_target}) {
+        std::vector<int> all;
+        for (const AilmentKind& kind : kAilmentKinds) {
+            all.push_back(kind.bit());
+            if (kind.severe) all.push_back(kind.severe);
+        }
+        for (const int ailing : all) {
             app.btl_chr_stat[kFriend] = ailing;
             begin_turn(0);
             item_set(app, medicine, 1);
