@@ -1,5 +1,7 @@
 #pragma once
 
+#include "state/cell.h"
+
 namespace seirinki {
 struct GameLib;
 struct Dot;
@@ -54,7 +56,10 @@ bool end_zoom(GameLib& app, int time);
 /// Frames in which the party crosses a cell.
 namespace pace {
 inline constexpr int walks = 10, runs = 6, on_world_map = 12, flies = 10;
-}
+static_assert(
+    kCell % walks == 0 && kCell % runs == 0 && kCell % on_world_map == 0 && kCell % flies == 0,
+    "a frame moves whole dots: with 9 one would walk as with 10, and meet enemies sooner");
+}  // namespace pace
 /// Sets the party's pace by where and how it travels.
 void CelMoveCntSet(GameLib& app);
 
