@@ -49,3 +49,20 @@ TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {
     bake_it("as it was", false);
     EXPECT_EQ(bake::read_file(file), "as it was") << "the edit was undone";
 }
+
+TEST(Bakes, MakeAgainWhatWasHeldAgainstGroundThatHasChanged) {
+    const TemporaryFolder folder;
+    const auto ground = folder / "ground", script = folder / "script";
+    int made = 0;
+    const auto bake_it = [&](const std::string& land) {
+        bake::write_file(ground, land);
+        bake::Job job{.name = "script", .outputs = {script}};
+        job.make = [&] { bake::write_file(script, std::to_string(++made)); };
+        job.found = [&] { return std::vector(made, ground); };
+        EXPECT_EQ(bake::run(folder.path(), {job}), 0);
+        return made;
+    };
+    EXPECT_EQ(bake_it("grass"), 1);
+    EXPECT_EQ(bake_it("grass"), 1);
+    EXPECT_EQ(bake_it("a wall"), 2);
+}

@@ -96,6 +96,15 @@ std::string stamp_of(const Job& job, const std::string& baker, Digests& digests)
     return digest(all);
 }
 
+/// The same with what the job has found besides.
+std::string with_found(const Job& job, const std::string& stamp, Digests& digests) {
+    if (!job.found) return stamp;
+    std::string all = stamp;
+    for (const fs::path& file : job.found())
+        all += ' ' + file.filename().string() + ' ' + (fs::exists(file) ? digests.of(file) : "-");
+    return digest(all);
+}
+
 using Stamps = std::map<std::string, std::string>;  // output path -> stamp of the job that wrote it
 constexpr const char* kInWork = "-";                // in place of the stamp
 
@@ -184,11 +193,13 @@ class Run {
     }
 
     void make(const Job& job) try {
-        const std::string stamp = stamp_of(job, baker_, digests_);
+        const std::string inputs = stamp_of(job, baker_, digests_);
+        std::string stamp = with_found(job, inputs, digests_);
         const bool fresh = up_to_date(job, stamp, old_, folder_);
         if (!fresh) {
             note(job, kInWork);
             job.make();
+            stamp = with_found(job, inputs, digests_);
             note(job, stamp);
         }
         const std::lock_guard hold(lock_);

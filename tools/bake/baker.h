@@ -30,6 +30,8 @@ struct Job {
     std::vector<fs::path> code;
     bool for_makers = false;  ///< the game doesn't read it, so nobody who plays waits for it
     bool left_out = false;    ///< stays as it is in this run
+    /// What it has read of earlier stages, which only shows when it is made.
+    std::function<std::vector<fs::path>()> found{};
 };
 
 /// Runs what is out of date and removes outputs of jobs that are no longer there. The folder keeps

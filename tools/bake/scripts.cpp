@@ -1,9 +1,11 @@
 #include "bake/scripts.h"
 
 #include <algorithm>
+#include <fstream>
 #include <iterator>
 #include <map>
 #include <mutex>
+#include <set>
 #include <stdexcept>
 #include <utility>
 
@@ -319,12 +321,40 @@ std::string known_things(const fs::path& content) {
     for (const auto& [name, number] : scene_things(content))
         all += name + " " + std::to_string(number) + "\n";
     for (const tables::QuestStart& start : tables::story_starts(content)) {
-        all += std::to_string(start.mark) + " " + std::to_string(start.advice);
+        all += std::to_string(start.quest) + " " + std::to_string(start.mark) + " " +
+               std::to_string(start.advice);
         for (const std::string& change : start.changes) all += " " + change;
     }
     for (const tables::QuestEnd& end : tables::quest_ends(content))
-        all += "\n" + std::to_string(end.value) + " " + std::to_string(end.least);
+        all += "\n" + std::to_string(end.quest) + " " + std::to_string(end.value) + " " +
+               std::to_string(end.least);
     for (const int group : tables::group_numbers(content)) all += " " + std::to_string(group);
+    const tables::Maps maps = tables::read_maps(content);
+    for (const tables::Maps::Map& map : maps.maps) all += "\n" + map.stem;
+    for (const tables::Maps::Place& place : maps.places)
+        all += "\n" + std::to_string(place.number) + " " + std::to_string(place.map) + place.name;
+    for (const std::string& doll :
+         tables::names_of(tables::read_entries(content / "data/dolls.txt")))
+        all += "\n" + doll;
+    return all;
+}
+
+/// Scenes with which the way from another map goes on: "@warp PLACE X Y FACING then SCENE".
+std::string followed_scenes(const std::vector<fs::path>& scripts) {
+    constexpr std::string_view kScene = "scene ", kThen = " then ";
+    std::set<std::string> followed;
+    std::vector<std::pair<std::string, std::string>> scenes;  // of which script
+    for (const fs::path& file : scripts) {
+        for (const ScriptLine& line : read_script(read_file(file))) {
+            if (line.text.starts_with(kScene))
+                scenes.emplace_back(line.text.substr(kScene.size()), file.stem().string());
+            if (const std::size_t then = line.text.rfind(kThen); then != line.text.npos)
+                followed.insert(line.text.substr(then + kThen.size()));
+        }
+    }
+    std::string all;
+    for (const auto& [name, script] : scenes)
+        if (followed.contains(name)) all += "\n" + script + " " + name;
     return all;
 }
 
@@ -380,13 +410,24 @@ void check_passages(const fs::path& content, const tables::Maps& maps, int map, 
     if (!passed.empty()) throw std::runtime_error(passed);
 }
 
+/// Where the places lie to which a script leads, and on which it puts people.
+std::vector<fs::path> ground_of(const fs::path& data, const fs::path& list) {
+    std::vector<fs::path> files;
+    std::ifstream in(list);
+    for (std::string kind, number, name; in >> kind >> number >> name;)
+        if (kind == "ground") files.push_back(data / name);
+    return files;
+}
+
 }  // namespace
 
 std::vector<Job> script_jobs(const Folders& folders) {
     const fs::path from = folders.content / "scripts";
     const std::vector<fs::path> names = files_below(from, {".txt"});
-    check_quests(files_below(from, {".script"}));
-    const std::string things = known_things(folders.content);
+    const std::vector<fs::path> scripts = files_below(from, {".script"});
+    check_quests(scripts);
+    const std::string things = known_things(folders.content) + followed_scenes(scripts);
+    const tables::Maps maps = tables::read_maps(folders.content);
     struct Known {
         std::once_flag read;
         Names names;
@@ -406,7 +447,8 @@ std::vector<Job> script_jobs(const Folders& folders) {
                                 Brought brought;
                                 const std::string source = file.empty() ? "" : read_file(file);
                                 write_file(to, compile_script(source, names, map, &brought));
-                                write_file(list, brought.numbers);
+                                if (map > 0) names.floors->at(map, 0, 0);  // for `check_passages`
+                                write_file(list, brought.numbers + names.floors->asked());
                                 check_passages(folders.content, names.maps, map, brought);
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
@@ -417,9 +459,11 @@ std::vector<Job> script_jobs(const Folders& folders) {
         // Ways open when there is a map behind them, and people need its ground.
         jobs.back().stage = 1;
         jobs.back().settings = things;
-        for (const fs::path& drawn : files_below(folders.content / "maps", {".map"})) {
-            jobs.back().settings += drawn.stem().string() + " ";
-            jobs.back().inputs.push_back(drawn);
+        jobs.back().found = [=] { return ground_of(folders.assets / "data", list); };
+        if (map >= 0 && map < static_cast<int>(maps.maps.size())) {
+            const std::string& own = maps.maps[static_cast<std::size_t>(map)].stem;
+            std::ranges::copy(files_of_map(folders.content / "maps" / (own + ".map")),
+                              std::back_inserter(jobs.back().inputs));
         }
     }
     return jobs;

@@ -114,7 +114,9 @@ class Floors {
 
     enum Ground { unknown, outside, open, blocked, in_thing };
     Ground at(int map, int x, int y);
-    Corners corners(int map) const;
+    Corners corners(int map);
+    /// The files that have been asked, "ground 0 NAME" a line.
+    std::string asked() const;
 
   private:
     struct Map {
@@ -125,6 +127,7 @@ class Floors {
     std::filesystem::path data_;
     tables::Maps stems_;
     std::map<int, Map> maps_;
+    std::set<std::string> asked_;
 };
 
 /// All names that scripts know: those of the game's tables and those of `content/scripts/*.txt`.

@@ -20,11 +20,12 @@ int number_at(std::string_view file, std::size_t at) {
 const Floors::Map& Floors::map(int number) {
     const auto [found, fresh] = maps_.try_emplace(number);
     if (!fresh) return found->second;
-    const std::string stem =
-        data_.string() + "/" + stems_.maps.at(static_cast<std::size_t>(number)).stem;
+    const std::string& stem = stems_.maps.at(static_cast<std::size_t>(number)).stem;
     const std::string ending = number == 0 ? "_mp.bin" : "_cnv_mp.bin";
-    if (std::filesystem::exists(stem + ending))
-        found->second = {read_file(stem + ending), read_file(stem + "_cel" + ending)};
+    const std::string cells = stem + ending, lands = stem + "_cel" + ending;
+    asked_.insert({cells, lands});
+    if (std::filesystem::exists(data_ / cells))
+        found->second = {read_file(data_ / cells), read_file(data_ / lands)};
     return found->second;
 }
 
@@ -42,13 +43,21 @@ Floors::Ground Floors::at(int number, int x, int y) {
     return kind == kWall || kind == kSea ? blocked : open;
 }
 
-Corners Floors::corners(int number) const {
+Corners Floors::corners(int number) {
     Corners all;
     if (number < 0) return all;
-    const std::string stem = stems_.maps.at(static_cast<std::size_t>(number)).stem;
-    std::ifstream in(data_ / (stem + "_places.txt"));
+    const std::string places =
+        stems_.maps.at(static_cast<std::size_t>(number)).stem + "_places.txt";
+    asked_.insert(places);
+    std::ifstream in(data_ / places);
     std::string name;
     for (int x, y; in >> x >> y && std::getline(in >> std::ws, name);) all[name] = {x, y};
+    return all;
+}
+
+std::string Floors::asked() const {
+    std::string all;
+    for (const std::string& file : asked_) all += "ground 0 " + file + "\n";
     return all;
 }
 
