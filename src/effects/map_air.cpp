@@ -37,7 +37,7 @@ struct Flakes {
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
-const std::array<Flakes, kWeathers> kFlakes{{
+const Flakes kFlakes[]{
     {},
     {Shape::streak, 170, 0xd6e8fc, 0.75F, 34, {-3.2F, 15}, 0},
     {Shape::flake, 170, 0xffffff, 1, 8, {-0.5F, 1.5F}, 16},
@@ -49,7 +49,8 @@ const std::array<Flakes, kWeathers> kFlakes{{
     {Shape::glow, 40, 0x9fe8d8, 0.8F, 8, {0.1F, -0.25F}, 34},
     {Shape::ring, 24, 0xd8f4ff, 0.55F, 7, {0, -0.9F}, 9},
     {},
-}};
+};
+static_assert(std::size(kFlakes) == std::size(kWeathers), "each weather has a row");
 
 /// The same number from 0 to 1 for the same flake in every frame.
 float chance(int flake, int what) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "effects/map_lights.h"
 #include "state/types.h"
 
@@ -13,7 +15,10 @@ namespace MapAir {
 
 /// As maps number them; `none` ends what holds for the whole map.
 enum class Weather { none, rain, snow, ash, leaves, petals, dust, embers, motes, bubbles, mist };
-inline constexpr int kWeathers = 11;
+/// As the texts of maps call them.
+inline constexpr std::string_view kWeathers[]{"none",   "rain",    "snow", "ash",
+                                              "leaves", "petals",  "dust", "embers",
+                                              "motes",  "bubbles", "mist"};
 
 /// Places in dots. An `adding` tint brightens.
 void add_tint(GameLib& app, const MapLightCtrl::Spot& where, Colour colour, bool adding);

@@ -266,6 +266,14 @@ std::vector<fs::path> code_files(const std::vector<std::string>& names) {
     return files;
 }
 
+std::vector<fs::path> code_about(std::string_view subject) {
+    std::vector<fs::path> files = files_below(BAKER_SOURCES, {".cpp", ".h"});
+    std::erase_if(files, [&](const fs::path& file) {
+        return !file.filename().string().starts_with(subject);
+    });
+    return files;
+}
+
 std::string read_file(const fs::path& file) {
     std::ifstream in(file, std::ios::binary | std::ios::ate);
     if (!in) throw std::runtime_error("cannot read " + file.string());

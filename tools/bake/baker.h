@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace bake {
@@ -44,6 +45,8 @@ std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std:
 
 /// Sources of the baker by name, for `Job::code`.
 std::vector<fs::path> code_files(const std::vector<std::string>& names);
+/// All of them whose names begin so.
+std::vector<fs::path> code_about(std::string_view subject);
 
 std::string read_file(const fs::path& file);
 /// Writes a file whole, making its folder first.

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "bake/map_canvas.h"
+#include "effects/map_air.h"
 
 // Areas and rooms, the doors between them, and what holds for a part of a map.
 
@@ -332,9 +333,8 @@ void read_air(Canvas& canvas, Line& line, Spot::Kind what, const std::string& wo
 }
 
 void read_weather(Canvas& canvas, Line& line) {
-    read_air(canvas, line, Spot::weather, "weather",
-             {"none", "rain", "snow", "ash", "leaves", "petals", "dust", "embers", "motes",
-              "bubbles", "mist"});
+    using seirinki::MapAir::kWeathers;
+    read_air(canvas, line, Spot::weather, "weather", {std::begin(kWeathers), std::end(kWeathers)});
 }
 
 /// How dark the picture's edges are; the game has a row of numbers for each.

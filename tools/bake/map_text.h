@@ -9,6 +9,7 @@
 
 #include "bake/drawings.h"
 #include "bake/map_tiles.h"
+#include "field/map/spots.h"
 
 namespace bake {
 
@@ -44,21 +45,8 @@ struct BoxText {
 
 /// What does something to those who come by.
 struct Spot {
-    enum Kind {
-        light = 1,
-        rail,
-        floor,
-        fall,
-        tint,
-        weather,
-        hidden,
-        secret,
-        bobs,
-        opening,
-        edges,
-        mirrors,
-        soft
-    };
+    using enum seirinki::spot_kind::Kind;
+    using Kind = seirinki::spot_kind::Kind;
     Kind kind = light;
     Box place;               ///< of lights in half cells
     int to_x = 0, to_y = 0;  ///< where it leads, or what it looks like; red and green of a tint

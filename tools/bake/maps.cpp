@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
 
 #include "bake/baker.h"
@@ -273,11 +274,11 @@ std::vector<Job> map_jobs(const Folders& folders) {
         }
         job.outputs.push_back(stem + kPlacesEnding);
         job.outputs.push_back(stem + kReachedEnding);
-        job.code = code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
-                               "map_ground_words.cpp", "map_growing_words.cpp",
-                               "map_place_words.cpp", "map_thing_words.cpp", "map_tiles.cpp",
-                               "map_land.cpp", "map_ground.cpp", "map_world.cpp", "map_ways.cpp",
-                               "map_walls.cpp", "map_lamps.cpp", "map_compiler.h", "sheet.cpp"});
+        job.code = code_about("map");
+        std::ranges::copy(
+            code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/spots.h",
+                        "../../src/effects/map_air.h"}),
+            std::back_inserter(job.code));
         job.make = [=] { make_map(folders, file, stem); };
         jobs.push_back(std::move(job));
         const std::string family = name.substr(0, 2);

@@ -17,33 +17,19 @@
 namespace seirinki {
 namespace {
 
-enum Type {
-    kLight = 1,
-    kRail,
-    kFloor,
-    kFall,
-    kTint,
-    kWeather,
-    kHidden,
-    kSecret,
-    kBobs,
-    kOpening,
-    kEdges,
-    kMirrors,
-    kSoft
-};
 constexpr int kRecord = 13;  ///< bytes
 
 struct SpotRecord {
-    int type, x, y, width, height, to_x, to_y, a, b;
+    spot_kind::Kind kind;
+    int x, y, width, height, to_x, to_y, a, b;
     int from, until;  ///< quests plus 1, 0 for no bounds
     int flag;
 };
 
 SpotRecord read_spot(MapFile& file) {
-    SpotRecord spot{};
-    for (int* value : {&spot.type, &spot.x, &spot.y, &spot.width, &spot.height, &spot.to_x,
-                       &spot.to_y, &spot.a, &spot.b, &spot.from, &spot.until}) {
+    SpotRecord spot{static_cast<spot_kind::Kind>(file.u8())};
+    for (int* value : {&spot.x, &spot.y, &spot.width, &spot.height, &spot.to_x, &spot.to_y, &spot.a,
+                       &spot.b, &spot.from, &spot.until}) {
         *value = file.u8();
     }
     spot.flag = file.u16();
@@ -81,41 +67,42 @@ void add_light(GameLib& app, const SpotRecord& spot) {
 
 void add(GameLib& app, const SpotRecord& spot) {
     auto& rails = app.sys->RailMoveDataTbl;
-    switch (spot.type) {
-        case kLight:
+    switch (spot.kind) {
+        case spot_kind::light:
             return add_light(app, spot);
-        case kRail:
+        case spot_kind::rail:
             rails.emplace_back(static_cast<int>(rails.size()), spot.x, spot.y, spot.to_x,
                                spot.to_y);
             return;
-        case kFloor:
+        case spot_kind::floor:
             app.flo_thk_tbl.push_back(
                 {spot.x, spot.y, spot.to_x, spot.to_y, spot.a, spot.b, spot.flag});
             return;
-        case kFall:
+        case spot_kind::fall:
             app.falls.push_back({spot.x, spot.y, spot.width, spot.height, spot.to_x, spot.to_y});
             return;
-        case kTint:
+        case spot_kind::tint:
             return add_tint(app, spot);
-        case kWeather:
-            if (spot.a < MapAir::kWeathers)
+        case spot_kind::weather:
+            if (spot.a < std::ssize(MapAir::kWeathers))
                 MapAir::add_weather(app, dots_of(spot), static_cast<MapAir::Weather>(spot.a));
             return;
-        case kEdges:
+        case spot_kind::edges:
             return MapAir::add_edges(app, dots_of(spot), spot.a);
-        case kMirrors:
-        case kSoft:
+        case spot_kind::mirrors:
+        case spot_kind::soft:
             return add_surface(
                 app, {spot.x, spot.y, spot.width, spot.height, spot.b, spot.a, spot.flag != 0});
-        case kOpening:
+        case spot_kind::opening:
             app.sys->route.openings.push_back({(spot.x + 256 * spot.to_x) * kHalf,
                                                (spot.y + 256 * spot.to_y) * kHalf,
                                                spot.width * kHalf, spot.height * kHalf});
             return;
-        case kHidden:
-        case kSecret:
-        case kBobs:
-            MapGuise::add(app, {static_cast<MapGuise::Guise::Kind>(spot.type - kHidden),
+        case spot_kind::hidden:
+        case spot_kind::secret:
+        case spot_kind::bobs:
+            static_assert(spot_kind::bobs - spot_kind::hidden == MapGuise::Guise::bobs);
+            MapGuise::add(app, {static_cast<MapGuise::Guise::Kind>(spot.kind - spot_kind::hidden),
                                 {0, spot.x, spot.y, spot.width, spot.height},
                                 spot.to_x,
                                 spot.to_y,
@@ -152,7 +139,8 @@ void add_evenings_of_towns(GameLib& app) {
         SpotRecord light{};
         for (const SpotRecord& spot : spots_of(app, MapNo(way_in.map))) {
             const int x = way_in.cell.x - spot.x, y = way_in.cell.y - spot.y;
-            if (spot.type == kTint && x >= 0 && y >= 0 && x < spot.width && y < spot.height)
+            if (spot.kind == spot_kind::tint && x >= 0 && y >= 0 && x < spot.width &&
+                y < spot.height)
                 light = spot;
         }
         if (light.b < kEvening || light.flag) continue;
@@ -187,8 +175,9 @@ void read_air(GameLib& app) {
     if (lamps_too) MapLightCtrl::Clear(app);
     MapAir::change(app);
     for (const SpotRecord& spot : spots_of(app, get(app, place::map))) {
-        const bool air = spot.type == kTint || spot.type == kWeather || spot.type == kEdges;
-        if (air || (lamps_too && spot.type == kLight)) add(app, spot);
+        const bool air = spot.kind == spot_kind::tint || spot.kind == spot_kind::weather ||
+                         spot.kind == spot_kind::edges;
+        if (air || (lamps_too && spot.kind == spot_kind::light)) add(app, spot);
     }
     if (on_world_map(app)) add_evenings_of_towns(app);
 }

@@ -5,6 +5,25 @@
 namespace seirinki {
 struct GameLib;
 
+/// What does something to those who come by, as files of maps number it.
+namespace spot_kind {
+enum Kind : int {
+    light = 1,
+    rail,
+    floor,
+    fall,
+    tint,
+    weather,
+    hidden,
+    secret,
+    bobs,
+    opening,
+    edges,
+    mirrors,
+    soft
+};
+}
+
 /// Reads what a map has besides its layers: lights, rails, floors that travel, where one
 /// falls, tints and weather.
 void read_spots(GameLib& app, MapNo map);
