@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <vector>
 
 #include "data/tables/arena.h"
@@ -8,8 +9,10 @@
 #include "data/tables/growth.h"
 #include "data/tables/items.h"
 #include "data/tables/map_files.h"
+#include "data/tables/options.h"
 #include "data/tables/shops.h"
 #include "data/tables/skills.h"
+#include "data/texts/options.h"
 #include "party/item_ids.h"
 
 namespace seirinki {
@@ -27,6 +30,18 @@ TEST(ShopRanks, OfferGearOfTheirTime) {
     for (int rank_bit : {0, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}) {
         EXPECT_GE(on_offer(rank_bit, kFirstWeapon, kFirstArmour), 3) << "weapons at " << rank_bit;
         EXPECT_GE(on_offer(rank_bit, kFirstArmour, kFirstAccessory), 3) << "armour at " << rank_bit;
+    }
+}
+
+TEST(Options, HaveAsManyValuesAsTheirTextsName) {
+    constexpr int kGaugeFrom = 100;
+    ASSERT_EQ(MSTR::opt_tbl.size(), GDAT::sys_sav_tbl.size());
+    ASSERT_EQ(MSTR::opt_tbl.size(), GDAT::opt_idx_cnt.size());
+    for (const int listed : GDAT::opt_dat_idx) {
+        const int count = listed < 0 ? 0 : GDAT::opt_idx_cnt[listed];
+        if (count == 0 || count > kGaugeFrom) continue;
+        const auto values = MSTR::opt_dat_str[listed];
+        EXPECT_EQ(std::ranges::count(values, false, &FixedText::empty), count) << listed;
     }
 }
 

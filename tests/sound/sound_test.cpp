@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <map>
 #include <vector>
 
@@ -100,6 +101,11 @@ TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
         const auto [low, high] = std::ranges::minmax(mixer.recording());
         EXPECT_GT(high - low, 0.05) << sound_name(no) << " is all but silent";
     }
+    const auto sounds = std::filesystem::directory_iterator(baked_files() + "/sounds");
+    EXPECT_EQ(std::ranges::count(sounds, ".ogg",
+                                 [](const auto& file) { return file.path().extension(); }),
+              std::ssize(all))
+        << "no number leads to one of them";
 }
 
 TEST_F(Sound, AJingleSilencesTheMusicWhichReturnsOver30Frames) {

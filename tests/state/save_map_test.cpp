@@ -7,6 +7,7 @@
 #include <sstream>
 #include <vector>
 
+#include "data/tables/options.h"
 #include "state/save_map.h"
 #include "support/paths.h"
 
@@ -48,7 +49,8 @@ int size_of(char area) { return area == 'S' ? 11'000 : area == 'B' ? 7'000 : 356
 
 struct Check {
     int places = 0;
-    std::vector<std::string> faults;
+    std::map<Element, std::string> owners{};
+    std::vector<std::string> faults{};
 };
 
 /// Whether a statement gives a place its element: "Place a = save16(3)", and not "= values[3]".
@@ -64,7 +66,6 @@ bool declares(const std::string& type, const std::string& declared) {
 /// Looks for places that share an element or leave their area.
 Check check(std::istream& source) {
     Check found;
-    std::map<Element, std::string> owners;
     for (std::string word, type, name, declared; source >> word;) {
         if (word != "constexpr") continue;
         source >> type >> name >> word;
@@ -73,7 +74,7 @@ Check check(std::istream& source) {
         if (!declares(type, declared)) continue;
         ++found.places;
         for (const Element& element : elements_of(declared)) {
-            const std::string& owner = owners.emplace(element, name).first->second;
+            const std::string& owner = found.owners.emplace(element, name).first->second;
             const std::string at = " at " + (element.area + std::to_string(element.at));
             if (owner != name) found.faults.push_back(owner + " and " + name + at);
             if (element.at >= size_of(element.area)) found.faults.push_back(name + at);
@@ -90,9 +91,13 @@ TEST(SaveMap, NoTwoPlacesShareAnElement) {
          std::filesystem::recursive_directory_iterator(std::string(source_files()) + "/src")) {
         if (file.is_regular_file()) sources << std::ifstream(file.path()).rdbuf() << '\n';
     }
-    const Check found = check(sources);
+    Check found = check(sources);
     EXPECT_THAT(found.faults, testing::IsEmpty());
     EXPECT_GT(found.places, 500);
+    for (const int byte : seirinki::GDAT::sys_sav_tbl) {
+        const std::string owner = byte < 0 ? "option_" : found.owners[{'Y', byte}];
+        EXPECT_TRUE(owner.starts_with("option_")) << "an option takes Y" << byte << " of " << owner;
+    }
 }
 
 TEST(SaveMap, TheCheckFindsEveryKindOfOverlap) {
