@@ -37,6 +37,17 @@ std::string whole_address(const std::string& address) {
     return whole;
 }
 
+/// Of several pads the one that was plugged in last.
+SDL_GameControllerType kind_of_pad() {
+    SDL_GameControllerType last = SDL_CONTROLLER_TYPE_UNKNOWN;
+    for (int i = 0; i < SDL_NumJoysticks(); ++i) {
+        SDL_GameController* pad =
+            SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(i));
+        if (pad) last = SDL_GameControllerGetType(pad);
+    }
+    return last;
+}
+
 /// Other programs get their words one by one, never through a shell: whatever stands in them is
 /// plain text.
 class DesktopDevice : public Device {
@@ -49,18 +60,18 @@ class DesktopDevice : public Device {
         return name.empty() ? Device::model() : name;
     }
 
-    /// The library goes by the letters. Of several pads the one that was plugged in last counts.
+    /// The library goes by the letters.
     bool has_a_on_the_right() override {
-        bool right = false;
-        for (int i = 0; i < SDL_NumJoysticks(); ++i) {
-            SDL_GameController* pad =
-                SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(i));
-            if (!pad) continue;
-            const SDL_GameControllerType type = SDL_GameControllerGetType(pad);
-            right = type == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
-                    type == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR;
-        }
+        const SDL_GameControllerType kind = kind_of_pad();
+        const bool right = kind == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
+                           kind == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR;
         return right && SDL_GetHintBoolean(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, SDL_TRUE);
+    }
+
+    bool has_shapes() override {
+        const SDL_GameControllerType kind = kind_of_pad();
+        return kind == SDL_CONTROLLER_TYPE_PS3 || kind == SDL_CONTROLLER_TYPE_PS4 ||
+               kind == SDL_CONTROLLER_TYPE_PS5;
     }
 
     void vibrate() override {

@@ -18,6 +18,8 @@ class Device {
 
     /// Whether the pad's A lies on the right, where others have B.
     virtual bool has_a_on_the_right() { return false; }
+    /// Whether the pad has a square and a triangle where others have X and Y.
+    virtual bool has_shapes() { return false; }
     /// One short vibration.
     virtual void vibrate() = 0;
     /// Opens an address (https, http or mailto) with the program that the user has chosen for it.

@@ -124,4 +124,11 @@ bool has_a_on_the_right(const GameLib& app) {
     return work && work->device->has_a_on_the_right();
 }
 
+std::string_view mark_on_pad(const GameLib& app, std::string_view letter) {
+    const bool left = letter == "X" || letter == "Ｘ", upper = letter == "Y" || letter == "Ｙ";
+    const DeviceWork* work = work_of(app);
+    if (!(left || upper) || !work || !work->device->has_shapes()) return letter;
+    return left ? "□" : "△";
+}
+
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/settings.h"
@@ -55,5 +56,8 @@ void OpenApplicationSetting(GameLib& app);  ///< nobody calls it yet
 void vibrate(GameLib& app);
 /// Whether the pad's A lies on the right, where others have B.
 bool has_a_on_the_right(const GameLib& app);
+/// What stands on the pad's button that others call so. Where that is a square, an X would be taken
+/// for the cross, which confirms.
+std::string_view mark_on_pad(const GameLib& app, std::string_view letter);
 
 }  // namespace seirinki

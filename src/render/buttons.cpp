@@ -6,6 +6,7 @@
 #include "data/tables/menus.h"
 #include "input/keys.h"
 #include "input/masks.h"
+#include "platform/device_services.h"
 #include "render/colours.h"
 #include "render/text.h"
 #include "render/windows.h"
@@ -65,7 +66,8 @@ void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view p
                      int alpha) {
     constexpr int kWidth = 26, kHeight = 24, kSize = 16;
     const rt::Devices* devices = app.sys->devices;
-    const std::string_view letter = devices && devices->pad_in_hand() ? pad : keyboard;
+    const std::string_view letter =
+        devices && devices->pad_in_hand() ? mark_on_pad(app, pad) : keyboard;
     if (!get(app, place::keys_in_use) || letter.empty()) return;
     window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, {.alpha = alpha});
     const int font = setFont(app, kSize);

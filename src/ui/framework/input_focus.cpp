@@ -5,6 +5,7 @@
 
 #include "input/keys.h"
 #include "input/masks.h"
+#include "platform/device_services.h"
 #include "runtime/camera.h"
 #include "runtime/log.h"
 #include "runtime/ui/binder.h"
@@ -213,7 +214,7 @@ void show_marks(GameLib& app) {
         if (!shown) continue;
         const auto name = key.keyType;
         rt::ui::Mapper(*key.mark).get<rt::ui::Text>("letter")->text =
-            pad ? kOfPad[name] : kOfKeyboard[name];
+            pad ? mark_on_pad(app, kOfPad[name]) : kOfKeyboard[name];
     }
 }
 
