@@ -42,6 +42,7 @@ void fill_black(GameLib& app, int alpha) {
 // What a start has found out about its computer, as bits; 0 in older records.
 constexpr Place kFound = place::sys_byte(354);
 constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
+constexpr int kNewHere = 8;  ///< until the title's menu opens for the first time
 
 int find_out(const GameLib& app) {
     const rt::Machine& machine = *app.sys->host->machine;
@@ -65,7 +66,7 @@ constexpr std::array kSuited{
 /// Who takes the folder to another computer gets what suits that one, except what they have chosen.
 void suit_computer(GameLib& app) {
     const int before = get(app, kFound), now = find_out(app);
-    set(app, kFound, now);
+    set(app, kFound, now | (before & kNewHere));
     for (const Suited& suited : kSuited) {
         if (before && get(app, suited.option) == suited.value(before))
             set(app, suited.option, suited.value(now));
@@ -86,7 +87,7 @@ void read_system_record(GameLib& app) {
         return;
     }
     const int found = find_out(app);
-    set(app, kFound, found);
+    set(app, kFound, found | kNewHere);
     for (const Suited& suited : kSuited) set(app, suited.option, suited.value(found));
     app.gamIniFlg = false;
     app.scr_flg.fill(0);
@@ -142,6 +143,13 @@ void tell_versions(GameLib& app) {
 }
 
 }  // namespace
+
+void suit_hand(GameLib& app) {
+    const int found = get(app, kFound);
+    if (!(found & kNewHere)) return;
+    set(app, kFound, found & ~kNewHere);
+    if (app.sys->devices->touches().empty()) set(app, place::option_move_mode, 0);
+}
 
 void start_anew(GameLib& app) {
     drop_game(app);

@@ -8,6 +8,10 @@ struct GameLib;
 /// Somebody has played on elsewhere: leaves what runs and reads what is newer.
 void start_anew(GameLib& app);
 
+/// As the title's menu opens. Many a screen could be touched and never is: whoever begins the first
+/// game with a mouse or keys walks by clicks there, too.
+void suit_hand(GameLib& app);
+
 int boot(GameLib& app);        ///< reads or makes the system record
 int logo(GameLib& app);        ///< shows the makers' notice for two seconds
 int logo_hold(GameLib& app);   ///< white until the screens are ready; a tap shortens it

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/boot_phases.h"
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "core/quit_dialog.h"
@@ -120,6 +121,7 @@ bool wait_for_tap(GameLib& app) {
     } else {
         constexpr int kDoubleClick = 24;
         app.tapStartFlg = false;
+        suit_hand(app);
         app.sys->otoiawase_wait = kDoubleClick;
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);

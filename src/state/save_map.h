@@ -982,8 +982,8 @@ inline constexpr Place option_difficulty = sys_byte(25);
 inline constexpr Place option_effect_volume = sys_byte(26);
 /// battle voice volume, 0-100; first 0
 inline constexpr Place option_voice_volume = sys_byte(27);
-/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2 with a
-/// touchscreen
+/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2 for who
+/// begins with a finger on a touchscreen
 inline constexpr Place option_move_mode = sys_byte(28);
 /// option without a name, 0 or 1
 inline constexpr Place option_6 = sys_byte(29);

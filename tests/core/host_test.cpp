@@ -231,6 +231,24 @@ TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
     }
 }
 
+/// Many laptops have a touchscreen, and few players a finger on it.
+TEST(Host, WhoBeginsWithAMouseWalksByClicksWhateverTheScreenCanDo) {
+    for (const bool touches : {true, false}) {
+        Game game;
+        game.plug(rt::DeviceEvent::touchscreen, true);
+        game.go_to_title();
+        for (int i = 0; i < 5 && game.app.tapStartFlg; ++i) {
+            game.frames(20);
+            if (!touches) game.click(568, 200);
+            if (touches) game.finger(0, rt::TouchPhase::began, 568, 200);
+            game.frames(8);
+            if (touches) game.finger(0, rt::TouchPhase::ended, 568, 200);
+            game.frames(8);
+        }
+        EXPECT_EQ(get(game.app, place::option_move_mode), touches ? 2 : 0);
+    }
+}
+
 /// Function pointers of a struct that has nothing else.
 template <class Hooks>
 auto pointers(const Hooks& hooks) {
