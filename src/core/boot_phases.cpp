@@ -68,6 +68,8 @@ void suit_computer(GameLib& app) {
     const int before = get(app, kFound), now = find_out(app);
     set(app, kFound, now | (before & kNewHere));
     for (const Suited& suited : kSuited) {
+        // Whoever walks by clicks can go on so with a finger.
+        if (suited.needs == kTouchscreen && now & kTouchscreen) continue;
         if (before && get(app, suited.option) == suited.value(before))
             set(app, suited.option, suited.value(now));
     }
