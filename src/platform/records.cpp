@@ -40,9 +40,10 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr int kTries = 5;
+constexpr std::string_view kRecordName = "savedata";
 
 std::string path_of(const GameLib& app, int record) {
-    return app.sys->mem_path + "savedata" + std::to_string(record);
+    return app.sys->mem_path + std::string(kRecordName) + std::to_string(record);
 }
 std::string previous(const std::string& path) { return path + ".old"; }
 
@@ -95,14 +96,14 @@ StoredRecord read(const std::string& path) {
 }
 
 /// Where a record is written: whoever has put a link there keeps it. One that leads to something
-/// else than a record has come with a stranger's games, and makes room for ours.
+/// else than a record, or to nothing yet, has come with a stranger's games, and ours take its
+/// place.
 fs::path place_of(const std::string& path) {
     const fs::path place = rt::behind_links(path);
-    if (place == path) return place;
+    if (place == path || place.filename().string().starts_with(kRecordName)) return place;
     const StoredRecord there = read(place);
-    if (there.state != RecordState::readable || there.sealed) return place;
-    rt::remove_file(path);
-    return path;
+    const bool damaged = there.state == RecordState::damaged && !there.data.empty();
+    return there.sealed || damaged ? place : fs::path(path);
 }
 
 bool write(const std::string& path, std::span<const std::int8_t> data) {
@@ -288,8 +289,10 @@ void forget_together(const GameLib& app) {
     const std::string path = path_of(app, record::together);
     std::error_code absent;
     if (fs::file_size(path, absent) == 0 || absent) return;
+    const fs::path place = place_of(path);
     // A full disk may have no room for a new file, not even for an empty one.
-    if (!rt::write_file(place_of(path), std::string_view())) fs::resize_file(path, 0, absent);
+    if (!rt::write_file(place, std::string_view()) && !fs::is_symlink(place, absent))
+        fs::resize_file(place, 0, absent);
 }
 
 bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records) {
@@ -316,7 +319,7 @@ bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records
 void clear_leftovers(const GameLib& app) {
     for (const char* ending : {".next", ".new"}) {
         for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
-            if (file.filename().string().starts_with("savedata")) rt::remove_file(file);
+            if (file.filename().string().starts_with(kRecordName)) rt::remove_file(file);
     }
 }
 

@@ -222,13 +222,13 @@ TEST(Records, WhatIsNoFileHoldsNobody) {
     ASSERT_EQ(mkfifo((game.folder / "savedata2").c_str(), 0600), 0);
     EXPECT_EQ(read_record(game.app, 2).state, RecordState::unreadable);
     std::filesystem::create_directory(game.folder / "elsewhere");
-    std::filesystem::create_symlink("elsewhere/kept", game.folder / "savedata3");
+    std::filesystem::create_symlink("elsewhere/savedata3", game.folder / "savedata3");
     for (const std::int8_t value : {1, 2}) {
         setRecord(game.app, 3, Bytes(4, value));
         EXPECT_EQ(game.read(3), Bytes(4, value));
     }
     EXPECT_TRUE(std::filesystem::is_symlink(game.folder / "savedata3"));
-    EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / "elsewhere/kept"));
+    EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / "elsewhere/savedata3"));
 }
 
 /// A folder of saved games that somebody has sent may hold links to anything of the player's.
@@ -245,12 +245,32 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 1)}, {103, Bytes(30, 1)}}));
     for (const int record : {0, 2, 102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     EXPECT_EQ(rt::as_text(rt::read_file(own / "letter").bytes), "dear friend");
+    // Nor do they make a file there: what a stranger's record says could open a door.
+    std::filesystem::remove(game.folder / "savedata0.old");
+    std::filesystem::create_symlink(own / "keys", game.folder / "savedata0.old");
+    setRecord(game.app, 0, Bytes(30, 2));
+    EXPECT_FALSE(std::filesystem::exists(own / "keys"));
+}
+
+/// Records of older games have no seal.
+TEST(Records, KeepALinkToAnOlderOne) {
+    StoredGame game;
+    const TemporaryFolder shared;
+    for (const char* name : {"savedata0", "savedata2"}) {
+        rt::write_file(shared / name, "an older one has no seal");
+        std::filesystem::create_symlink(shared / name, game.folder / name);
+    }
+    EXPECT_TRUE(_initRecordStore(game.app));
+    EXPECT_TRUE(can_store(game.app));
+    EXPECT_EQ(game.read(record::system).size(), 24u);
+    setRecord(game.app, 2, Bytes(30, 1));
+    EXPECT_GT(std::filesystem::file_size(shared / "savedata2"), 30u);
 }
 
 /// Sticks know no second names for a file, and neither do two disks.
 TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
     StoredGame game;
-    const std::filesystem::path elsewhere = "/dev/shm/seirinki-" + std::to_string(getpid());
+    const std::filesystem::path elsewhere = "/dev/shm/savedata2-" + std::to_string(getpid());
     std::filesystem::create_symlink(elsewhere, game.folder / "savedata2");
     for (const std::int8_t value : {1, 2}) setRecord(game.app, 2, Bytes(30, value));
     EXPECT_EQ(read_record(game.app, 2, Copy::previous).data, Bytes(30, 1));
