@@ -150,6 +150,10 @@ void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) 
 }
 
 /// The disk may be away before what was stored can be read again: it is ours all the same.
+void note_ours(RecordWork& work, const std::string& path, const std::vector<std::int8_t>& data) {
+    if (const auto ours = work.watched.find(path); ours != work.watched.end()) ours->second = data;
+}
+
 bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
     const StoredRecord old = read(path);
     if (old.state == RecordState::unreadable) return false;  // it may be somebody's game
@@ -157,7 +161,7 @@ bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
     const bool game = is_game(record.number), there = old.sealed && old.data == all;
     if (game && !there) keep_previous(path, old, all.size());
     if (!there && !write(path, all)) return false;
-    if (const auto ours = work.watched.find(path); ours != work.watched.end()) ours->second = all;
+    note_ours(work, path, all);
     if (!game) copy_beside(path, all);
     return true;
 }
@@ -235,12 +239,14 @@ void begin_to_write(RecordWork& work) {
 std::string ready(const std::string& path) { return place_of(path).string() + ".next"; }
 
 /// What lies ready takes its place; what does so no more has done it before.
-bool take_place(const std::string& path, bool game) {
+bool take_place(RecordWork& work, const std::string& path, bool game) {
     const std::string fresh = ready(path);
     if (!rt::file_exists(fresh)) return true;
-    if (game) keep_previous(path, read(path), read(fresh).data.size());
+    const StoredRecord next = read(fresh);
+    if (game) keep_previous(path, read(path), next.data.size());
     std::error_code failed;
     fs::rename(fresh, place_of(path), failed);
+    if (!failed && next.sealed) note_ours(work, path, next.data);
     return !failed;
 }
 
@@ -273,10 +279,11 @@ std::vector<NewRecord> unfinished(const GameLib& app) {
 }
 
 bool finish(const GameLib& app, const std::vector<NewRecord>& records) {
+    RecordWork& work = work_of_records(app);
     const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
-        if (record.data.empty())
-            return take_place(path_of(app, record.number), is_game(record.number));
-        return store(work_of_records(app), path_of(app, record.number), record);
+        const std::string path = path_of(app, record.number);
+        return record.data.empty() ? take_place(work, path, is_game(record.number))
+                                   : store(work, path, record);
     });
     for (const NewRecord& record : records) {
         const std::string path = path_of(app, record.number);

@@ -365,6 +365,16 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
     std::filesystem::rename(away, disk);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
+    // So it is in a shop, between the new records and the copies beside them.
+    const std::function<void()> leave = [&] {
+        const bool placed = std::filesystem::exists(disk / "savedata106") &&
+                            !std::filesystem::exists(disk / "savedata102.next");
+        placed ? std::filesystem::rename(disk, away) : void(when_stored = leave);
+    };
+    when_stored = leave;
+    store_together(game.app, {{record::system, Bytes(30, 5)}, {record::auto_save, Bytes(30, 5)}});
+    std::filesystem::rename(away, disk);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
 }
 
