@@ -185,6 +185,7 @@ void clear_away(GameLib& app, int next) {
     XdGUI::Bridge::XdGUIEnd(app);
     XdGUI::Driver::EndLayer(app, -1, false);  // a page may have put something outside of them
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
+    app.mnuFlg = 0;  // what was done in a menu is saved, and here it would replace what is newer
     app.gamPha = static_cast<decltype(app.gamPha)>(next);
     app.game_end_flg = kQuitClosed;
 }

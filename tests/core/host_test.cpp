@@ -12,6 +12,7 @@
 #include <typeinfo>
 
 #include "core/host_work.h"
+#include "core/menu_frame.h"
 #include "core/phases.h"
 #include "features/roulette.h"
 #include "platform/clock.h"
@@ -183,6 +184,10 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         EXPECT_EQ(game.app.gamPha, kPhaseBoot);
         EXPECT_GT(game.light(), 0) << "it says why";
         game.press(rt::Key::enter);
+        game.frames(30);
+        const auto newest = read_record(game.app, record::auto_save).data;
+        keep_visit_of_menu(game.app);  // the window may be closed before the title comes
+        EXPECT_EQ(read_record(game.app, record::auto_save).data, newest);
         game.go_to_title();
         EXPECT_EQ(kakin_dat_get(game.app), 500);
     }
