@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <string_view>
+#include <string>
 
 #include "data/engine/scripts.h"
 #include "data/texts/notices.h"
 #include "field/actors/drawing.h"
 #include "field/map/tiles.h"
+#include "party/names.h"
 #include "render/clip.h"
 #include "render/colours.h"
 #include "render/images.h"
@@ -19,6 +20,7 @@
 #include "render/text.h"
 #include "script/story_picture.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -36,13 +38,21 @@ int arrival() { return length() - 600; }
 constexpr std::array kPictures{16, 23, 24, 25, 26, 33, 55, 56, 32, 30, 54};
 constexpr int kPictureCount = static_cast<int>(kPictures.size());
 
+/// Letters that are drawn can't follow a name that the player gave the girl.
+int picture_at(const GameLib& app, int at) {
+    constexpr int kErne = 3, kName = 26, kNameOfPlayers = 175;
+    const int picture = kPictures[at];
+    const bool given = get(app, place::given_names(kErne, 0)) != 0;
+    return picture == kName && given ? kNameOfPlayers : picture;
+}
+
 void draw_pictures(GameLib& app, int speed) {
     constexpr int kFade = 90;
     const int each = length() / kPictureCount;
     const int at = app.genCnt / each, left = each - app.genCnt % each;
     if (at < kPictureCount) {
         const bool going = left <= kFade && at + 1 < kPictureCount;
-        show_story_picture(app, going ? 0 : kPictures[at], kFade / speed);
+        show_story_picture(app, going ? 0 : picture_at(app, at), kFade / speed);
     }
     draw_story_picture(app);
     constexpr std::uint32_t kDusk = 0x78060a1e;
@@ -141,7 +151,7 @@ float shown_at(int y) {
 /// A heading is said twice: small, and below it in the language of the game.
 void draw_row(GameLib& app, const RollLine& line, int y) {
     constexpr int kHeading = 6, kSmall = 17, kLarge = 30, kName = 26, kNearer = 24;
-    const std::string_view text = line.text;
+    const std::string text = get_pname_chg(app, line.text);
     const bool small = text.starts_with("―");
     setFont(app, small ? kSmall : line.colour == kHeading ? kLarge : kName);
     if (small) y += kNearer;

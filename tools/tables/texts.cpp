@@ -136,7 +136,8 @@ void write_roll(CppFile& out, const Lines& lines) {
         const bool shines = line.starts_with("*"), heads = line.starts_with("+");
         const int colour = shines ? kShines : heads || line.starts_with("―") ? kHeading : kPlain;
         out.add("{" + std::to_string(colour) + ", " +
-                literal(line.empty() ? "　" : line.substr(shines || heads)) + "}");
+                literal(line.empty() ? "　" : with_given_names(line.substr(shines || heads))) +
+                "}");
     }
     out.end();
 }
