@@ -51,9 +51,13 @@ bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name) {
                       std::ranges::all_of(letters, [](char32_t c) { return c <= 0xFFFF; });
     if (!fits) return false;
     if (name == get_chr_name(app, character)) return true;  // who has none yet may still get one
-    for (std::size_t i = 0; i < static_cast<std::size_t>(kept.count); ++i)
-        set(app, kept[static_cast<int>(i)], i < letters.size() ? static_cast<int>(letters[i]) : 0);
-    read_names(app);
+    const auto keep = [&](std::u32string_view given) {
+        for (std::size_t i = 0; i < static_cast<std::size_t>(kept.count); ++i)
+            set(app, kept[static_cast<int>(i)], i < given.size() ? static_cast<int>(given[i]) : 0);
+        read_names(app);
+    };
+    keep({});  // back to the name of the story, which scenes and pictures know
+    if (name != get_chr_name(app, character)) keep(letters);
     return true;
 }
 
