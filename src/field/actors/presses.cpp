@@ -84,7 +84,10 @@ void note_confirm_key(GameLib& app) {
     const bool pressed = app.joyNowTrg & kSelect;
     if (app.read_rest > 0) --app.read_rest;
     const bool reads = app.read_rest > 0;
-    if (pressed && reads) let_press_on(app);
+    if (pressed && reads) {
+        let_press_on(app);
+        app.jidou_muki = -1;  // it speaks to nobody, but does stop a walk that goes on by itself
+    }
     if (pressed && !reads && !bar_has_cursor(app)) {
         app.magTrg = kConfirmWaits;
     } else if (app.magTrg > 0) {
