@@ -42,7 +42,8 @@ void fill_black(GameLib& app, int alpha) {
 // What a start has found out about its computer, as bits; 0 in older records.
 constexpr Place kFound = place::sys_byte(354);
 constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
-constexpr int kNewHere = 8;  ///< until the title's menu opens for the first time
+constexpr int kNewHere = 8;   ///< until the title's menu opens for the first time
+constexpr int kPadAway = 16;  ///< the pad on the screen waits for a touchscreen
 
 int find_out(const GameLib& app) {
     const rt::Machine& machine = *app.sys->host->machine;
@@ -66,10 +67,12 @@ constexpr std::array kSuited{
 /// Who takes the folder to another computer gets what suits that one, except what they have chosen.
 void suit_computer(GameLib& app) {
     const int before = get(app, kFound), now = find_out(app);
-    set(app, kFound, now | (before & kNewHere));
+    const bool had_pad = before & kTouchscreen && get(app, place::option_move_mode) == 2;
+    const bool pad_away = !(now & kTouchscreen) && (had_pad || before & kPadAway);
+    set(app, kFound, now | (before & kNewHere) | (pad_away ? kPadAway : 0));
     for (const Suited& suited : kSuited) {
-        // Whoever walks by clicks can go on so with a finger.
-        if (suited.needs == kTouchscreen && now & kTouchscreen) continue;
+        // Whoever walks by clicks can go on so with a finger; who had the pad has it again.
+        if (suited.needs == kTouchscreen && now & kTouchscreen && !(before & kPadAway)) continue;
         if (before && get(app, suited.option) == suited.value(before))
             set(app, suited.option, suited.value(now));
     }

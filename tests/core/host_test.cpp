@@ -227,7 +227,7 @@ TEST(Host, ANightAtTheTitleBringsTheNewDay) {
 /// The folder of saved games came along from a tablet.
 TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
     const TemporaryFolder storage;
-    for (const bool tablet : {true, false}) {
+    for (const bool tablet : {true, false, true}) {
         Game game({.storage = storage.path()});
         if (tablet) game.plug(rt::DeviceEvent::touchscreen, true);
         game.go_to_title();
