@@ -14,12 +14,12 @@ bool has_no_name_yet(const SavedGame& game, int character) {
            get(game, place::quest_states[kNamed]) < kCleared;
 }
 
+}  // namespace
+
 std::string name_in_story(const SavedGame& game, int character) {
     if (has_no_name_yet(game, character)) return "１４０１";
     return std::string(GDAT::chr_name_tbl[character]);
 }
-
-}  // namespace
 
 Array<std::string, 8> names_in(const SavedGame& game) {
     constexpr int kPhantom = 6;

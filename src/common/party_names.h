@@ -11,4 +11,7 @@ struct SavedGame;
 /// for them. The seventh belongs to a phantom.
 Array<std::string, 8> names_in(const SavedGame& game);
 
+/// What the story calls somebody of the party as far as it has come.
+std::string name_in_story(const SavedGame& game, int character);
+
 }  // namespace seirinki

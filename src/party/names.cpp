@@ -50,18 +50,22 @@ bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name) {
     const bool fits = seen && std::ssize(letters) <= kept.count &&
                       std::ranges::all_of(letters, [](char32_t c) { return c <= 0xFFFF; });
     if (!fits) return false;
-    if (name == get_chr_name(app, character)) return true;  // who has none yet may still get one
-    const auto keep = [&](std::u32string_view given) {
-        for (std::size_t i = 0; i < static_cast<std::size_t>(kept.count); ++i)
-            set(app, kept[static_cast<int>(i)], i < given.size() ? static_cast<int>(given[i]) : 0);
-        read_names(app);
-    };
-    keep({});  // back to the name of the story, which scenes and pictures know
-    if (name != get_chr_name(app, character)) keep(letters);
+    for (std::size_t i = 0; i < static_cast<std::size_t>(kept.count); ++i)
+        set(app, kept[static_cast<int>(i)], i < letters.size() ? static_cast<int>(letters[i]) : 0);
+    read_names(app);
     return true;
 }
 
-void read_names(GameLib& app) { app.ply_name_tbl = names_in(app); }
+void read_names(GameLib& app) {
+    app.ply_name_tbl = names_in(app);
+    // Scenes and pictures know the names of the story, also where a player has typed one.
+    for (int member = 0; member < place::given_names.rows; ++member) {
+        if (get(app, place::given_names(member, 0)) == 0) continue;
+        if (app.ply_name_tbl[member] != name_in_story(app, member)) continue;
+        for (int i = 0; i < place::given_names.columns; ++i)
+            set(app, place::given_names(member, i), 0);
+    }
+}
 
 std::string get_pname_chg(const GameLib& app, std::string_view text) {
     return with_names(text, app.ply_name_tbl);

@@ -239,6 +239,14 @@ TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
     set(app, place::quest_states[29], quest_state::under_way);
     quest_clear_reset(app);
     EXPECT_EQ(get_chr_name(app, 3), "ハル");
+
+    // Who knows her name before the story does has given her no other.
+    set_chr_name(app, 3, "エルネ");
+    EXPECT_NE(get(app, place::given_names(3, 0)), 0);
+    set(app, place::quest_states[29], quest_state::cleared);
+    read_names(app);
+    EXPECT_EQ(get_chr_name(app, 3), "エルネ");
+    EXPECT_EQ(get(app, place::given_names(3, 0)), 0);
 }
 
 TEST_F(ThingsTest, PricesRiseWithTheLevel) {
