@@ -31,6 +31,8 @@ struct RecordWork {
     std::optional<bool> stored;
     std::vector<Waiting> waiting;  ///< what has come while a slow disk was still writing
     std::future<bool> writing;
+    /// Stored together, but their disk went away before all of them had taken their places.
+    std::vector<NewRecord> begun;
 
     ~RecordWork();
 };
@@ -287,19 +289,30 @@ bool finish(const GameLib& app, const std::vector<NewRecord>& records) {
     });
     for (const NewRecord& record : records) {
         const std::string path = path_of(app, record.number);
-        if (finished && !is_game(record.number)) copy_beside(path, read(path).data);
+        if (!finished || is_game(record.number)) continue;
+        if (const StoredRecord now = read(path); now.sealed) copy_beside(path, now.data);
     }
     return finished;
 }
 
-void forget_together(const GameLib& app) {
+/// False when there is none, as on a disk that is away, or when it stays.
+bool forget_together(const GameLib& app) {
     const std::string path = path_of(app, record::together);
-    std::error_code absent;
-    if (fs::file_size(path, absent) == 0 || absent) return;
+    std::error_code failed;
+    if (fs::file_size(path, failed) == 0 || failed) return !failed;
     const fs::path place = place_of(path);
     // A full disk may have no room for a new file, not even for an empty one.
-    if (!rt::write_file(place, std::string_view()) && !fs::is_symlink(place, absent))
-        fs::resize_file(place, 0, absent);
+    if (rt::write_file(place, std::string_view())) return true;
+    if (fs::is_symlink(place, failed)) return false;
+    fs::resize_file(place, 0, failed);
+    return !failed;
+}
+
+/// Comes before anything else is stored: the next start would undo that.
+bool finish_begun(const GameLib& app) {
+    RecordWork& work = work_of_records(app);
+    if (!work.begun.empty() && finish(app, work.begun) && forget_together(app)) work.begun.clear();
+    return work.begun.empty();
 }
 
 bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records) {
@@ -315,9 +328,12 @@ bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records
         return old.state != RecordState::unreadable &&
                write(ready(path), with_tail(record.data, old));
     });
-    const bool finished =
-        stored && write(path_of(app, record::together), all) && finish(app, lie_ready);
-    forget_together(app);
+    const bool counts = stored && write(path_of(app, record::together), all);
+    const bool finished = counts && finish(app, lie_ready);
+    if (!forget_together(app) && counts) {
+        work_of_records(app).begun = std::move(lie_ready);
+        return true;
+    }
     for (const NewRecord& record : records) rt::remove_file(ready(path_of(app, record.number)));
     return finished;
 }
@@ -338,12 +354,17 @@ int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
     finish_writing(app);
     const NewRecord fresh{record, {data.begin(), data.end()}};
     RecordWork& work = work_of_records(app);
-    const bool stored = store_ours(work, [&] { return store(work, path_of(app, record), fresh); });
+    const bool stored = store_ours(
+        work, [&] { return finish_begun(app) && store(work, path_of(app, record), fresh); });
     return stored ? static_cast<int>(data.size()) : -1;
 }
 
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
     RecordWork& work = work_of_records(app);
+    if (!work.begun.empty() && !store_ours(work, [&] { return finish_begun(app); })) {
+        work.stored = false;
+        return;
+    }
     for (NewRecord& record : records) {
         std::erase_if(work.waiting, [&](const RecordWork::Waiting& older) {
             return older.record.number == record.number;
@@ -373,7 +394,8 @@ void look_for_play_elsewhere(const GameLib& app) {
 
 bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
     finish_writing(app);
-    return store_ours(work_of_records(app), [&] { return store_all_or_none(app, records); });
+    return store_ours(work_of_records(app),
+                      [&] { return finish_begun(app) && store_all_or_none(app, records); });
 }
 
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }

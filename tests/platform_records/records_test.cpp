@@ -378,6 +378,38 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_FALSE(played_elsewhere(game.app));
 }
 
+/// Its new records lie ready, and the one that names them is stored, when the disk goes away.
+TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
+    for (const bool meanwhile : {false, true}) {
+        StoredGame game;
+        const auto disk = game.folder / "disk", away = game.folder / "away";
+        std::filesystem::create_directory(disk);
+        std::filesystem::create_directory_symlink(disk, game.folder / "games");
+        game.sys.mem_path = (game.folder / "games").string() + "/";
+        ASSERT_TRUE(_initRecordStore(game.app));
+        const std::function<void()> leave = [&] {
+            const bool named = std::filesystem::exists(disk / "savedata106");
+            named ? std::filesystem::rename(disk, away) : void(when_stored = leave);
+        };
+        when_stored = leave;
+        const Bytes bought(30, 1), newer(30, 2);
+        EXPECT_TRUE(store_together(game.app, {{0, bought}, {102, bought}, {103, bought}}));
+        store_meanwhile(game.app, {{102, newer}});
+        while (!stored_meanwhile(game.app)) {
+        }
+        std::filesystem::rename(away, disk);
+        if (meanwhile)
+            store_meanwhile(game.app, {{102, newer}});
+        else
+            setRecord(game.app, 102, newer);
+        EXPECT_EQ(game.read(102), newer);
+        EXPECT_FALSE(played_elsewhere(game.app));
+        ASSERT_TRUE(_initRecordStore(game.app));
+        EXPECT_EQ(game.read(102), newer) << "the next start threw it back";
+        EXPECT_EQ(game.read(103), bought);
+    }
+}
+
 TEST(Records, AnAbsentOneChangesNothing) {
     StoredGame game;
     Bytes bytes(4, 7);
