@@ -98,24 +98,30 @@ StoredRecord read(const std::string& path) {
 }
 
 /// Where a record is written: whoever has put a link there keeps it. One that leads to something
-/// else than a record, or to nothing yet, has come with a stranger's games, and ours take its
-/// place.
+/// else than a record has come with a stranger's games, and ours take its place. Nowhere (empty)
+/// when nothing can be read there: its disk may be away, and a stranger's link may lead to where
+/// every new file is run.
 fs::path place_of(const std::string& path) {
     const fs::path place = rt::behind_links(path);
-    if (place == path || place.filename().string().starts_with(kRecordName)) return place;
+    if (place == path) return place;
     const StoredRecord there = read(place);
+    if (there.state == RecordState::absent || there.state == RecordState::unreadable) return {};
+    if (place.filename().string().starts_with(kRecordName)) return place;
     const bool damaged = there.state == RecordState::damaged && !there.data.empty();
     return there.sealed || damaged ? place : fs::path(path);
 }
 
-bool write(const std::string& path, std::span<const std::int8_t> data) {
+bool write_at(const fs::path& place, std::span<const std::int8_t> data) {
     rt::Bytes bytes(data.size());
     std::ranges::copy(std::as_bytes(data), bytes.begin());
     seal(bytes);
-    const fs::path place = place_of(path);
-    for (int i = 0; i < kTries; ++i)
+    for (int i = 0; i < kTries && !place.empty(); ++i)
         if (rt::write_file(place, bytes)) return true;
     return false;
+}
+
+bool write(const std::string& path, std::span<const std::int8_t> data) {
+    return write_at(place_of(path), data);
 }
 
 /// Players may want to go back to the game before. Of all else the copy is the same once more, so
@@ -238,12 +244,15 @@ void begin_to_write(RecordWork& work) {
 // Older games have written length and bytes behind each number instead. Empty: there is nothing to
 // do.
 
-std::string ready(const std::string& path) { return place_of(path).string() + ".next"; }
+fs::path ready(const std::string& path) {
+    fs::path place = place_of(path);
+    return place.empty() ? place : place += ".next";
+}
 
 /// What lies ready takes its place; what does so no more has done it before.
 bool take_place(RecordWork& work, const std::string& path, bool game) {
-    const std::string fresh = ready(path);
-    if (!rt::file_exists(fresh)) return true;
+    const fs::path fresh = ready(path);
+    if (!rt::file_exists(fresh)) return !fresh.empty();
     const StoredRecord next = read(fresh);
     if (game) keep_previous(path, read(path), next.data.size());
     std::error_code failed;
@@ -326,7 +335,7 @@ bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records
         put(all, 0);
         lie_ready.push_back({record.number});
         return old.state != RecordState::unreadable &&
-               write(ready(path), with_tail(record.data, old));
+               write_at(ready(path), with_tail(record.data, old));
     });
     const bool counts = stored && write(path_of(app, record::together), all);
     const bool finished = counts && finish(app, lie_ready);
@@ -403,8 +412,9 @@ bool store_system_record(GameLib& app) { return setRecord(app, record::system, a
 bool can_store(const GameLib& app) {
     // As large as a game: a full disk still takes an empty file.
     constexpr std::size_t kGame = 32'000;
-    const std::string trial = ready(path_of(app, record::system));
-    return rt::write_file(trial, std::string(kGame, ' ')) && rt::remove_file(trial);
+    const fs::path trial = ready(path_of(app, record::system));
+    return !trial.empty() && rt::write_file(trial, std::string(kGame, ' ')) &&
+           rt::remove_file(trial);
 }
 
 StoredRecord read_record(const GameLib& app, int record, Copy copy) {

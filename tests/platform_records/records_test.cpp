@@ -221,7 +221,7 @@ TEST(Records, WhatIsNoFileHoldsNobody) {
     StoredGame game;
     ASSERT_EQ(mkfifo((game.folder / "savedata2").c_str(), 0600), 0);
     EXPECT_EQ(read_record(game.app, 2).state, RecordState::unreadable);
-    std::filesystem::create_directory(game.folder / "elsewhere");
+    rt::write_file(game.folder / "elsewhere/savedata3", "");
     std::filesystem::create_symlink("elsewhere/savedata3", game.folder / "savedata3");
     for (const std::int8_t value : {1, 2}) {
         setRecord(game.app, 3, Bytes(4, value));
@@ -246,10 +246,14 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     for (const int record : {0, 2, 102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     EXPECT_EQ(rt::as_text(rt::read_file(own / "letter").bytes), "dear friend");
     // Nor do they make a file there: what a stranger's record says could open a door.
-    std::filesystem::remove(game.folder / "savedata0.old");
-    std::filesystem::create_symlink(own / "keys", game.folder / "savedata0.old");
-    setRecord(game.app, 0, Bytes(30, 2));
-    EXPECT_FALSE(std::filesystem::exists(own / "keys"));
+    for (const char* name : {"savedata0.old", "savedata103", "lock"}) {
+        std::filesystem::remove(game.folder / name);
+        std::filesystem::create_symlink(own / "savedata.desktop", game.folder / name);
+    }
+    const rt::FolderLock lock(game.folder.path());
+    for (const int record : {0, 103}) setRecord(game.app, record, Bytes(30, 2));
+    EXPECT_FALSE(store_together(game.app, {{0, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
+    EXPECT_EQ(rt::list_files(own.path()).size(), 1u);
 }
 
 /// Records of older games have no seal.
@@ -265,12 +269,18 @@ TEST(Records, KeepALinkToAnOlderOne) {
     EXPECT_EQ(game.read(record::system).size(), 24u);
     setRecord(game.app, 2, Bytes(30, 1));
     EXPECT_GT(std::filesystem::file_size(shared / "savedata2"), 30u);
+    std::filesystem::rename(shared / "savedata2", shared / "away");  // as its disk may be
+    EXPECT_EQ(setRecord(game.app, 2, Bytes(30, 2)), -1);
+    std::filesystem::rename(shared / "away", shared / "savedata2");
+    EXPECT_EQ(setRecord(game.app, 2, Bytes(30, 3)), 30);
+    EXPECT_TRUE(std::filesystem::is_symlink(game.folder / "savedata2"));
 }
 
 /// Sticks know no second names for a file, and neither do two disks.
 TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
     StoredGame game;
     const std::filesystem::path elsewhere = "/dev/shm/savedata2-" + std::to_string(getpid());
+    rt::write_file(elsewhere, "");
     std::filesystem::create_symlink(elsewhere, game.folder / "savedata2");
     for (const std::int8_t value : {1, 2}) setRecord(game.app, 2, Bytes(30, value));
     EXPECT_EQ(read_record(game.app, 2, Copy::previous).data, Bytes(30, 1));

@@ -33,11 +33,15 @@ bool is_held_here(int file) {
 FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
-    file_ = open((folder / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC | O_NONBLOCK, 0644);
+    const std::filesystem::path lock = folder / "lock";
+    constexpr int kFlags = O_RDONLY | O_CLOEXEC | O_NONBLOCK;
+    file_ = open(lock.c_str(), kFlags);
+    // A stranger's link to nothing would have it made there.
+    if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_CREAT | O_NOFOLLOW, 0644);
     if (file_ < 0) return;
     taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_held_here(file_);
     changes_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
-    if (inotify_add_watch(changes_, (folder / "lock").c_str(), IN_ATTRIB) < 0 && changes_ >= 0)
+    if (inotify_add_watch(changes_, lock.c_str(), IN_ATTRIB) < 0 && changes_ >= 0)
         close(std::exchange(changes_, -1));  // an account may have too many; the file is asked then
     heard_ = last_call();
 }
