@@ -1,5 +1,7 @@
 #include "platform/records.h"
 
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -27,6 +29,7 @@ struct RecordWork {
 
     /// Files that every play changes, with what this program has found or left in them.
     std::map<std::string, std::vector<std::int8_t>> watched;
+    dev_t disk = 0;  ///< where they lie
     std::atomic<bool> overtaken = false;
     std::optional<bool> stored;
     std::vector<Waiting> waiting;  ///< what has come while a slow disk was still writing
@@ -188,10 +191,34 @@ bool is_overtaken(RecordWork& work) {
     return work.overtaken;
 }
 
+/// A folder that is gone lay on its parent's disk, unless it was the place of another.
+dev_t disk_of(const std::string& path) {
+    std::error_code ignored;
+    fs::path folder = fs::absolute(path, ignored).parent_path();
+    struct stat facts {};
+    while (stat(folder.c_str(), &facts) != 0 && folder.has_relative_path())
+        folder = folder.parent_path();
+    return facts.st_dev;
+}
+
+/// Records have gone with their disk. What is stored in its place meanwhile would be hidden when it
+/// returns, and then somebody would seem to have played elsewhere.
+bool is_away(const RecordWork& work) {
+    return std::ranges::any_of(work.watched, [&](const auto& record) {
+        const auto& [path, ours] = record;
+        std::error_code ignored;
+        return !ours.empty() && !fs::exists(fs::symlink_status(path, ignored)) &&
+               disk_of(path) != work.disk;
+    });
+}
+
 /// What can't be read now, as on a disk that is away for a moment, is still ours when it returns.
 void remember_ours(RecordWork& work) {
     for (auto& [path, ours] : work.watched) {
-        if (StoredRecord now = read(path); now.sealed) ours = std::move(now.data);
+        if (StoredRecord now = read(path); now.sealed) {
+            ours = std::move(now.data);
+            work.disk = disk_of(path);
+        }
     }
 }
 
@@ -206,7 +233,7 @@ void begin_to_watch(const GameLib& app) {
 /// Runs `write`, unless that would undo what was played elsewhere.
 template <class Write>
 bool store_ours(RecordWork& work, Write write) {
-    if (is_overtaken(work)) return false;
+    if (is_overtaken(work) || is_away(work)) return false;
     const bool stored = write();
     remember_ours(work);
     return stored;

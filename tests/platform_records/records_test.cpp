@@ -388,6 +388,28 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_FALSE(played_elsewhere(game.app));
 }
 
+/// Where a disk lay, its empty folder stays.
+TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
+    StoredGame game;
+    const std::filesystem::path disk = "/dev/shm/seirinki-" + std::to_string(getpid());
+    const auto games = game.folder / "games", beneath = game.folder / "beneath";
+    const auto lies = [&](const std::filesystem::path& there) {
+        std::filesystem::remove(games);
+        std::filesystem::create_directories(there);
+        std::filesystem::create_directory_symlink(there, games);
+    };
+    game.sys.mem_path = games.string() + "/";
+    lies(disk);
+    ASSERT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 1)), 30);
+    lies(beneath);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
+    lies(disk);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
+    EXPECT_FALSE(played_elsewhere(game.app));
+    std::filesystem::remove_all(disk);
+}
+
 /// Its new records lie ready, and the one that names them is stored, when the disk goes away.
 TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
     for (const bool meanwhile : {false, true}) {
