@@ -185,7 +185,8 @@ void clear_away(GameLib& app, int next) {
     XdGUI::Bridge::XdGUIEnd(app);
     XdGUI::Driver::EndLayer(app, -1, false);  // a page may have put something outside of them
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
-    app.mnuFlg = 0;  // what was done in a menu is saved, and here it would replace what is newer
+    // What was done in a menu is saved, and a cleared game. Here that would replace what is newer.
+    app.mnuFlg = app.clr_save_flg = 0;
     app.gamPha = static_cast<decltype(app.gamPha)>(next);
     app.game_end_flg = kQuitClosed;
 }

@@ -11,8 +11,8 @@
 #include <string>
 #include <typeinfo>
 
+#include "core/ending.h"
 #include "core/host_work.h"
-#include "core/menu_frame.h"
 #include "core/phases.h"
 #include "features/roulette.h"
 #include "platform/clock.h"
@@ -157,7 +157,7 @@ TEST(Host, TimeAwayIsNotPlayed) {
 
 /// Somebody leaves the game open and plays on with another computer that shares the folder.
 TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
-    for (const std::string left_in : {"field", "menu", "name", "battle"}) {
+    for (const std::string left_in : {"field", "menu", "name", "battle", "cleared"}) {
         SCOPED_TRACE(left_in);
         const TemporaryFolder shared;
         Game game({.storage = shared.path()});
@@ -166,6 +166,7 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
         game.frames(300);
         if (left_in == "menu" || left_in == "name") game.press(rt::Key::m);
+        if (left_in == "cleared") game.app.clr_save_flg = 1;
         if (left_in == "name") {  // whose field takes all keys
             game.frames(60);
             XdGUI::Bridge::open_page(
@@ -186,7 +187,7 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         game.press(rt::Key::enter);
         game.frames(30);
         const auto newest = read_record(game.app, record::auto_save).data;
-        keep_visit_of_menu(game.app);  // the window may be closed before the title comes
+        keep_what_was_done(game.app);  // the window may be closed before the title comes
         EXPECT_EQ(read_record(game.app, record::auto_save).data, newest);
         game.go_to_title();
         EXPECT_EQ(kakin_dat_get(game.app), 500);
