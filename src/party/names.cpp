@@ -4,6 +4,7 @@
 #include <span>
 
 #include "common/party_names.h"
+#include "common/text.h"
 #include "data/texts/names.h"
 #include "party/roster.h"
 #include "runtime/text/utf8.h"
@@ -36,6 +37,12 @@ std::string with_names(std::string_view text, std::span<const std::string> names
     return result;
 }
 
+/// Keyboards write her number narrow.
+bool is_from_story(const std::string& name, const std::string& story) {
+    constexpr int kNumber = 1401;
+    return name == story || (story == full_width(kNumber) && name == std::to_string(kNumber));
+}
+
 }  // namespace
 
 std::string get_chr_name(const GameLib& app, CharacterNo character) {
@@ -61,7 +68,9 @@ void read_names(GameLib& app) {
     // Scenes and pictures know the names of the story, also where a player has typed one.
     for (int member = 0; member < place::given_names.rows; ++member) {
         if (get(app, place::given_names(member, 0)) == 0) continue;
-        if (app.ply_name_tbl[member] != name_in_story(app, member)) continue;
+        const std::string story = name_in_story(app, member);
+        if (!is_from_story(app.ply_name_tbl[member], story)) continue;
+        app.ply_name_tbl[member] = story;
         for (int i = 0; i < place::given_names.columns; ++i)
             set(app, place::given_names(member, i), 0);
     }

@@ -231,6 +231,7 @@ TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
     read_names(app);
     EXPECT_EQ(get_chr_name(app, 3), "１４０１");
     EXPECT_TRUE(set_chr_name(app, 3, "１４０１"));  // looked at, and left as it was
+    EXPECT_TRUE(set_chr_name(app, 3, "1401"));      // typed again, as keyboards write it
     set(app, place::quest_states[29], quest_state::cleared);
     quest_clear_reset(app);
     EXPECT_EQ(get_chr_name(app, 3), "エルネ");
