@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <string>
+#include <string_view>
 
 #include "data/engine/scripts.h"
 #include "data/texts/notices.h"
@@ -18,6 +19,7 @@
 #include "render/shapes.h"
 #include "render/sprite_tables.h"
 #include "render/text.h"
+#include "runtime/text/utf8.h"
 #include "script/story_picture.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -148,10 +150,17 @@ float shown_at(int y) {
     return std::clamp(static_cast<float>(std::min(y - kTop, kBottom - y)) / kFade, 0.f, 1.f);
 }
 
+/// The boy from the next bed goes by the first half of アルベ's name, whatever that is.
+std::string words_of(const GameLib& app, std::string_view line) {
+    if (line != "アル") return get_pname_chg(app, line);
+    const std::u32string whole = rt::characters_of(get_chr_name(app, 0));
+    return rt::text_of(whole.substr(0, (whole.size() + 1) / 2));
+}
+
 /// A heading is said twice: small, and below it in the language of the game.
 void draw_row(GameLib& app, const RollLine& line, int y) {
     constexpr int kHeading = 6, kSmall = 17, kLarge = 30, kName = 26, kNearer = 24;
-    const std::string text = get_pname_chg(app, line.text);
+    const std::string text = words_of(app, line.text);
     const bool small = text.starts_with("―");
     setFont(app, small ? kSmall : line.colour == kHeading ? kLarge : kName);
     if (small) y += kNearer;
