@@ -66,3 +66,20 @@ TEST(Bakes, MakeAgainWhatWasHeldAgainstGroundThatHasChanged) {
     EXPECT_EQ(bake_it("grass"), 1);
     EXPECT_EQ(bake_it("a wall"), 2);
 }
+
+TEST(Bakes, RemoveWhatNothingMakesAnyMoreOnceAllIsWell) {
+    const TemporaryFolder folder;
+    const auto bake_it = [&](const std::string& name, bool wrong) {
+        const auto file = folder / name;
+        const bake::Job job{.name = name, .outputs = {file}, .make = [=] {
+                                bake::write_file(file, "");
+                                if (wrong) throw std::runtime_error("a mistake");
+                            }};
+        return bake::run(folder.path(), {job});
+    };
+    EXPECT_EQ(bake_it("old", false), 0);
+    EXPECT_EQ(bake_it("renamed", true), 1);
+    EXPECT_EQ(bake_it("final", false), 0);
+    EXPECT_FALSE(exists(folder / "old")) << "it went while something else was wrong";
+    EXPECT_FALSE(exists(folder / "renamed")) << "it was wrong when it went";
+}

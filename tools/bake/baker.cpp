@@ -161,7 +161,12 @@ class Run {
         std::set<int> stages;
         for (const Job& job : jobs_) stages.insert(job.stage);
         for (const int stage : stages) work_through(stage);
-        if (failed_ == 0) remove_forgotten();
+        if (failed_ == 0) {
+            remove_forgotten();
+        } else {  // what is left over stays known, so that a later run makes or removes it
+            for (const auto& [path, stamp] : read_stamps(folder_ / kStamps))
+                now_.emplace(path, kInWork);
+        }
         std::string text;
         for (const auto& [path, stamp] : now_) text += stamp + ' ' + path + '\n';
         write_file(folder_ / kStamps, text);
