@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "bake/baker.h"
+#include "bake/map_text.h"
 #include "support/temporary_folder.h"
 
 TEST(Bakes, TakeTurnsInOneFolder) {
@@ -82,4 +83,11 @@ TEST(Bakes, RemoveWhatNothingMakesAnyMoreOnceAllIsWell) {
     EXPECT_EQ(bake_it("final", false), 0);
     EXPECT_FALSE(exists(folder / "old")) << "it went while something else was wrong";
     EXPECT_FALSE(exists(folder / "renamed")) << "it was wrong when it went";
+}
+
+TEST(Bakes, LetAMapTellItselfThatItsWordsAreMissing) {
+    const TemporaryFolder folder;
+    const auto map = folder / "m0_new.map";
+    bake::write_file(map, "with twon\n");
+    EXPECT_EQ(bake::files_of_map(map), std::vector{map}) << "nobody would be told the line";
 }

@@ -427,7 +427,10 @@ std::vector<fs::path> files_of_map(const fs::path& file) {
     std::vector<fs::path> files{file};
     const Sources lines = lines_of(file);
     for (const Source& line : lines) {
-        if (first_word(line.text) == "with") files.push_back(shared_file(file, line.text));
+        if (first_word(line.text) != "with") continue;
+        // The map itself tells of one that isn't there, with its line.
+        const fs::path shared = shared_file(file, line.text);
+        if (fs::exists(shared)) files.push_back(shared);
     }
     if (const fs::path script = script_beside(file, lines); !script.empty())
         files.push_back(script);

@@ -389,6 +389,13 @@ void check_quests(const std::vector<fs::path>& scripts) {
     }
 }
 
+/// A map may be deleted, and its script forgotten.
+void expect_map(const tables::Maps& maps, int map) {
+    if (map >= static_cast<int>(maps.maps.size()))
+        throw std::runtime_error("there is no map " + std::to_string(map) +
+                                 " to which it could belong");
+}
+
 /// Nobody stands in the only way for good, and nobody gets past what must happen.
 void check_passages(const fs::path& content, const tables::Maps& maps, int map, Brought& brought) {
     if (map < 1) return;  // the world has room
@@ -444,6 +451,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
                             names.floors =
                                 std::make_shared<Floors>(folders.assets / "data", names.maps);
                             try {
+                                expect_map(names.maps, map);
                                 Brought brought;
                                 const std::string source = file.empty() ? "" : read_file(file);
                                 write_file(to, compile_script(source, names, map, &brought));
