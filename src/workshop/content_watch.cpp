@@ -4,7 +4,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <array>
 #include <csignal>
 #include <stdexcept>
@@ -48,19 +47,19 @@ ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content,
       build_(fs::read_symlink("/proc/self/exe").parent_path()) {
     if (!fs::is_directory(content_ / "maps"))
         throw std::runtime_error("--watch: no content in " + content_.string());
-    baked_ = seen_ = newest();
+    baked_ = seen_ = times();
 }
 
-fs::file_time_type ContentWatch::newest() const {
-    fs::file_time_type newest = fs::file_time_type::min();
+std::uint64_t ContentWatch::times() const {
+    std::uint64_t sum = 0;
     std::error_code gone;  // editors replace files while one looks
     for (fs::recursive_directory_iterator file(content_, gone), end; !gone && file != end;
          file.increment(gone)) {
         std::error_code ignored;
         const fs::file_time_type changed = file->last_write_time(ignored);
-        if (!ignored) newest = std::max(newest, changed);
+        if (!ignored) sum += static_cast<std::uint64_t>(changed.time_since_epoch().count());
     }
-    return newest;
+    return sum;
 }
 
 std::string ContentWatch::bake(const std::string& what) const {
@@ -101,7 +100,7 @@ void ContentWatch::look() {
     }
     if (++frames_ % kFramesBetween) return;
     // One that is still being written has another time at the next look.
-    const fs::file_time_type now = newest();
+    const std::uint64_t now = times();
     if (std::exchange(seen_, now) != now || now == baked_) return;
     baked_ = now;
     make();

@@ -2,6 +2,7 @@
 
 #include <sys/types.h>
 
+#include <cstdint>
 #include <filesystem>
 #include <string>
 
@@ -25,14 +26,15 @@ class ContentWatch {
     void look();
 
   private:
-    std::filesystem::file_time_type newest() const;
+    /// Of all files, added up: the newest may lie ahead of the clock and would hide each edit.
+    std::uint64_t times() const;
     std::string bake(const std::string& what) const;
     void make();
 
     rt::Machine& machine_;
     GameLib& app_;
     std::filesystem::path content_, assets_, build_;
-    std::filesystem::file_time_type baked_, seen_;
+    std::uint64_t baked_, seen_;  ///< `times` then
     int frames_ = 0;
     pid_t maker_ = 0;         ///< the process that makes what has changed
     pid_t painter_ = 0;       ///< the one that paints pictures for makers while the game goes on
