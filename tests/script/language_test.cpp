@@ -530,35 +530,99 @@ TEST_F(Language, TellsWhichPlaceWaitsForAnother) {
     EXPECT_EQ(first.from[0].name, "お爺さん");
 }
 
-/// A map of two cells: grass and a wall.
-TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
-    const TemporaryFolder folder;
-    const std::filesystem::path stem = folder.path() / "m0_map00";
-    std::string lands(142, '\0');
-    lands[141] = 20;
-    bake::write_file(stem.string() + "_cnv_mp.bin", std::string("\2\0\1\0\0\0\1\0", 8));
-    bake::write_file(stem.string() + "_cel_cnv_mp.bin", lands);
-    bake::Names known = names();
-    known.floors = std::make_shared<bake::Floors>(folder.path(), known.maps);
-    const auto told = [&](const std::string& script) -> std::string {
+/// Scripts of a map of grass, "." and walls, "#".
+class OnGround : public Language {
+  protected:
+    void draw(const std::vector<std::string_view>& rows) {
+        constexpr char kWall = 20;
+        const std::string size{static_cast<char>(rows[0].size()), 0, static_cast<char>(rows.size()),
+                               0};
+        std::string cells = size, levels = size, lands(140, '\0');
+        for (const std::string_view row : rows) {
+            for (const char what : row) {
+                cells += {static_cast<char>(what == '#'), 0};
+                levels += '\1';
+            }
+        }
+        bake::write_file(stem() + "_cnv_mp.bin", cells);
+        bake::write_file(stem() + "_3_cnv_mp.bin", levels);
+        bake::write_file(stem() + "_cel_cnv_mp.bin", lands + '\0' + kWall);
+    }
+    std::string stem() const { return (folder_.path() / "m0_map00").string(); }
+    std::string told(const std::string& script) const {
+        bake::Names known = names();
+        known.floors = std::make_shared<bake::Floors>(folder_.path(), known.maps);
         try {
             bake::compile_script(script, known, 1);
         } catch (const std::runtime_error& error) {
             return error.what();
         }
         return "";
-    };
+    }
+
+  private:
+    const TemporaryFolder folder_;
+};
+
+TEST_F(OnGround, PeopleNeedItUnderTheirFeet) {
+    draw({".#"});
     EXPECT_EQ(told("person 漁師 at 0 0 looks girl"), "");
     EXPECT_EQ(told("thing 扉 at 1 0 looks door"), "");
     EXPECT_EQ(told("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
     EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 lies beyond the edge of the map");
     EXPECT_EQ(told("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
     // Cells behind the name of a room count from its corner, on this map only.
-    bake::write_file(stem.string() + "_places.txt", "1 0 inn\n");
+    bake::write_file(stem() + "_places.txt", "1 0 inn\n");
     EXPECT_EQ(told("person 漁師 at inn 0 0 looks girl, at 0 0"), "line 1: nobody can stand at 1 0");
     EXPECT_EQ(told("event 朝 · @warp here inn 1 0 up"),
               "line 1: 2 0 lies beyond the edge of the map");
     EXPECT_THAT(told("way 0 0 1 1 to セレナ村 inn 0 0 up"), testing::HasSubstr("'inn' should be"));
+}
+
+TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
+    draw({"........",  //
+          "....#...",  //
+          "########",  //
+          "..#..###",  //
+          "###..###"});
+    const auto stuck = [](int line, const std::string& place) {
+        return "line " + std::to_string(line) + ": this leaves the party at " + place +
+               ", where no step leads away";
+    };
+    const struct {
+        const char* script;
+        std::string told;
+    } cases[] = {
+        {"event 朝 · @party to 3 1", ""},
+        {"event 朝 · @party to 3.2 1.4", stuck(1, "3.2 1.4")},
+        {"event 朝 · @party at 3.2 1.4", stuck(1, "3.2 1.4")},
+        {"event 朝\n  @party to 3 1\n  @party right 0.2, down 0.4, looks up", stuck(3, "3.2 1.4")},
+        // Shut in one way of walking only.
+        {"event 朝 · @party to 3.9 1.1", stuck(1, "3.9 1.1")},
+        // Half in a thing, and still free.
+        {"event 朝 · @party to 3.5 1", ""},
+        {"event 朝 · @party to 3 1.5", ""},
+        // Corners from which nobody gets further.
+        {"event 朝 · @party to 0 3", stuck(1, "0 3")},
+        {"event 朝 · @warp here 1 3 up", stuck(1, "1 3")},
+        {"event 朝 · @warp セレナ村 1 3 up", stuck(1, "1 3")},
+        {"way 0 0 1 1 to セレナ村 1 3 up", stuck(1, "1 3")},
+        // Where somebody is locked up there is more room.
+        {"event 朝 · @party to 3 3", ""},
+        // On the way to somewhere else, also in the scene that follows.
+        {"event 朝\n  @party to 3.2 1.4\n  ：ふう。\n  @party to 3 1", ""},
+        {"event 朝\n  @party to 3.2 1.4\n  @scene 昼\nscene 昼\n  @party up 1", ""},
+        {"event 朝\n  @party to 3.2 1.4\n  @scene 昼\nscene 昼\n  ：ふう。", stuck(2, "3.2 1.4")},
+        // Free for a while, and after one of the answers.
+        {"event 朝\n  @party to 3.2 1.4\n  @until 1 = 2\n  @party to 3 1", stuck(2, "3.2 1.4")},
+        {"event 朝\n  @party to 3.2 1.4\n  ：行く？\n  ? うん\n    @party to 3 1\n  ? いや\n    "
+         "：え。",
+         stuck(2, "3.2 1.4")},
+        {"event 朝\n  @party to 3.2 1.4\n  if 1 = 2\n    ：え。\n  else\n    ：お。\n  @party to 3 "
+         "1",
+         ""},
+    };
+    for (const auto& [script, expected] : cases) EXPECT_EQ(told(script), expected) << script;
 }
 
 }  // namespace

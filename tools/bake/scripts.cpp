@@ -298,6 +298,7 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         read_statement(script, *statement, words);
     }
     script.local.check();
+    script.messages.check_ends();
     check_room(script, map);
     if (brought) {
         *brought = {script.listed, script.cast.standing(),
@@ -345,11 +346,14 @@ std::string followed_scenes(const std::vector<fs::path>& scripts) {
     std::set<std::string> followed;
     std::vector<std::pair<std::string, std::string>> scenes;  // of which script
     for (const fs::path& file : scripts) {
-        for (const ScriptLine& line : read_script(read_file(file))) {
-            if (line.text.starts_with(kScene))
-                scenes.emplace_back(line.text.substr(kScene.size()), file.stem().string());
-            if (const std::size_t then = line.text.rfind(kThen); then != line.text.npos)
-                followed.insert(line.text.substr(then + kThen.size()));
+        const ScriptLines lines = read_script(read_file(file));
+        for (std::size_t at = 0; at < lines.size(); ++at) {
+            const std::string& text = lines[at].text;
+            if (text.starts_with(kScene))
+                scenes.emplace_back(text.substr(kScene.size()),
+                                    file.stem().string() + (moves_party(lines, at) ? " on" : ""));
+            if (const std::size_t then = text.rfind(kThen); then != text.npos)
+                followed.insert(text.substr(then + kThen.size()));
         }
     }
     std::string all;

@@ -28,6 +28,7 @@
 //   scripts_news.cpp        who has something to tell
 //   scripts_gates.cpp       which places nobody may get past
 //   scripts_pages.cpp       what is said: pages, answers, branches
+//   scripts_ends.cpp        where scenes leave the party
 //   scripts_slots.cpp       what "@" words read behind them
 //   scripts_words.cpp       "@" words about the game
 //   scripts_stage.cpp       "@" words about the stage: light, view, sound, steps
@@ -114,13 +115,17 @@ class Floors {
 
     enum Ground { unknown, outside, open, blocked, in_thing };
     Ground at(int map, int x, int y);
+    /// Whether one gets about from a place, in dots.
+    bool leads_on(int map, int x, int y);
     Corners corners(int map);
     /// The files that have been asked, "ground 0 NAME" a line.
     std::string asked() const;
 
   private:
     struct Map {
-        std::string cells, lands;
+        std::string cells, lands, levels;
+        std::optional<std::size_t> cell(int x, int y) const;
+        int land(std::size_t cell) const;
     };
     const Map& map(int number);
 
@@ -149,8 +154,9 @@ class Names {
     std::set<int> groups;  ///< of monsters
     tables::Maps maps;
     StoryValues values;
-    std::shared_ptr<Floors> floors;                ///< without them places aren't checked
-    std::set<std::pair<int, std::string>> scenes;  ///< by map
+    std::shared_ptr<Floors> floors;  ///< without them places aren't checked
+    /// By map; whether they take the party elsewhere.
+    std::map<std::pair<int, std::string>, bool> scenes;
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
         std::vector<std::string> parameters;
@@ -249,6 +255,8 @@ class Local {
     /// A cell has to lie on its map, and whoever stands there needs room.
     void check_place(const ScriptLine& line, int on, int x, int y, bool needs_room,
                      bool feet_free = false) const;
+    /// Whoever is left at a place, in dots, has to get away.
+    void check_way_on(const ScriptLine& line, int on, int x, int y) const;
 
     const Names& names;
     const int map;  ///< -1 when the script belongs to none
@@ -354,6 +362,8 @@ std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent);
 bool moves_chapter(std::string_view text, const StoryValues& values);
 /// "@scene NAME" with one of these.
 bool leads_to(std::string_view text, const std::set<std::string>& scenes);
+/// Whether the scene of this line takes the party elsewhere.
+bool moves_party(const ScriptLines& lines, std::size_t scene);
 /// Scenes with a line of this kind, and those that lead to them.
 std::set<std::string> scenes_that(const ScriptLines& lines,
                                   const std::function<bool(std::string_view)>& say);
@@ -387,6 +397,43 @@ class NewsFinder {
     std::string bytes_;
 };
 
+/// Where the party is while scenes go on, and where they leave it.
+class Whereabouts {
+  public:
+    struct Stand {
+        static constexpr int kUnknown = -1, kHere = -1;
+        int line = 0;  ///< that has put it there; 0 while it is where the section has found it
+        int map = kHere, x = kUnknown, y = kUnknown;  ///< dots
+        auto operator<=>(const Stand&) const = default;
+    };
+    using Stands = std::set<Stand>;  ///< by what was answered and what holds
+
+    void begin(int section) {
+        section_ = section;
+        now = {Stand{}};
+    }
+    /// Reads its moves out of a message.
+    void follow(std::string_view commands, int line);
+    /// The section ends, or lets it go for a while.
+    void is_free();
+    void goes_on(int section);
+    /// Wherever a section has let it go.
+    Stands left() const;
+
+    Stands now;  ///< where it may be
+
+  private:
+    struct Section {
+        Stands left;
+        std::map<int, Stands> goes_on;  ///< by the section that follows
+    };
+    /// Whether a way through a section, and those that follow, leaves it where it was.
+    bool stays(int section, std::set<int>& passed) const;
+
+    std::map<int, Section> sections_;
+    int section_ = 0;
+};
+
 /// Messages of one block of sections: texts, choices, branches and commands.
 class MessageWriter {
   public:
@@ -405,6 +452,8 @@ class MessageWriter {
     const std::string& bytes() const { return bytes_; }
     /// Which sections wait for what, see script/waiting_scenes.h.
     const std::string& waits() const { return waits_; }
+    /// Wherever a scene leaves the party, it has to get away.
+    void check_ends() const;
 
     // What "@" words are made of.
     Local& local() { return local_; }
@@ -422,6 +471,8 @@ class MessageWriter {
     void leave_for(int section);
     /// Runs alone, and nothing waits for it.
     void go_on(const std::string& code);
+    /// Wherever the party comes now, it doesn't stay.
+    void takes_party_on() { party_.now.clear(); }
     /// The question that follows is put by a notice on a board.
     void ask_on_notice() { on_notice_ = true; }
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
@@ -458,10 +509,11 @@ class MessageWriter {
     const Names& names_;
     std::string bytes_;
     std::vector<std::string> talkers_;
-    std::string name_;     ///< of the section
-    int onces_ = 0;        ///< in it
-    int untils_ = 0;       ///< the same
-    std::string waits_;    ///< of all sections
+    std::string name_;   ///< of the section
+    int onces_ = 0;      ///< in it
+    int untils_ = 0;     ///< the same
+    std::string waits_;  ///< of all sections
+    Whereabouts party_;
     bool staged_ = false;  ///< its own people have come
     bool takes_over_ = false;
     bool painted_ = false;  ///< whoever spoke last may still be seen as a picture

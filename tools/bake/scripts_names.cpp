@@ -173,9 +173,11 @@ Names read_names(const std::filesystem::path& folder) {
         known.add(Named::place, place.name, std::to_string(place.number));
     for (const fs::path& file : files_below(folder, {".script"})) {
         const int map = std::stoi(file.stem().string()) - 1;
-        for (const ScriptLine& line : read_script(read_file(file))) {
-            if (line.text.starts_with("scene "))
-                known.scenes.emplace(map, line.text.substr(line.text.find(' ') + 1));
+        const ScriptLines lines = read_script(read_file(file));
+        for (std::size_t at = 0; at < lines.size(); ++at) {
+            const std::string& text = lines[at].text;
+            if (text.starts_with("scene "))
+                known.scenes[{map, text.substr(text.find(' ') + 1)}] = moves_party(lines, at);
         }
     }
     return known;

@@ -169,6 +169,7 @@ void MessageWriter::leave(const std::string& code) {
 void MessageWriter::leave_for(int section) {
     if (std::exchange(painted_, false)) now(std::string(kNoPainting));
     go_to(section);
+    party_.goes_on(section);
     left_ = true;
 }
 
@@ -331,9 +332,11 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
             known.emplace_back(one.name);
         }
     }
+    const std::size_t before = bytes_.size();
     if (!word && !local_.characters(name).empty()) {
         Words deeds(source, std::string_view(source.text).substr(1));
-        return alone(read_deeds(*this, deeds));
+        alone(read_deeds(*this, deeds));
+        return party_.follow(std::string_view(bytes_).substr(before), source.number);
     }
     if (!word) words.wrong("there is no @" + name + did_you_mean(name, known));
     if (name == "picture") painted_ = false;  // it takes the speaker's place
@@ -344,6 +347,7 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
     else
         now(fill_in(*this, word->code, words));
     words.end();
+    party_.follow(std::string_view(bytes_).substr(before), source.number);
 }
 
 /// "? ANSWER" lines, "?<" for the one that the key for back gives, "?3" for who hasn't answered in
@@ -406,15 +410,20 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
     const int after = next_section_++;
     const bool painted = painted_;
     bool stays_painted = false;
+    const Whereabouts::Stands before = party_.now;
+    Whereabouts::Stands then;
     for (std::size_t i = 0; i < answers.size(); ++i) {
         line(section_label(kFirstAnswer + 10 * (depth + 1) + static_cast<int>(i)));
         std::size_t at = answers[i] + 1;
         painted_ = painted;
+        party_.now = before;
         body(lines, at, indent, depth + 1);
         stays_painted |= painted_;
+        then.merge(party_.now);
         go_to(after);
     }
     painted_ = stays_painted;
+    party_.now = then;
     line(section_label(after));
     from = end;
 }
@@ -450,6 +459,8 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
     };
     const bool painted = painted_;
     bool last = false, stays_painted = false;
+    const Whereabouts::Stands before = party_.now;
+    Whereabouts::Stands then;
     do {
         Words words(lines[from]);
         last = words.take("else") && words.done();
@@ -470,13 +481,17 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
         }
         ++from;
         painted_ = painted;
+        party_.now = before;
         body(lines, from, indent, depth);
         stays_painted |= painted_;
+        then.merge(party_.now);
         go_to(after);
         if (!last) line(section_label(no));
     } while (!last && goes_on());
     if (!last) go_to(after);
     painted_ = stays_painted || (!last && painted);
+    if (!last) then.insert(before.begin(), before.end());
+    party_.now = then;
     line(section_label(after));
 }
 
@@ -498,6 +513,7 @@ void MessageWriter::wait_until(const ScriptLines& lines, std::size_t at) {
     if (std::exchange(painted_, false)) now(std::string(kNoPainting));
     if (staged_ || takes_over_) now(written(kScene, 0));
     leave("%c(MARK=" + std::to_string(mark) + ")%");
+    party_.is_free();
     left_ = false;
     line(section_label(section));
     now("%c(UNMARK=" + std::to_string(mark) + ")%");
@@ -592,12 +608,14 @@ void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& 
     name_ = name.empty() ? std::to_string(numbers[0]) : name;
     onces_ = untils_ = 0;
     for (const int number : numbers) line(section_label(number));
+    party_.begin(numbers[0]);
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     introduce(lines, from, indent);
     body(lines, from, indent, 0);
     const bool guests = std::exchange(takes_over_, false);
     if (std::exchange(staged_, false) || guests) now(written(kScene, 0));
     line(std::exchange(waiting_, {}) + "\\E");
+    party_.is_free();
     page_open_ = has_text_ = left_ = false;
 }
 

@@ -4,6 +4,7 @@
 
 #include "bake/scripts.h"
 #include "field/actors/making.h"
+#include "state/cell.h"
 #include "state/event_kinds.h"
 
 namespace bake {
@@ -327,7 +328,9 @@ void Cast::add_way(Words& words) {
     const Goal goal = words.goal(local_.names);
     if (!goal.here && !way_out_) way_out_ = place;
     const int x = words.number("a column"), y = words.number("a row");
-    local_.check_place(words.line(), goal.here ? local_.map : goal.map, x, y, true);
+    const int on = goal.here ? local_.map : goal.map;
+    local_.check_place(words.line(), on, x, y, true);
+    local_.check_way_on(words.line(), on, seirinki::kCell * x, seirinki::kCell * y);
     way.replace(10, 2, word(x));
     way.replace(12, 2, word(y));
     way[2] = way[14] = static_cast<char>(facing(words));

@@ -52,8 +52,10 @@ void warp(MessageWriter& page, Words& words) {
     page.now(written(place::place_name, goal.place + 1));
     if (words.take("then")) {
         const std::string scene = words.next("a scene of that map");
-        if (!page.names().scenes.contains({goal.map, scene}))
+        const auto known = page.names().scenes.find({goal.map, scene});
+        if (known == page.names().scenes.end())
             words.wrong("the script of that map has no scene " + scene);
+        if (known->second) page.takes_party_on();
         page.now("%c(NEXT=" + std::to_string(scene_number(scene)) + ")%");
     }
     page.leave(code);
