@@ -180,7 +180,7 @@ void read_place(Canvas& canvas, Line& line) {
 void read_led(Canvas& canvas, Line& line) {
     const Box from = canvas.cell(line);
     line.expect("to");
-    canvas.map.led.push_back({from, canvas.cell(line)});
+    canvas.map.led.push_back({from, canvas.cell(line), line.number()});
 }
 
 void read_exit(Canvas& canvas, Line& line) {

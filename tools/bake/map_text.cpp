@@ -319,6 +319,7 @@ class Reader {
                 } else if (word == "map" || word == "warp") {
                     // What a map says of itself is made into the game's tables, see
                     // tables/maps.cpp.
+                    note_arrival(line);
                     while (i < lines.size() && lines[i].text.starts_with("  ")) ++i;
                 } else if (word == "with") {
                     run(lines_of(shared_file(file_, line.text)));
@@ -329,6 +330,16 @@ class Reader {
                 complain(line.number, error.what());
             }
         }
+    }
+
+    /// "warp 45 · inside 1 10"
+    void note_arrival(const Source& line) {
+        constexpr std::string_view kInside = " inside ";
+        const std::size_t inside = line.text.find(kInside);
+        Box cell{0, 0, 1, 1};
+        if (inside != std::string::npos &&
+            std::istringstream(line.text.substr(inside + kInside.size())) >> cell.x >> cell.y)
+            canvas_.map.arrivals.push_back({0, cell, line.number});
     }
 
     void understand(const std::string& word, const Source& source) {

@@ -62,6 +62,7 @@ struct Spot {
 /// A way on which the map's script takes people.
 struct Led {
     Box from, to;
+    int line = 0;
 };
 
 /// Somebody, or something as wide, whom the map's script always puts there.
@@ -108,6 +109,7 @@ struct MapText {
     std::map<std::size_t, Box> near;      ///< what is seen of small ones, in half cells
     std::map<std::string, Box> names;     ///< areas and other places with a name
     std::vector<Marked> exits;            ///< ways to other maps
+    std::vector<Marked> arrivals;         ///< by warp
     std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
     std::vector<Box> crossings;  ///< bridges that one also walks under

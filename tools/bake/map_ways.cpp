@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <deque>
 #include <iterator>
+#include <limits>
 #include <optional>
 #include <set>
 
@@ -42,6 +43,20 @@ class Ways {
 
     void check_doors() {
         for (const Door& door : map_.doors) check_ends(door);
+    }
+
+    /// Whoever falls, is led or comes by warp has to get away from where that ends.
+    void check_arrivals() {
+        std::vector<Marked> ends = map_.arrivals;
+        for (const Led& way : map_.led) ends.push_back({0, way.to, way.line});
+        for (const Spot& hole : map_.spots) {
+            if (hole.kind == Spot::fall)
+                ends.push_back({0, {hole.to_x, hole.to_y, 1, 1}, hole.line});
+        }
+        for (const auto& [number, place, line] : ends) {
+            if (!leads_on(spot(place)))
+                complain(line, "this leaves the party where no step leads away", place);
+        }
     }
 
     std::vector<Trouble> out_of_reach() {
@@ -325,9 +340,19 @@ class Ways {
         }
     }
 
-    /// Every place that can be reached from where one has come in.
-    void explore() {
-        for (; !next_.empty(); next_.pop_front()) {
+    bool leads_on(const Corner& from) {
+        constexpr int kCorner = 8;  // half cells; two by two whole ones have more
+        std::ranges::fill(stood_, 0);
+        go(from, kAnyLevel);
+        explore(kCorner);
+        const bool more = !next_.empty();
+        next_.clear();
+        return more;
+    }
+
+    /// Every place that can be reached from where one has come in, or the first of them.
+    void explore(int most = std::numeric_limits<int>::max()) {
+        for (; !next_.empty() && most-- > 0; next_.pop_front()) {
             const auto [here, level] = next_.front();
             for (const auto& [dx, dy] : kSteps) go({here.first + dx, here.second + dy}, level);
             for (const Door& door : map_.doors) {
@@ -395,6 +420,7 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
     }
     Ways ways(map, blocked, stairs, holes);
     ways.check_doors();
+    Ways(map, blocked, stairs, holes).check_arrivals();
     const std::vector<Trouble> missed = ways.out_of_reach();
     map.reached = ways.reached();
     for (const auto& [line, what, place] : missed)
