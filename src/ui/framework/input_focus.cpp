@@ -262,15 +262,18 @@ void return_focus(GameLib& app, int layer) {
 
 /// The player has laid hand on keys or a pad: the first press only shows where the cursor is. It is
 /// heard at once where that was to be seen before, in a dialog and on the selected row of a list.
+/// The confirm key also presses a button that stood in its frame.
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
     if (layer < 0) return false;
+    const bool presses = layer_of(app, layer).remembered->IsFramed() &&
+                         (Bridge::KeyInput::keys_now(app) & kSelect);
     return_focus(app, layer);
     const bool in_tabs = GetIsTabMode(app, layer);
     const FocusState& state = focus(app);
-    const bool on_row = !in_tabs && state.selected >= 0 && state.infos[state.selected].IsScrollV;
-    return layer != DialogLayer && !on_row;
+    const bool on_row = state.selected >= 0 && state.infos[state.selected].IsScrollV;
+    return layer != DialogLayer && (in_tabs || !(on_row || presses));
 }
 
 }  // namespace
