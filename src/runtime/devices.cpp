@@ -122,6 +122,7 @@ void Devices::feed(const DeviceEvent& event) {
             if (event.code == static_cast<int>(Key::none)) break;
             put_at(keys_, event.code, event.down);
             pad_in_hand_ = false;
+            keyboard_used_ = true;
             break;
         case DeviceEvent::Kind::pad_button:
             put_at(buttons_, event.code, event.down);

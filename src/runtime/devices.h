@@ -90,6 +90,8 @@ class Devices {
     Vec2 stick() const { return stick_; }
     /// The pad was used last, not the keyboard.
     bool pad_in_hand() const { return pad_in_hand_; }
+    /// A key has gone down since the start: there is a keyboard, also beside a touchscreen.
+    bool keyboard_used() const { return keyboard_used_; }
     Vec2 pointer() const { return pointer_; }
     const Press& left_button() const { return mouse_buttons_[0]; }
     const Press& right_button() const { return mouse_buttons_[1]; }
@@ -118,6 +120,7 @@ class Devices {
     std::array<Press, static_cast<std::size_t>(PadButton::count)> buttons_{};
     Vec2 stick_{0};
     bool pad_in_hand_ = false;
+    bool keyboard_used_ = false;
     Vec2 pointer_{0};
     std::array<Press, 3> mouse_buttons_{};
     float wheel_ = 0;

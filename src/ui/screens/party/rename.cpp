@@ -22,7 +22,8 @@ namespace {
 /// A pad has no letters, and a screen that is touched may have no keyboard beside it.
 bool needs_table(const GameLib& app) {
     if (Bridge::IsKeyInput(app)) return Bridge::KeyInput::is_pad(app);
-    return app.sys->devices && !app.sys->devices->touches().empty();
+    const rt::Devices* devices = app.sys->devices;
+    return devices && !devices->touches().empty() && !devices->keyboard_used();
 }
 
 }  // namespace
