@@ -88,7 +88,8 @@ void Rename::end_typing() {
     TextInput::Delete(app);
     typing_ = false;
     show();
-    InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
+    // Also who has clicked to type sees that the name isn't taken yet, and that Enter does it.
+    InputFocus::FocusSet(app, take_.get());
 }
 
 void Rename::Run() {
