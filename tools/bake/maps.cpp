@@ -103,7 +103,8 @@ void mark_openings(MapText& map, const Tiles& things) {
         const auto tile = things.find(thing.name);
         const bool opening = thing.name == "doorway" || thing.name == "cave-doorway" ||
                              thing.name == "gate" || thing.name == "stairs" ||
-                             thing.name == "arch" || thing.name == "ladder";
+                             thing.name == "arch" || thing.name == "ladder" ||
+                             thing.name == "wardrobe";  // a castle's people go through theirs
         if (!opening || tile == things.end()) continue;
         map.spots.push_back({.kind = Spot::opening,
                              .place = {thing.x, thing.y, tile->second.width, tile->second.height}});
