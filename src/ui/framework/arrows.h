@@ -35,6 +35,9 @@ class UiButtonArrow : public UiButton {
 
     bool isActiveNonArrowDraw = false;  ///< the focus does not show the arrows
 
+    /// Pressing it would change what a finger has just set.
+    bool IsMarked() const override { return false; }
+
     void Run();  ///< every frame
     void SetCursor(bool active);
     void SetActiveArrow(bool active);

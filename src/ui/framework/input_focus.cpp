@@ -262,12 +262,12 @@ void return_focus(GameLib& app, int layer) {
 
 /// The player has laid hand on keys or a pad: the first press only shows where the cursor is. It is
 /// heard at once where that was to be seen before, in a dialog and on the selected row of a list.
-/// The confirm key also presses a button that stood in its frame.
+/// The confirm key also presses a button that a finger has marked.
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
     if (layer < 0) return false;
-    const bool presses = layer_of(app, layer).remembered->IsFramed() &&
+    const bool presses = layer_of(app, layer).remembered->IsMarked() &&
                          (Bridge::KeyInput::keys_now(app) & kSelect);
     return_focus(app, layer);
     const bool in_tabs = GetIsTabMode(app, layer);

@@ -82,8 +82,8 @@ class ISelectable {
 
     virtual void SetSelected(bool selected) { IsSelected = selected; }
     virtual void SetSelectedSkip(bool skip) { IsSelectedSkip = skip; }
-    /// Everybody sees that it is chosen, fingers as well.
-    virtual bool IsFramed() const { return IsSelected; }
+    /// A finger has only marked it: pressing it is still to come.
+    virtual bool IsMarked() const { return false; }
     /// Scrolls by steps or pages; true when it did.
     virtual bool MoveScrollPos(int, bool /*isPage*/) { return false; }
     /// Moves its own selection by rows; false when it can go no further.

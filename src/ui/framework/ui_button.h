@@ -53,7 +53,7 @@ class UiButton : public ISelectable {
     // Looks under the focus. A second caption takes the place of the first.
     void SetSelected(bool selected) override { SetSelected(selected, false); }
     void SetSelected(bool selected, bool isTextActiveOnly);
-    bool IsFramed() const override { return IsSelected || (CursorObj && CursorObj->active()); }
+    bool IsMarked() const override { return !IsSelected && CursorObj && CursorObj->active(); }
     void SetCursor(bool active, bool isNonTextChg = false);
     void SetCursorLock(bool active);
     void SetSelectMode(bool active);

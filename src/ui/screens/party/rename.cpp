@@ -70,6 +70,7 @@ void Rename::type() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (needs_table(app)) return choose_letters();
     typing_ = true;
+    take_->SetCursor(false);
     show();
     auto& box = *screen().get<rt::ui::Box>("name_box");
     Bridge::TextInit(app, view()->GetScreenRect(box, false), name_);
@@ -88,8 +89,9 @@ void Rename::end_typing() {
     TextInput::Delete(app);
     typing_ = false;
     show();
+    InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
     // Also who has clicked to type sees that the name isn't taken yet, and that Enter does it.
-    InputFocus::FocusSet(app, take_.get());
+    take_->SetCursor(true);
 }
 
 void Rename::Run() {
