@@ -206,11 +206,13 @@ int in_front(GameLib& app) {
 }
 
 /// Who was tapped and walked to in a straight line hears the player from where that ended: across
-/// a counter, and around a corner.
+/// a counter, and around a corner. Who follows is in nobody's way, and hears on it.
 bool hears_at_end(GameLib& app) {
     constexpr int kStands = 2;  // frames
     const int other = app.ply_next_talk_id;
-    if (other <= 0 || other >= kFieldCharacters || app.cntPlayMoveStop < kStands) return false;
+    if (other <= 0 || other >= kFieldCharacters) return false;
+    const bool follows = app.gchr_move_type[other] == movement::follows;
+    if (!follows && app.cntPlayMoveStop < kStands) return false;
     const Dot at = place_of(app, leader(app));
     constexpr int kSides[] = {0, 1, 2, 3};
     return !lies_flat(app.gchr_char_type[other]) && std::ranges::any_of(kSides, [&](int side) {
