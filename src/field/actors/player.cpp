@@ -206,12 +206,14 @@ int in_front(GameLib& app) {
 }
 
 /// Who was tapped and walked to in a straight line hears the player from where that ended: across
-/// a counter, and around a corner. Who follows is in nobody's way, and hears on it.
+/// a counter, and around a corner. Who follows is in nobody's way, and hears on it, unless a finger
+/// that steers has only passed over them.
 bool hears_at_end(GameLib& app) {
     constexpr int kStands = 2;  // frames
     const int other = app.ply_next_talk_id;
     if (other <= 0 || other >= kFieldCharacters) return false;
-    const bool follows = app.gchr_move_type[other] == movement::follows;
+    const bool came_down_there = app.sys->route.finger.there();
+    const bool follows = app.gchr_move_type[other] == movement::follows && came_down_there;
     if (!follows && app.cntPlayMoveStop < kStands) return false;
     const Dot at = place_of(app, leader(app));
     constexpr int kSides[] = {0, 1, 2, 3};
