@@ -15,6 +15,7 @@
 #include "input/keys.h"
 #include "input/pad.h"
 #include "menu/message_box.h"
+#include "menu/walk_mode.h"
 #include "platform/data_files.h"
 #include "platform/records.h"
 #include "platform/sound.h"
@@ -39,11 +40,8 @@ void fill_black(GameLib& app, int alpha) {
     fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
-// What a start has found out about its computer, as bits; 0 in older records.
-constexpr Place kFound = place::sys_byte(354);
+// Bits of `kFound`; `menu/walk_mode.h` has the others.
 constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
-constexpr int kNewHere = 8;   ///< until the title's menu opens for the first time
-constexpr int kPadAway = 16;  ///< the pad on the screen waits for a touchscreen
 
 int find_out(const GameLib& app) {
     const rt::Machine& machine = *app.sys->host->machine;
@@ -69,7 +67,7 @@ void suit_computer(GameLib& app) {
     const int before = get(app, kFound), now = find_out(app);
     const bool had_pad = before & kTouchscreen && get(app, place::option_move_mode) == 2;
     const bool pad_away = !(now & kTouchscreen) && (had_pad || before & kPadAway);
-    set(app, kFound, now | (before & kNewHere) | (pad_away ? kPadAway : 0));
+    set(app, kFound, now | (before & (kNewHere | kPadGiven)) | (pad_away ? kPadAway : 0));
     for (const Suited& suited : kSuited) {
         // Whoever walks by clicks can go on so with a finger; who had the pad has it again.
         if (suited.needs == kTouchscreen && now & kTouchscreen && !(before & kPadAway)) continue;
@@ -92,7 +90,7 @@ void read_system_record(GameLib& app) {
         return;
     }
     const int found = find_out(app);
-    set(app, kFound, found | kNewHere);
+    set(app, kFound, found | kNewHere | (found & kTouchscreen ? kPadGiven : 0));
     for (const Suited& suited : kSuited) set(app, suited.option, suited.value(found));
     app.gamIniFlg = false;
     app.scr_flg.fill(0);

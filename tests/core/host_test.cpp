@@ -24,6 +24,7 @@
 #include "state/save_map.h"
 #include "support/test_game.h"
 #include "support/whole_game.h"
+#include "ui/data/options.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/pages.h"
 #include "workshop/play_start.h"
@@ -237,21 +238,52 @@ TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
     }
 }
 
-/// Many laptops have a touchscreen, and few players a finger on it.
-TEST(Host, WhoBeginsWithAMouseWalksByClicksWhateverTheScreenCanDo) {
-    for (const bool touches : {true, false}) {
-        Game game;
-        game.plug(rt::DeviceEvent::touchscreen, true);
+TEST(Host, TapsThatWereChosenElsewhereComeAlong) {
+    constexpr int kMoveMode = 4, kDesktop = 1;
+    const TemporaryFolder storage;
+    for (const int start : {0, kDesktop, 2}) {
+        Game game({.storage = storage.path()});
+        if (start != kDesktop) game.plug(rt::DeviceEvent::touchscreen, true);
         game.go_to_title();
-        for (int i = 0; i < 5 && game.app.tapStartFlg; ++i) {
-            game.frames(20);
-            if (!touches) game.click(568, 200);
-            if (touches) game.finger(0, rt::TouchPhase::began, 568, 200);
-            game.frames(8);
-            if (touches) game.finger(0, rt::TouchPhase::ended, 568, 200);
-            game.frames(8);
+        for (const int mode : {1, 0})
+            if (start == kDesktop) XdGUI::Bridge::Option::SetOptionDat(game.app, kMoveMode, mode);
+        EXPECT_EQ(get(game.app, place::option_move_mode), start == 0 ? 2 : 0) << start;
+        store_system_record(game.app);
+    }
+}
+
+/// Many laptops have a touchscreen, and few players a finger on it.
+void open_title_menu(Game& game, bool by_finger) {
+    game.go_to_title();
+    for (int i = 0; i < 5 && game.app.tapStartFlg; ++i) {
+        game.frames(20);
+        if (!by_finger) game.click(568, 200);
+        if (by_finger) game.finger(0, rt::TouchPhase::began, 568, 200);
+        game.frames(8);
+        if (by_finger) game.finger(0, rt::TouchPhase::ended, 568, 200);
+        game.frames(8);
+    }
+    store_system_record(game.app);
+}
+
+TEST(Host, WhoClicksIsHeardWhateverTheScreenCanDoAndWhoeverBegan) {
+    for (const bool by_finger : {true, false}) {
+        const TemporaryFolder storage;
+        for (const bool begins : {true, false}) {
+            Game game({.storage = storage.path()});
+            game.plug(rt::DeviceEvent::touchscreen, true);
+            if (begins) {
+                open_title_menu(game, by_finger);
+                EXPECT_EQ(get(game.app, place::option_move_mode), by_finger ? 2 : 0);
+                continue;
+            }
+            game.go_to_village();
+            game.frames(200);
+            const int before = game.app.gchr_x[game.app.plyIdx];
+            game.click(700, 320);
+            game.frames(60);
+            EXPECT_NE(game.app.gchr_x[game.app.plyIdx], before);
         }
-        EXPECT_EQ(get(game.app, place::option_move_mode), touches ? 2 : 0);
     }
 }
 

@@ -41,7 +41,9 @@
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "input/touches.h"
+#include "menu/walk_mode.h"
 #include "platform/sound.h"
+#include "runtime/devices.h"
 #include "script/field_lock.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
@@ -667,9 +669,18 @@ void align_for_route(GameLib& app) {
     }
 }
 
+/// Whoever began with a finger may take the mouse later.
+void hear_first_mouse(GameLib& app) {
+    const Point there = app.sys->came_down();
+    const bool by_mouse = app.sys->devices && app.sys->devices->touches().empty();
+    const bool on_map = there.there() && !presses_button(app) && !on_a_button(app, there);
+    if (by_mouse && on_map && !scene_runs(app)) lay_given_pad_aside(app);
+}
+
 }  // namespace
 
 void gctrl_player_main(GameLib& app) {
+    hear_first_mouse(app);
     align_for_route(app);
     count_down(app.event_after_chk_time);
     count_down(app.key_dir_wait);

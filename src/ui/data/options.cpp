@@ -7,6 +7,7 @@
 #include "data/texts/notices.h"
 #include "data/texts/options.h"
 #include "effects/map_look.h"
+#include "menu/walk_mode.h"
 #include "party/roster.h"
 #include "platform/device_services.h"
 #include "platform/quality.h"
@@ -50,6 +51,7 @@ bool hidden_at_title(const GameLib& app, int option) {
 
 void follow_move_mode(GameLib& app, int mode) {
     constexpr int kFirstPad = 2;
+    keep_walk_mode(app);
     if (mode >= kFirstPad) {
         set(app, place::last_pad_size, mode - kFirstPad);
     } else {
