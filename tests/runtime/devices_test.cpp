@@ -71,6 +71,19 @@ TEST(Devices, UnpluggingAPadLetsItsButtonsGo) {
     EXPECT_TRUE(devices.button(rt::PadButton::south).released);
 }
 
+TEST(Devices, EscapeTakesBackWhatAQuietInputMethodHolds) {
+    rt::QuietComposing composing;
+    const auto press = [&](SDL_Keycode key) { return composing.takes({.sym = key}); };
+    EXPECT_FALSE(press(SDLK_ESCAPE));
+    press(SDLK_k), press(SDLK_a), press(SDLK_SPACE);
+    EXPECT_TRUE(press(SDLK_ESCAPE)) << "the conversion";
+    EXPECT_TRUE(press(SDLK_ESCAPE)) << "the letters";
+    EXPECT_FALSE(press(SDLK_ESCAPE));
+    press(SDLK_a);
+    composing.end();
+    EXPECT_FALSE(press(SDLK_ESCAPE)) << "the letter was written at once";
+}
+
 TEST(Devices, LettersGoByWhatIsPrintedAndElseByTheirPlace) {
     EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_Q, .sym = SDLK_a}), rt::Key::a) << "in France";
     EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_M, .sym = 0x44c}), rt::Key::m) << "in Bulgaria";

@@ -96,6 +96,25 @@ class HeldKeys {
     std::array<Key, SDL_NUM_SCANCODES> down_{};
 };
 
+/// Some input methods only tell what is confirmed, and let the keys through that they use until
+/// then: a letter that brought no text is still with them. Escape takes back what was converted,
+/// and then what was typed.
+class QuietComposing {
+  public:
+    /// Whether a press while somebody types is the method's own.
+    bool takes(const SDL_Keysym& pressed) {
+        const bool writes = pressed.sym > SDLK_SPACE && pressed.sym < SDLK_DELETE &&
+                            !(pressed.mod & (KMOD_CTRL | KMOD_ALT));
+        if (writes) steps_ = 1;
+        if (pressed.sym == SDLK_SPACE && steps_ > 0) steps_ = 2;
+        return pressed.sym == SDLK_ESCAPE && steps_ > 0 && steps_-- > 0;
+    }
+    void end() { steps_ = 0; }
+
+  private:
+    int steps_ = 0;
+};
+
 /// Who plays by keys or pad has no arrow standing in the picture; the mouse brings it back.
 inline void show_arrow_for(const SDL_Event& event) {
     switch (event.type) {

@@ -117,6 +117,7 @@ class Window : public Output {
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
     HeldKeys keys_;
+    QuietComposing composing_;
     Pads pads_;
     std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = free
     int number_ = 0;
@@ -281,6 +282,7 @@ void Window::resize(int width, int height, bool fullscreen) {
 }
 
 void Window::set_text_input(bool on, const Rect& place) {
+    composing_.end();
     if (!on) return SDL_StopTextInput();
     const auto [width, height] = picture_size();
     int across = 0, down = 0;
@@ -339,6 +341,7 @@ void Window::take(const SDL_Event& event, News& news) {
             break;
         case SDL_TEXTINPUT:
             forget_enter(news.devices);
+            composing_.end();
             tell({.kind = Kind::text, .text = event.text.text});
             break;
         case SDL_TEXTEDITING:
@@ -384,6 +387,7 @@ void Window::take_key(const SDL_KeyboardEvent& event, News& news) {
         if (!types || std::ranges::find(kEditing, key) == std::end(kEditing)) return;
         news.devices.push_back({Kind::key, code, false});
     }
+    if (down && types && composing_.takes(event.keysym)) return;
     if (down && event.keysym.sym == SDLK_F11)
         SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (down && types && key == Key::v && event.keysym.mod & KMOD_CTRL) {
