@@ -78,6 +78,12 @@ void PlayHands::hold(rt::Key key, bool down) {
                                                        {rt::Key::r, Button::right_shoulder},
                                                        {rt::Key::p, Button::left_stick},
                                                        {rt::Key::s, Button::start}};
+    if (kind == Hand::finger && down && on_screen) pressed_ = on_screen(key);
+    if (pressed_) {
+        touch(down ? rt::TouchPhase::began : rt::TouchPhase::ended, *pressed_);
+        if (!down) pressed_.reset();
+        return;
+    }
     const auto* found = std::ranges::find(kButtons, key, &std::pair<rt::Key, Button>::first);
     if (kind != Hand::pad || found == std::end(kButtons)) {
         machine_.send({.kind = Kind::key, .code = static_cast<int>(key), .down = down});

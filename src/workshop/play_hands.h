@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <random>
 #include <string>
 
@@ -49,8 +50,10 @@ class PlayHands {
     void press(rt::Key key, const Frame& frame) { press(key, time_for(key), frame); }
     void tap(rt::Vec2 pixel, const Frame& frame);
 
-    /// A key, or the pad's button for it; some keys have none.
+    /// A key, or the pad's button for it; some keys have none. A finger presses what the screen has
+    /// for it, if anything.
     void hold(rt::Key key, bool down);
+    std::function<std::optional<rt::Vec2>(rt::Key)> on_screen;
     void touch(rt::TouchPhase phase, rt::Vec2 pixel);
 
   private:
@@ -58,6 +61,7 @@ class PlayHands {
 
     rt::Machine& machine_;
     std::mt19937 chance_;
+    std::optional<rt::Vec2> pressed_;  ///< where a finger holds down a key of the screen
 };
 
 }  // namespace seirinki

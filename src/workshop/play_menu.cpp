@@ -114,7 +114,9 @@ int cursors_shown(GameLib& app) {
 }
 
 PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, Hand hand)
-    : hands(machine, hand), machine_(machine), app_(app) {}
+    : hands(machine, hand), machine_(machine), app_(app) {
+    hands.on_screen = [this](rt::Key key) { return on_screen_pad(key); };
+}
 
 void PlayMenu::frames(int count) {
     while (count-- > 0) {
@@ -189,6 +191,20 @@ rt::Vec2 PlayMenu::pixel_of(int key) const {
     const rt::Vec2 at(place.x + place.width / 2, place.y + place.height / 2);
     const rt::Vec2 pixel = at * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
     return {pixel.x, static_cast<float>(machine_.height()) - pixel.y};
+}
+
+bool PlayMenu::by_screen_pad() const {
+    constexpr int kFirstPadMode = 2;
+    return hands.kind == Hand::finger && get(app_, place::option_move_mode) >= kFirstPadMode;
+}
+
+std::optional<rt::Vec2> PlayMenu::on_screen_pad(rt::Key key) const {
+    constexpr float kFromMiddle = 70;
+    const int part = is_arrow(key) ? KEY_DIR_MOVE : KEY_DIR_SELECT;
+    if (!by_screen_pad() || (part == KEY_DIR_SELECT && key != rt::Key::enter)) return std::nullopt;
+    const rt::Vec2 way{(key == rt::Key::right) - (key == rt::Key::left),
+                       (key == rt::Key::up) - (key == rt::Key::down)};
+    return pixel_of(part) + way * kFromMiddle * app_.sys->view_scale;
 }
 
 /// With the cursor that walks over what the engine has drawn.

@@ -54,6 +54,8 @@ class PlayMenu {
     /// Whether the engine has drawn a key, and where a finger meets it.
     bool shows(int key) const;
     rt::Vec2 pixel_of(int key) const;
+    /// Whether a finger leads the party by the pad on the screen, not by taps on the map.
+    bool by_screen_pad() const;
 
   private:
     struct Target {
@@ -91,6 +93,9 @@ class PlayMenu {
     void choose_in_engine_menu(const std::string& what);
     void choose_on_field(const std::string& what);
     void choose_on_title(const std::string& what);
+
+    /// Where that pad has an arrow, and the button that confirms.
+    std::optional<rt::Vec2> on_screen_pad(rt::Key key) const;
 
     rt::Machine& machine_;
     GameLib& app_;

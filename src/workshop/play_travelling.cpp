@@ -268,7 +268,7 @@ void PlayTravelling::board(Vehicle vehicle) {
     for (int left = kMoment; on_foot(app_); --left) {
         if (left == 0) fail("the party can't go aboard from " + cell());
         const Dot at = place_of(app_, app_.plyIdx), there = place_of(app_, character);
-        if (hands_.kind != Hand::finger && at != there) press(key_towards(at, there));
+        if (!taps_map() && at != there) press(key_towards(at, there));
         press_button();
         settle();
     }
@@ -304,7 +304,7 @@ void PlayTravelling::land_at(int x, int y) {
             continue;
         }
         if (place_of(app_, app_.plyIdx) != way.goal && stops++ < kMostStops) continue;
-        steer(kWays[i++], flies || hands_.kind == Hand::finger ? kMoment / 10 : 1);
+        steer(kWays[i++], flies || taps_map() ? kMoment / 10 : 1);
         settle();
         if (app_.ship_btn_ctrl_typ != kCanLand) continue;
         press_button();

@@ -16,6 +16,7 @@
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
+#include "input/keys.h"
 #include "input/touches.h"
 #include "platform/saves.h"
 #include "render/draw_work.h"
@@ -69,6 +70,18 @@ void PlayWalking::let_go(Way& way) {
     if (way.held != rt::Key::none) hands_.hold(std::exchange(way.held, rt::Key::none), false);
 }
 
+bool PlayWalking::taps_map() const { return hands_.kind == Hand::finger && !menu.by_screen_pad(); }
+
+bool PlayWalking::finds_button(int key) {
+    constexpr int kComes = 60;
+    if (!menu.by_screen_pad()) return true;
+    // Whoever has used keys sees it again after a click, here between its buttons.
+    if (get(app_, place::keys_in_use))
+        tap({static_cast<float>(machine_.width()) / 2, static_cast<float>(machine_.height()) / 8});
+    for (int left = kComes; left > 0 && !menu.shows(key); --left) frame();
+    return menu.shows(key);
+}
+
 bool PlayWalking::walk_on(Way& way) {
     constexpr int kLookAgain = 20, kPatience = 600, kLongest = 2 * 3600;
     const Dot at = place_of(app_, app_.plyIdx);
@@ -109,6 +122,7 @@ bool PlayWalking::walk_on(Way& way) {
     const rt::Key key = key_to(app_, at, *way.corner);
     if (key != way.held) {
         let_go(way);
+        if (!finds_button(KEY_DIR_MOVE)) return free();
         way.held = key;
         hands_.hold(key, true);
     }
@@ -123,9 +137,12 @@ void PlayWalking::tap_map(Dot cell, const PlayHands::Frame& frame) {
 }
 
 bool PlayWalking::walk_by_tap(Way& way) {
-    constexpr int kRests = 30, kPatience = 6, kLongestBeat = 600, kMostTaps = 200;
+    constexpr int kRests = 30, kLongestBeat = 600, kMostTaps = 200;
     const Dot from = place_of(app_, app_.plyIdx);
-    if (!free() || from == way.goal || way.stuck > kPatience) return false;
+    // A straight way ends a few dots before its cell, or at whatever is in the way.
+    const bool straight = get(app_, place::option_move_mode) == 1;
+    const int near = straight && way.target <= 0 ? kCell / 3 : 0, patience = straight ? 12 : 6;
+    if (!free() || between(from, way.goal) <= near || way.stuck > patience) return false;
     const std::optional<Dot> at = dot_to_tap(app_, way);
     if (!at) return false;
     const bool walks = way.target <= 0 || between(from, way.goal) > 2 * kCell;
@@ -139,7 +156,8 @@ bool PlayWalking::walk_by_tap(Way& way) {
         const Dot now = place_of(app_, app_.plyIdx);
         rest = now != before || flashes() ? 0 : rest + 1;
         way.through_door |= between(now, before) > kCell;
-        way.greeted |= app_.sys->route.greets;
+        const bool met = app_.gchr_talk_id == way.target || app_.ply_act_num == way.target;
+        way.greeted |= app_.sys->route.greets || (way.target > 0 && met);
     };
     tap_map(*at, watch);
     const auto goes_on = [&] {
@@ -153,7 +171,7 @@ bool PlayWalking::walk_by_tap(Way& way) {
 
 void PlayWalking::walk(Way& way) {
     for (;;) {
-        while (hands_.kind == Hand::finger ? walk_by_tap(way) : walk_on(way)) {
+        while (taps_map() ? walk_by_tap(way) : walk_on(way)) {
         }
         let_go(way);
         if (flashes()) {
@@ -209,14 +227,16 @@ std::string PlayWalking::who_bars(Dot goal) {
 
 void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
-    constexpr int kTries = 6, kMoment = 40, kLongest = 600;
+    constexpr int kTries = 6, kMoment = 40, kLongest = 600, kMostStops = 60;
     Dot before = place_of(app_, app_.plyIdx);
-    for (int i = 0; i < kTries; ++i) {
+    for (int i = 0, stops = 0; i < kTries && stops < kMostStops; ++i, ++stops) {
         if (!approach(x, y)) return;
         const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
-        if (std::exchange(before, at) == at && hasty) break;
+        const bool gets_on = std::exchange(before, at) != at;
+        if (!gets_on && hasty) break;
+        if (gets_on && !hasty) i = 0;  // each plate underfoot that answers stops the party once
         // A clicked way that something silent has interrupted goes on by itself.
         for (int wait = 0, left = kLongest; wait < kMoment && left > 0 && free(); ++wait, --left) {
             const Dot from = place_of(app_, app_.plyIdx);
@@ -242,7 +262,10 @@ void PlayWalking::steer(const std::string& way, int frames) {
                                    {"down", rt::Key::down, 0, 1}};
     const auto* to = std::ranges::find(kWays, way, &Direction::name);
     if (to == std::end(kWays)) fail("right, up, left or down?");
-    if (hands_.kind != Hand::finger) return hands_.press(to->key, frames, frame_);
+    if (!taps_map()) {
+        if (finds_button(KEY_DIR_MOVE)) hands_.press(to->key, frames, frame_);
+        return;
+    }
     settle();
     // A finger rests a cell ahead of the party, and goes on with it.
     const auto touch = [&](rt::TouchPhase phase) {
@@ -291,6 +314,7 @@ void PlayWalking::turn_to(int character, rt::Key aside) {
     const auto here = [&] { return place_of(app_, app_.plyIdx); };
     const auto part = [&] { return nearest_part(app_, character, here()); };
     // Followers stand where the party does, after loading.
+    if (!finds_button(KEY_DIR_MOVE)) return;
     if (here().x == part().x && here().y == part().y) hands_.press(aside, kStep, frame_);
     press(key_towards(here(), part()));
 }
@@ -302,7 +326,7 @@ void PlayWalking::ask(Way& way, int character) {
         // It goes on together with the party, or is carried.
         way.begun |= !free() || !is_there(app_, character) || app_.ply_act_num == character;
     };
-    hands_.press(rt::Key::enter, watch);
+    if (finds_button(KEY_DIR_SELECT)) hands_.press(rt::Key::enter, watch);
     for (int left = kMoment; left > 0 && !way.begun; --left) watch();
 }
 
@@ -330,7 +354,7 @@ void PlayWalking::speak_to(int character) {
         --tries;  // it wasn't theirs
     };
     for (; tries < std::ssize(kAside); ++tries) {
-        const bool taps = hands_.kind == Hand::finger;
+        const bool taps = taps_map();
         const auto goes_on = [&] {
             if (taps) return !way.greeted && walk_by_tap(way);
             return !in_reach() && way.stuck < kAgainstSomething && walk_on(way);
@@ -398,11 +422,11 @@ bool PlayWalking::enter(int door) {
     constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto key = kKeys[app_.worp_muki[door] & 3];
     // Something on the way may have had its word.
-    for (int i = 0; i < kTaps && hands_.kind == Hand::finger && free() && !passed(); ++i) {
+    for (int i = 0; i < kTaps && taps_map() && free() && !passed(); ++i) {
         way.look_again();
         walk(way);
     }
-    if (hands_.kind != Hand::finger) {
+    if (!taps_map() && finds_button(KEY_DIR_MOVE)) {
         hands_.hold(key, true);
         for (int left = kPush; left > 0 && free() && !passed(); --left) frame();
         hands_.hold(key, false);

@@ -30,6 +30,10 @@ class PlayWalking : public PlayFighting {
     std::pair<int, int> corner_of(const std::string& room) const;
 
   protected:
+    /// Whether the party goes where a finger taps.
+    bool taps_map() const;
+    /// Waits for a button of the pad on the screen, if that is in use; false when it stays away.
+    bool finds_button(int key);
     void tap_map(Dot cell, const PlayHands::Frame& frame);
     void speak_to(int character);
     /// Towards somebody beside the party; first a step `aside` when they stand in one place.

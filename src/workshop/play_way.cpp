@@ -5,7 +5,10 @@
 #include <functional>
 #include <iterator>
 #include <limits>
+#include <map>
+#include <set>
 #include <string>
+#include <utility>
 
 #include "data/engine/world.h"
 #include "field/actors/route.h"
@@ -162,6 +165,11 @@ bool can_be_tapped(const GameLib& app, Dot dot) {
     return is_seen(app, dot) && !on_a_button(app, on_screen(app, dot));
 }
 
+/// What one walks over: a tap there leads on.
+bool lies_flat_at(const GameLib& app, int tapped) {
+    return tapped > 0 && tapped < kTappedWarp && lies_flat(app.gchr_char_type[tapped]);
+}
+
 /// Goes the way that was found last, half a step each time, for as long as `goes_on` wants to. It
 /// hears where one stands, and the middle of that place.
 void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_on) {
@@ -193,6 +201,103 @@ std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
     return last;
 }
 
+/// Cells on which one gets on by taps that lead straight there: first askew, then along.
+class StraightTaps {
+  public:
+    explicit StraightTaps(GameLib& app) : app_(app), from_(place_of(app, app.plyIdx)) {
+        for (const Dot at : ground_in_reach(app)) ground_.insert({at.x, at.y});
+    }
+    bool is_ground(Dot at) const { return ground_.contains({at.x, at.y}); }
+
+    /// Whether one tap leads there. Such a way stops before ground that hurts, unless it ends
+    /// there.
+    bool leads(Dot from, Dot to) const {
+        const bool dares = hurts(to);
+        Dot at = from;
+        while (at != to) {
+            const Dot next{at.x + std::clamp(to.x - at.x, -kHalf, kHalf),
+                           at.y + std::clamp(to.y - at.y, -kHalf, kHalf)};
+            // Who stands between two half cells takes up both; corners leave no way askew.
+            const Dot low{std::min(at.x, next.x) / kHalf * kHalf,
+                          std::min(at.y, next.y) / kHalf * kHalf};
+            for (int x = low.x; x < std::max(at.x, next.x) + kHalf; x += kHalf) {
+                for (int y = low.y; y < std::max(at.y, next.y) + kHalf; y += kHalf) {
+                    const bool here = between({x, y}, from) < kHalf;
+                    if (!here && (!is_ground({x, y}) || (!dares && hurts({x, y})))) return false;
+                }
+            }
+            at = next;
+        }
+        return is_ground(to);
+    }
+
+    /// The cells of the way to one beside `end`, the last one first.
+    std::vector<Dot> way_to(Dot end) const {
+        std::map<std::pair<int, int>, Dot> before;
+        std::vector<Dot> cells{from_};
+        for (std::size_t i = 0; i < cells.size(); ++i) {
+            const Dot at = cells[i];
+            if (i > 0 && between(at, end) <= kHalf) {
+                std::vector<Dot> way;
+                for (Dot back = at; back != from_; back = before[{back.x, back.y}])
+                    way.push_back(back);
+                return way;
+            }
+            for (int x = -1; x <= 1; ++x) {
+                for (int y = -1; y <= 1; ++y) {
+                    const Dot next{(at.x + kHalf) / kCell * kCell + x * kCell,
+                                   (at.y + kHalf) / kCell * kCell + y * kCell};
+                    if (next == from_ || before.contains({next.x, next.y}) || !leads(at, next))
+                        continue;
+                    before[{next.x, next.y}] = at;
+                    cells.push_back(next);
+                }
+            }
+        }
+        return {};
+    }
+
+  private:
+    static constexpr int kHalf = kCell / 2;
+
+    bool hurts(Dot at) const { return shunned_at(app_, {at.x + kHalf, at.y + kHalf}); }
+
+    GameLib& app_;
+    Dot from_;
+    std::set<std::pair<int, int>> ground_;
+};
+
+/// Where taps lead straight on: from corner to corner of the way that was found last, and what is
+/// `meant` is tapped from beside it. Who gets no further has `tried` a few, and taps the next best.
+Dot straight_to(GameLib& app, Dot meant, int tried) {
+    constexpr std::size_t kAhead = 8;
+    const StraightTaps taps(app);
+    const Dot from = place_of(app, app.plyIdx);
+    std::vector<Dot> route;
+    go_along(app, [&](Dot at, Dot) {
+        if (taps.is_ground(at)) route.push_back(at);
+        return true;
+    });
+    std::vector<Dot> cells;
+    const auto add = [&](Dot cell) {
+        const Dot middle{cell.x + kCell / 2, cell.y + kCell / 2};
+        const int there = what_is_at(app, middle);
+        const bool floor = there <= 0 || there == kTappedWall || lies_flat_at(app, there);
+        if (floor && can_be_tapped(app, middle)) cells.push_back(cell);
+    };
+    if (route.empty() || between(from, route.back()) <= kCell / 2) cells.push_back(meant);
+    if (!route.empty()) {
+        for (const Dot cell : taps.way_to(route.back()))
+            if (taps.leads(from, cell)) add(cell);
+        // Else one slides past what is in the way.
+        for (std::size_t i = 1; i < std::min(kAhead, route.size()); ++i) add(route[i]);
+    }
+    for (const Dot way : {Dot{-1, 0}, Dot{0, -1}, Dot{1, 0}, Dot{0, 1}})
+        add({from.x + 2 * kCell * way.x, from.y + 2 * kCell * way.y});
+    cells.push_back(meant);
+    return cells[static_cast<std::size_t>(tried) % cells.size()];
+}
+
 }  // namespace
 
 void forget_land(GameLib& app) {
@@ -212,6 +317,7 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     app.sys->route_key_wait = 0;
     forget_land(app);
     if (!next_map_posi_get(app, goal, way.target)) return dot_in_harm(app, goal, way.target);
+    if (get(app, place::option_move_mode) == 1) return straight_to(app, cell, way.stuck);
     // A tap on a door leads through it, and one on the ground only there.
     const bool other_door = way.target == kTappedGround && what_is_at(app, goal) >= kTappedWarp;
     Dot last = cell;
