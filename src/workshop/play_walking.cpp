@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <limits>
 #include <optional>
 #include <utility>
 
@@ -130,14 +131,17 @@ bool PlayWalking::walk_on(Way& way) {
     return true;
 }
 
+rt::Vec2 PlayWalking::pixel_of(Dot cell) const {
+    const Vec2 at = place_on_picture(app_, {cell.x + kCell / 2, cell.y + kCell / 2});
+    return {at.x, static_cast<float>(machine_.height()) - at.y};
+}
+
 void PlayWalking::tap_map(Dot cell, const PlayHands::Frame& frame) {
-    const Dot middle{cell.x + kCell / 2, cell.y + kCell / 2};
-    const Vec2 at = place_on_picture(app_, middle);
-    hands_.tap({at.x, static_cast<float>(machine_.height()) - at.y}, frame);
+    hands_.tap(pixel_of(cell), frame);
 }
 
 bool PlayWalking::walk_by_tap(Way& way) {
-    constexpr int kRests = 30, kLongestBeat = 600, kMostTaps = 200;
+    constexpr int kRests = 30, kLongestBeat = 600, kLongestWay = 1200, kMostTaps = 200;
     const Dot from = place_of(app_, app_.plyIdx);
     // A straight way ends a few dots before its cell, or at whatever is in the way.
     const bool straight = get(app_, place::option_move_mode) == 1;
@@ -159,11 +163,13 @@ bool PlayWalking::walk_by_tap(Way& way) {
         const bool met = app_.gchr_talk_id == way.target || app_.ply_act_num == way.target;
         way.greeted |= app_.sys->route.greets || (way.target > 0 && met);
     };
+    way.tapped_from.push_back(from);
     tap_map(*at, watch);
     const auto goes_on = [&] {
         return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
     };
-    while (rest < kRests && goes_on()) watch();
+    // Straight up against a corner one may tremble without end.
+    for (int left = kLongestWay; left > 0 && rest < kRests && goes_on(); --left) watch();
     way.stuck = place_of(app_, app_.plyIdx) == from ? way.stuck + 1 : 0;
     way.begun = !free() && !flashes();
     return !way.begun && !way.through_door && get(app_, place::map) == way.map;
@@ -227,16 +233,19 @@ std::string PlayWalking::who_bars(Dot goal) {
 
 void PlayWalking::go(int x, int y) {
     // A floor may be under way, or somebody stand there.
-    constexpr int kTries = 6, kMoment = 40, kLongest = 600, kMostStops = 60;
+    constexpr int kTries = 6, kMoment = 40, kLongest = 600;
     Dot before = place_of(app_, app_.plyIdx);
-    for (int i = 0, stops = 0; i < kTries && stops < kMostStops; ++i, ++stops) {
+    int nearest = std::numeric_limits<int>::max();
+    for (int i = 0; i < kTries; ++i) {
         if (!approach(x, y)) return;
         const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
-        const bool gets_on = std::exchange(before, at) != at;
-        if (!gets_on && hasty) break;
-        if (gets_on && !hasty) i = 0;  // each plate underfoot that answers stops the party once
+        if (std::exchange(before, at) == at && hasty) break;
+        // Each plate underfoot that answers stops the party once.
+        const int away = std::abs(at.x - x * kCell) + std::abs(at.y - y * kCell);
+        if (away < nearest && !hasty) i = 0;
+        nearest = std::min(nearest, away);
         // A clicked way that something silent has interrupted goes on by itself.
         for (int wait = 0, left = kLongest; wait < kMoment && left > 0 && free(); ++wait, --left) {
             const Dot from = place_of(app_, app_.plyIdx);
@@ -248,6 +257,31 @@ void PlayWalking::go(int x, int y) {
     }
     fail("no way leads there; the party stands at " + cell() +
          (hasty ? "" : who_bars({x * kCell, y * kCell})));
+}
+
+void PlayWalking::tap_on(Dot way, int frames) {
+    constexpr int kHalfStep = 5, kRests = 12, kLongest = 120, kHolds = 30;
+    while (frames > kHalfStep && free()) {
+        const Dot from = place_of(app_, app_.plyIdx);
+        int rest = 0, passed = 0;
+        const auto watch = [&] {
+            const Dot before = place_of(app_, app_.plyIdx);
+            frame();
+            ++passed;
+            rest = place_of(app_, app_.plyIdx) == before ? rest + 1 : 0;
+            frames -= rest == 0;
+        };
+        const Dot ahead{from.x + kCell * way.x, from.y + kCell * way.y};
+        tap_map(ahead, watch);
+        while (rest < kRests && passed < kLongest && free()) watch();
+        if (place_of(app_, app_.plyIdx) != from) continue;
+        // Over a brink one gets only by holding on.
+        const rt::Vec2 brink = pixel_of(ahead);
+        hands_.touch(rt::TouchPhase::began, brink);
+        for (int left = kHolds; left > 0 && free(); --left, --frames) frame();
+        hands_.touch(rt::TouchPhase::ended, brink);
+        frame();
+    }
 }
 
 void PlayWalking::steer(const std::string& way, int frames) {
@@ -267,12 +301,11 @@ void PlayWalking::steer(const std::string& way, int frames) {
         return;
     }
     settle();
+    if (get(app_, place::option_move_mode) == 1) return tap_on({to->x, to->y}, frames);
     // A finger rests a cell ahead of the party, and goes on with it.
     const auto touch = [&](rt::TouchPhase phase) {
         const Dot at = place_of(app_, app_.plyIdx);
-        const Vec2 ahead = place_on_picture(
-            app_, {at.x + kCell / 2 + kCell * to->x, at.y + kCell / 2 + kCell * to->y});
-        hands_.touch(phase, {ahead.x, static_cast<float>(machine_.height()) - ahead.y});
+        hands_.touch(phase, pixel_of({at.x + kCell * to->x, at.y + kCell * to->y}));
     };
     // It lifts in time, or the next step, and with it the next push, has begun.
     constexpr int kLifts = 3;

@@ -34,6 +34,10 @@ class PlayWalking : public PlayFighting {
     bool taps_map() const;
     /// Waits for a button of the pad on the screen, if that is in use; false when it stays away.
     bool finds_button(int key);
+    /// Cell by cell, as long as a key would be held: where taps lead straight on each is a step, or
+    /// a push.
+    void tap_on(Dot way, int frames);
+    rt::Vec2 pixel_of(Dot cell) const;  ///< in its middle
     void tap_map(Dot cell, const PlayHands::Frame& frame);
     void speak_to(int character);
     /// Towards somebody beside the party; first a step `aside` when they stand in one place.

@@ -5,15 +5,14 @@
 #include <functional>
 #include <iterator>
 #include <limits>
-#include <map>
-#include <set>
 #include <string>
-#include <utility>
 
 #include "data/engine/world.h"
+#include "field/actors/events.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
+#include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "workshop/play_menu.h"
@@ -162,12 +161,9 @@ bool is_seen(const GameLib& app, Dot dot) {
 
 /// On the screen, and under no button.
 bool can_be_tapped(const GameLib& app, Dot dot) {
-    return is_seen(app, dot) && !on_a_button(app, on_screen(app, dot));
-}
-
-/// What one walks over: a tap there leads on.
-bool lies_flat_at(const GameLib& app, int tapped) {
-    return tapped > 0 && tapped < kTappedWarp && lies_flat(app.gchr_char_type[tapped]);
+    const Point at = on_screen(app, dot);
+    const Box confirms = app.sys->sys_button_key[KEY_DIR_SELECT].registered;
+    return is_seen(app, dot) && !on_a_button(app, at) && !(confirms.there() && confirms.holds(at));
 }
 
 /// Goes the way that was found last, half a step each time, for as long as `goes_on` wants to. It
@@ -201,99 +197,40 @@ std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
     return last;
 }
 
-/// Cells on which one gets on by taps that lead straight there: first askew, then along.
-class StraightTaps {
-  public:
-    explicit StraightTaps(GameLib& app) : app_(app), from_(place_of(app, app.plyIdx)) {
-        for (const Dot at : ground_in_reach(app)) ground_.insert({at.x, at.y});
-    }
-    bool is_ground(Dot at) const { return ground_.contains({at.x, at.y}); }
-
-    /// Whether one tap leads there. Such a way stops before ground that hurts, unless it ends
-    /// there.
-    bool leads(Dot from, Dot to) const {
-        const bool dares = hurts(to);
-        Dot at = from;
-        while (at != to) {
-            const Dot next{at.x + std::clamp(to.x - at.x, -kHalf, kHalf),
-                           at.y + std::clamp(to.y - at.y, -kHalf, kHalf)};
-            // Who stands between two half cells takes up both; corners leave no way askew.
-            const Dot low{std::min(at.x, next.x) / kHalf * kHalf,
-                          std::min(at.y, next.y) / kHalf * kHalf};
-            for (int x = low.x; x < std::max(at.x, next.x) + kHalf; x += kHalf) {
-                for (int y = low.y; y < std::max(at.y, next.y) + kHalf; y += kHalf) {
-                    const bool here = between({x, y}, from) < kHalf;
-                    if (!here && (!is_ground({x, y}) || (!dares && hurts({x, y})))) return false;
-                }
-            }
-            at = next;
-        }
-        return is_ground(to);
-    }
-
-    /// The cells of the way to one beside `end`, the last one first.
-    std::vector<Dot> way_to(Dot end) const {
-        std::map<std::pair<int, int>, Dot> before;
-        std::vector<Dot> cells{from_};
-        for (std::size_t i = 0; i < cells.size(); ++i) {
-            const Dot at = cells[i];
-            if (i > 0 && between(at, end) <= kHalf) {
-                std::vector<Dot> way;
-                for (Dot back = at; back != from_; back = before[{back.x, back.y}])
-                    way.push_back(back);
-                return way;
-            }
-            for (int x = -1; x <= 1; ++x) {
-                for (int y = -1; y <= 1; ++y) {
-                    const Dot next{(at.x + kHalf) / kCell * kCell + x * kCell,
-                                   (at.y + kHalf) / kCell * kCell + y * kCell};
-                    if (next == from_ || before.contains({next.x, next.y}) || !leads(at, next))
-                        continue;
-                    before[{next.x, next.y}] = at;
-                    cells.push_back(next);
-                }
-            }
-        }
-        return {};
-    }
-
-  private:
-    static constexpr int kHalf = kCell / 2;
-
-    bool hurts(Dot at) const { return shunned_at(app_, {at.x + kHalf, at.y + kHalf}); }
-
-    GameLib& app_;
-    Dot from_;
-    std::set<std::pair<int, int>> ground_;
-};
-
-/// Where taps lead straight on: from corner to corner of the way that was found last, and what is
-/// `meant` is tapped from beside it. Who gets no further has `tried` a few, and taps the next best.
-Dot straight_to(GameLib& app, Dot meant, int tried) {
-    constexpr std::size_t kAhead = 8;
-    const StraightTaps taps(app);
+/// Where taps lead straight on one goes leg by leg, over whole cells, and taps what is `meant` once
+/// it lies ahead. Who has `tried` from here before taps the next best: past a corner one slides.
+Dot straight_to(GameLib& app, Dot meant, std::ptrdiff_t tried) {
+    constexpr int kNear = kCell / 2, kAside = 2 * kCell;
+    constexpr std::size_t kSlides = 8;
     const Dot from = place_of(app, app.plyIdx);
-    std::vector<Dot> route;
+    std::vector<Dot> way{from};
     go_along(app, [&](Dot at, Dot) {
-        if (taps.is_ground(at)) route.push_back(at);
+        way.push_back(at);
         return true;
     });
+    const auto step = [&](std::size_t i) {
+        return Dot{way[i].x - way[i - 1].x, way[i].y - way[i - 1].y};
+    };
+    std::size_t leg = std::min<std::size_t>(1, way.size() - 1);
+    while (leg + 1 < way.size() && step(leg + 1) == step(leg)) ++leg;
+
     std::vector<Dot> cells;
+    const int goal = what_is_at(app, {meant.x + kCell / 2, meant.y + kCell / 2});
     const auto add = [&](Dot cell) {
         const Dot middle{cell.x + kCell / 2, cell.y + kCell / 2};
         const int there = what_is_at(app, middle);
-        const bool floor = there <= 0 || there == kTappedWall || lies_flat_at(app, there);
+        const bool silent = there > 0 && there < kTappedWarp &&
+                            lies_flat(app.gchr_char_type[there]) &&
+                            !Scr_event_go_chk_sub(app, there, EventStart::ask);
+        const bool floor = there <= 0 || there == kTappedWall || there == goal || silent;
         if (floor && can_be_tapped(app, middle)) cells.push_back(cell);
     };
-    if (route.empty() || between(from, route.back()) <= kCell / 2) cells.push_back(meant);
-    if (!route.empty()) {
-        for (const Dot cell : taps.way_to(route.back()))
-            if (taps.leads(from, cell)) add(cell);
-        // Else one slides past what is in the way.
-        for (std::size_t i = 1; i < std::min(kAhead, route.size()); ++i) add(route[i]);
-    }
-    for (const Dot way : {Dot{-1, 0}, Dot{0, -1}, Dot{1, 0}, Dot{0, 1}})
-        add({from.x + 2 * kCell * way.x, from.y + 2 * kCell * way.y});
+    if (leg + 1 == way.size() || between(from, way.back()) <= kNear) add(meant);
+    for (std::size_t i = leg; i > 1; --i)
+        if (way[i].x % kCell == 0 && way[i].y % kCell == 0) add(way[i]);
+    for (std::size_t i = 2; i < std::min(kSlides, way.size()); ++i) add(way[i]);
+    for (const Dot aside : {Dot{-kAside, 0}, Dot{0, -kAside}, Dot{kAside, 0}, Dot{0, kAside}})
+        add({from.x + aside.x, from.y + aside.y});
     cells.push_back(meant);
     return cells[static_cast<std::size_t>(tried) % cells.size()];
 }
@@ -317,7 +254,10 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     app.sys->route_key_wait = 0;
     forget_land(app);
     if (!next_map_posi_get(app, goal, way.target)) return dot_in_harm(app, goal, way.target);
-    if (get(app, place::option_move_mode) == 1) return straight_to(app, cell, way.stuck);
+    if (get(app, place::option_move_mode) == 1) {
+        const Dot from = place_of(app, app.plyIdx);
+        return straight_to(app, cell, std::ranges::count(way.tapped_from, from));
+    }
     // A tap on a door leads through it, and one on the ground only there.
     const bool other_door = way.target == kTappedGround && what_is_at(app, goal) >= kTappedWarp;
     Dot last = cell;

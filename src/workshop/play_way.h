@@ -41,6 +41,7 @@ struct Way {
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
     Dot before{-1, -1};
+    std::vector<Dot> tapped_from{};  ///< where one comes again, one tries another tap
 
     /// After a battle the game has forgotten where the way led.
     void look_again() {
