@@ -201,7 +201,8 @@ bool PlayMenu::by_screen_pad() const {
 std::optional<rt::Vec2> PlayMenu::on_screen_pad(rt::Key key) const {
     constexpr float kFromMiddle = 70;
     const int part = is_arrow(key) ? KEY_DIR_MOVE : KEY_DIR_SELECT;
-    if (!by_screen_pad() || (part == KEY_DIR_SELECT && key != rt::Key::enter)) return std::nullopt;
+    const bool on_map = by_screen_pad() && app_.gamPha == kPhaseField;
+    if (!on_map || (part == KEY_DIR_SELECT && key != rt::Key::enter)) return std::nullopt;
     const rt::Vec2 way{(key == rt::Key::right) - (key == rt::Key::left),
                        (key == rt::Key::up) - (key == rt::Key::down)};
     return pixel_of(part) + way * kFromMiddle * app_.sys->view_scale;
