@@ -29,7 +29,7 @@ struct RecordWork {
 
     /// Files that every play changes, with what this program has found or left in them.
     std::map<std::string, std::vector<std::int8_t>> watched;
-    dev_t disk = 0;  ///< where they lie
+    dev_t disk = 0;  ///< where they lie, once there are any
     std::atomic<bool> overtaken = false;
     std::optional<bool> stored;
     std::vector<Waiting> waiting;  ///< what has come while a slow disk was still writing
@@ -201,14 +201,14 @@ dev_t disk_of(const std::string& path) {
     return facts.st_dev;
 }
 
-/// Records have gone with their disk. What is stored in its place meanwhile would be hidden when it
-/// returns, and then somebody would seem to have played elsewhere.
+/// All records have gone with their disk. What is stored in its place meanwhile would be hidden
+/// when it returns, and then somebody would seem to have played elsewhere. A single one that is
+/// missing was deleted, or another disk has taken over.
 bool is_away(const RecordWork& work) {
-    return std::ranges::any_of(work.watched, [&](const auto& record) {
-        const auto& [path, ours] = record;
+    if (work.disk == 0 || disk_of(work.watched.begin()->first) == work.disk) return false;
+    return std::ranges::none_of(work.watched, [](const auto& record) {
         std::error_code ignored;
-        return !ours.empty() && !fs::exists(fs::symlink_status(path, ignored)) &&
-               disk_of(path) != work.disk;
+        return fs::exists(fs::symlink_status(record.first, ignored));
     });
 }
 
@@ -225,6 +225,10 @@ void remember_ours(RecordWork& work) {
 void begin_to_watch(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     work.overtaken = false;
+    work.begun.clear();
+    // Whoever begins while their disk is away has read nothing of it, and mustn't store over it.
+    work.watched.clear();
+    work.disk = 0;
     for (const int record : {record::system, record::auto_save, record::premium})
         work.watched[path_of(app, record)];
     remember_ours(work);

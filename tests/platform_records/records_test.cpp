@@ -405,8 +405,23 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     lies(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
     lies(disk);
-    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
+    for (const int record : {record::auto_save, record::premium})
+        EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
+    // Who puts only a game there plays on with another disk, and so does whoever begins there.
+    std::filesystem::copy(disk / "savedata102", beneath);
+    lies(beneath);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
+    lies(disk);
+    ASSERT_TRUE(_initRecordStore(game.app));
+    std::filesystem::remove_all(beneath);
+    lies(beneath);
+    ASSERT_TRUE(_initRecordStore(game.app));
+    lies(disk);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 5)), -1) << "it was never read";
+    lies(beneath);
+    ASSERT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
     std::filesystem::remove_all(disk);
 }
 
