@@ -256,8 +256,6 @@ void finish_writing(RecordWork& work) {
     if (!work.waiting.empty()) work.stored = store_waiting(work, std::exchange(work.waiting, {}));
 }
 
-void finish_writing(const GameLib& app) { finish_writing(work_of_records(app)); }
-
 bool still_writes(const RecordWork& work) {
     return work.writing.valid() &&
            work.writing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
@@ -348,11 +346,24 @@ bool forget_together(const GameLib& app) {
     return !failed;
 }
 
-/// Comes before anything else is stored: the next start would undo that.
+/// Comes before anything else is stored, for the next start would undo that, and before anything is
+/// read: it would be from before the purchase.
 bool finish_begun(const GameLib& app) {
     RecordWork& work = work_of_records(app);
-    if (!work.begun.empty() && finish(app, work.begun) && forget_together(app)) work.begun.clear();
-    return work.begun.empty();
+    if (work.begun.empty()) return true;
+    return store_ours(work, [&] {
+        // Somebody may have deleted the record that names them, or restored older ones.
+        const fs::path together = path_of(app, record::together);
+        if (finish(app, work.begun) &&
+            (forget_together(app) || rt::write_file(together, std::string_view())))
+            work.begun.clear();
+        return work.begun.empty();
+    });
+}
+
+bool finish_writing(const GameLib& app) {
+    finish_writing(work_of_records(app));
+    return finish_begun(app);
 }
 
 bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records) {
@@ -391,17 +402,16 @@ void clear_leftovers(const GameLib& app) {
 RecordWork::~RecordWork() { finish_writing(*this); }
 
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
-    finish_writing(app);
     const NewRecord fresh{record, {data.begin(), data.end()}};
     RecordWork& work = work_of_records(app);
-    const bool stored = store_ours(
-        work, [&] { return finish_begun(app) && store(work, path_of(app, record), fresh); });
+    const bool stored = finish_writing(app) &&
+                        store_ours(work, [&] { return store(work, path_of(app, record), fresh); });
     return stored ? static_cast<int>(data.size()) : -1;
 }
 
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
     RecordWork& work = work_of_records(app);
-    if (!work.begun.empty() && !store_ours(work, [&] { return finish_begun(app); })) {
+    if (!finish_begun(app)) {
         work.stored = false;
         return;
     }
@@ -433,9 +443,8 @@ void look_for_play_elsewhere(const GameLib& app) {
 }
 
 bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
-    finish_writing(app);
-    return store_ours(work_of_records(app),
-                      [&] { return finish_begun(app) && store_all_or_none(app, records); });
+    return finish_writing(app) &&
+           store_ours(work_of_records(app), [&] { return store_all_or_none(app, records); });
 }
 
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }

@@ -427,7 +427,8 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
 
 /// Its new records lie ready, and the one that names them is stored, when the disk goes away.
 TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
-    for (const bool meanwhile : {false, true}) {
+    for (const std::string then : {"stored", "stored meanwhile", "read", "restored"}) {
+        SCOPED_TRACE(then);
         StoredGame game;
         const auto disk = game.folder / "disk", away = game.folder / "away";
         std::filesystem::create_directory(disk);
@@ -445,7 +446,15 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
         while (!stored_meanwhile(game.app)) {
         }
         std::filesystem::rename(away, disk);
-        if (meanwhile)
+        if (then == "read") {
+            EXPECT_EQ(game.read(103), bought) << "it would be paid again";
+        }
+        if (then == "restored") {  // from before all purchases
+            for (const char* name : {"savedata106", "savedata103.next"})
+                std::filesystem::remove(disk / name);
+            EXPECT_EQ(setRecord(game.app, 103, bought), 30) << "nothing was ever stored again";
+        }
+        if (then == "stored meanwhile")
             store_meanwhile(game.app, {{102, newer}});
         else
             setRecord(game.app, 102, newer);
