@@ -229,7 +229,8 @@ void enter_map(rt::Machine& machine, const GameLib& app) {
     }
 }
 
-void go_on_with(rt::Machine& machine, GameLib& app, const std::filesystem::path& file) {
+void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
+    const std::filesystem::path& file = start.game;
     const rt::FileContent game = rt::read_file(file);
     if (!game) throw std::runtime_error(file.string() + ": cannot be read");
     const std::string record = "savedata" + std::to_string(record::auto_save);
@@ -237,6 +238,7 @@ void go_on_with(rt::Machine& machine, GameLib& app, const std::filesystem::path&
     skip_title(machine, app);
     if (game_load(app, kAutoSlot) != SlotState::saved)
         throw std::runtime_error(file.string() + " is no game");
+    for (const std::string& setting : start.sets) set_as_script(app, setting);
     enter_map(machine, app);
 }
 
@@ -332,7 +334,7 @@ void keep_game(GameLib& app, const std::filesystem::path& file) {
 
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests_file) {
-    if (!start.game.empty()) return go_on_with(machine, app, start.game);
+    if (!start.game.empty()) return go_on_with(machine, app, start);
     const std::vector<QuestStart> quests = read_quests(quests_file);
     const QuestStart& now = quest_of(quests, start);
     const int level = start.level.value_or(now.level), facing = facing_of(start.facing);

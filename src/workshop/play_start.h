@@ -25,7 +25,7 @@ struct StartPoint {
     std::optional<int> stage;       ///< where the fight is shown, unless at its place
     std::string party;              ///< "all", how many, or names with commas
     std::vector<std::string> sets;  ///< "4=80", "S[4]=80" or "B[54]=1"; later ones win
-    std::filesystem::path game;     ///< instead of all this, what `keep_game` has written
+    std::filesystem::path game;     ///< what `keep_game` has written, instead of all but `sets`
 };
 
 /// Goes straight to the field, past logo and title, as if the story had been played up to there.

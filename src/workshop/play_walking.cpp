@@ -34,12 +34,12 @@ namespace seirinki {
 namespace {
 
 /// Where a bell or a pick rings (`script/beat.h`), one walks while it does, and stops in time.
-bool must_stand_still(const GameLib& app) {
-    constexpr int kNow = 3, kFrames = 4, kLength = 5, kBeats = 6, kInTime = 20;
+bool must_stand_still(const GameLib& app, int in_time = 20) {
+    constexpr int kNow = 3, kFrames = 4, kLength = 5, kBeats = 6;
     const auto value = [&](int i) { return get(app, place::map_visit[i]); };
     if (value(kLength) == 0) return false;
     const bool last = value(kNow) + 1 == (value(kBeats) & 0xff);
-    return value(kNow) == 0 || (last && value(kFrames) > value(kLength) - kInTime);
+    return value(kNow) == 0 || (last && value(kFrames) > value(kLength) - in_time);
 }
 
 /// The key that leads on to the next corner of a way.
@@ -141,7 +141,8 @@ void PlayWalking::tap_map(Dot cell, const PlayHands::Frame& frame) {
 }
 
 bool PlayWalking::walk_by_tap(Way& way) {
-    constexpr int kRests = 30, kLongestBeat = 600, kLongestWay = 1200, kMostTaps = 200;
+    constexpr int kRests = 30, kReacts = 12, kInTime = 20, kFramesACell = 11, kLongestBeat = 600,
+                  kLongestWay = 1200, kMostTaps = 200;
     const Dot from = place_of(app_, app_.plyIdx);
     // A straight way ends a few dots before its cell, or at whatever is in the way.
     const bool straight = get(app_, place::option_move_mode) == 1;
@@ -150,8 +151,9 @@ bool PlayWalking::walk_by_tap(Way& way) {
     const std::optional<Dot> at = dot_to_tap(app_, way);
     if (!at) return false;
     const bool walks = way.target <= 0 || between(from, way.goal) > 2 * kCell;
-    for (int wait = 0; walks && wait < kLongestBeat && free() && must_stand_still(app_); ++wait)
-        frame();
+    const int needs = straight ? between(from, *at) / kCell * kFramesACell : 0;
+    const auto waits = [&] { return must_stand_still(app_, std::max(kInTime, needs)); };
+    for (int wait = 0; walks && wait < kLongestBeat && free() && waits(); ++wait) frame();
     if (++way.taps > kMostTaps) fail("the way there never ends; the party is at " + cell());
     int rest = 0;
     const auto watch = [&] {
@@ -169,7 +171,11 @@ bool PlayWalking::walk_by_tap(Way& way) {
         return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
     };
     // Straight up against a corner one may tremble without end.
-    for (int left = kLongestWay; left > 0 && rest < kRests && goes_on(); --left) watch();
+    for (int left = kLongestWay; left > 0 && goes_on(); --left) {
+        const Dot now = place_of(app_, app_.plyIdx);
+        if (rest >= (straight && between(now, *at) <= kCell / 3 ? kReacts : kRests)) break;
+        watch();
+    }
     way.stuck = place_of(app_, app_.plyIdx) == from ? way.stuck + 1 : 0;
     way.begun = !free() && !flashes();
     return !way.begun && !way.through_door && get(app_, place::map) == way.map;

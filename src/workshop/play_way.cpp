@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHere = -1, kWorld = 0;
+constexpr int kHere = -1, kWorld = 0, kOtherDoor = -2;
 
 bool is_open(const GameLib& app, int door) { return app.worp_flg[door] != 0; }
 
@@ -199,7 +199,7 @@ std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
 
 /// Where taps lead straight on one goes leg by leg, over whole cells, and taps what is `meant` once
 /// it lies ahead. Who has `tried` from here before taps the next best: past a corner one slides.
-Dot straight_to(GameLib& app, Dot meant, std::ptrdiff_t tried) {
+std::optional<Dot> straight_to(GameLib& app, Dot meant, int goal, std::ptrdiff_t tried) {
     constexpr int kNear = kCell / 2, kAside = 2 * kCell;
     constexpr std::size_t kSlides = 8;
     const Dot from = place_of(app, app.plyIdx);
@@ -215,23 +215,26 @@ Dot straight_to(GameLib& app, Dot meant, std::ptrdiff_t tried) {
     while (leg + 1 < way.size() && step(leg + 1) == step(leg)) ++leg;
 
     std::vector<Dot> cells;
-    const int goal = what_is_at(app, {meant.x + kCell / 2, meant.y + kCell / 2});
-    const auto add = [&](Dot cell) {
+    const auto add = [&](Dot cell, bool into_scene = false) {
         const Dot middle{cell.x + kCell / 2, cell.y + kCell / 2};
         const int there = what_is_at(app, middle);
         const bool silent = there > 0 && there < kTappedWarp &&
                             lies_flat(app.gchr_char_type[there]) &&
-                            !Scr_event_go_chk_sub(app, there, EventStart::ask);
+                            (into_scene || !Scr_event_go_chk_sub(app, there, EventStart::ask));
         const bool floor = there <= 0 || there == kTappedWall || there == goal || silent;
         if (floor && can_be_tapped(app, middle)) cells.push_back(cell);
     };
     if (leg + 1 == way.size() || between(from, way.back()) <= kNear) add(meant);
-    for (std::size_t i = leg; i > 1; --i)
-        if (way[i].x % kCell == 0 && way[i].y % kCell == 0) add(way[i]);
-    for (std::size_t i = 2; i < std::min(kSlides, way.size()); ++i) add(way[i]);
+    for (const bool into_scene : {false, true}) {  // where nothing else leads on
+        if (into_scene && !cells.empty()) break;
+        for (std::size_t i = leg; i > 1; --i)
+            if (way[i].x % kCell == 0 && way[i].y % kCell == 0) add(way[i], into_scene);
+        for (std::size_t i = std::min(kSlides, way.size()); i-- > 2;) add(way[i], into_scene);
+    }
     for (const Dot aside : {Dot{-kAside, 0}, Dot{0, -kAside}, Dot{kAside, 0}, Dot{0, kAside}})
         add({from.x + aside.x, from.y + aside.y});
-    cells.push_back(meant);
+    if (goal != kOtherDoor) cells.push_back(meant);
+    if (cells.empty()) return std::nullopt;
     return cells[static_cast<std::size_t>(tried) % cells.size()];
 }
 
@@ -254,12 +257,16 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     app.sys->route_key_wait = 0;
     forget_land(app);
     if (!next_map_posi_get(app, goal, way.target)) return dot_in_harm(app, goal, way.target);
+    // A tap on a door leads through it, and one on the ground only there.
+    const int there = door >= 0 ? way.target : what_is_at(app, goal);
+    const bool other_door =
+        way.target == kTappedGround && there >= kTappedWarp && there != kTappedWall;
     if (get(app, place::option_move_mode) == 1) {
         const Dot from = place_of(app, app.plyIdx);
-        return straight_to(app, cell, std::ranges::count(way.tapped_from, from));
+        if (other_door && between(from, cell) <= kCell) return std::nullopt;
+        return straight_to(app, cell, other_door ? kOtherDoor : there,
+                           std::ranges::count(way.tapped_from, from));
     }
-    // A tap on a door leads through it, and one on the ground only there.
-    const bool other_door = way.target == kTappedGround && what_is_at(app, goal) >= kTappedWarp;
     Dot last = cell;
     if (!can_be_tapped(app, goal) || other_door) {
         last = place_of(app, app.plyIdx);
