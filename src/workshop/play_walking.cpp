@@ -170,7 +170,6 @@ bool PlayWalking::walk_by_tap(Way& way) {
     const auto goes_on = [&] {
         return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
     };
-    // Straight up against a corner one may tremble without end.
     for (int left = kLongestWay; left > 0 && goes_on(); --left) {
         const Dot now = place_of(app_, app_.plyIdx);
         if (rest >= (straight && between(now, *at) <= kCell / 3 ? kReacts : kRests)) break;

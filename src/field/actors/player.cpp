@@ -539,6 +539,9 @@ void walk(GameLib& app) {
     if (stands_at_brink(app, direction, step, before)) return;
     const bool moved = place_of(app, num) != before;
     count_standstill(app, moved);
+    // Against a corner a straight way goes to and fro, and never ends.
+    const bool returns = place_of(app, num) == Dot{app.ply_old_x, app.ply_old_y};
+    if (moved && returns && app.ply_next_pos_key) give_up_straight_way(app);
     if (!moved) push_through_door(app, direction, step, speed);
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }

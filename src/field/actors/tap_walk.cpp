@@ -493,6 +493,8 @@ void walk_straight(GameLib& app, std::optional<Dot> tap, std::int64_t& keys, int
     if (tap && app.ply_next_pos_wait == 0) {
         note_finger(app);
         const Dot cell = {on_grid(tap->x, kCell), on_grid(tap->y, kCell)};
+        const Dot before = {app.ply_next_pos_disp_x, app.ply_next_pos_disp_y};
+        if (cell != before) app.ply_next_move_not_cnt = 0;
         set_point(app, cell.x, cell.y);
         set_goal(app, cell.x, cell.y, what_is_at(app, *tap));
     }
