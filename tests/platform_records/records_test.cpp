@@ -360,30 +360,38 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     }
 }
 
+/// Its folder is a link to a disk that can go away.
+struct GameOnDisk : StoredGame {
+    const std::filesystem::path disk = folder / "disk", away = folder / "away";
+    GameOnDisk() {
+        std::filesystem::create_directory(disk);
+        std::filesystem::create_directory_symlink(disk, folder / "games");
+        sys.mem_path = (folder / "games").string() + "/";
+    }
+    void lose_disk() const { std::filesystem::rename(disk, away); }
+    void find_disk() const { std::filesystem::rename(away, disk); }
+};
+
 TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
-    StoredGame game;
-    const auto disk = game.folder / "disk", away = game.folder / "away";
-    std::filesystem::create_directory(disk);
-    std::filesystem::create_directory_symlink(disk, game.folder / "games");
-    game.sys.mem_path = (game.folder / "games").string() + "/";
+    GameOnDisk game;
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 1)), 30);
-    std::filesystem::rename(disk, away);
+    game.lose_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
-    std::filesystem::rename(away, disk);
-    when_stored = [&] { std::filesystem::rename(disk, away); };
+    game.find_disk();
+    when_stored = [&] { game.lose_disk(); };
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
-    std::filesystem::rename(away, disk);
+    game.find_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
     // So it is in a shop, between the new records and the copies beside them.
     const std::function<void()> leave = [&] {
-        const bool placed = std::filesystem::exists(disk / "savedata106") &&
-                            !std::filesystem::exists(disk / "savedata102.next");
-        placed ? std::filesystem::rename(disk, away) : void(when_stored = leave);
+        const bool placed = std::filesystem::exists(game.disk / "savedata106") &&
+                            !std::filesystem::exists(game.disk / "savedata102.next");
+        placed ? game.lose_disk() : void(when_stored = leave);
     };
     when_stored = leave;
     store_together(game.app, {{record::system, Bytes(30, 5)}, {record::auto_save, Bytes(30, 5)}});
-    std::filesystem::rename(away, disk);
+    game.find_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
 }
@@ -429,15 +437,11 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
 TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
     for (const std::string then : {"stored", "stored meanwhile", "read", "restored"}) {
         SCOPED_TRACE(then);
-        StoredGame game;
-        const auto disk = game.folder / "disk", away = game.folder / "away";
-        std::filesystem::create_directory(disk);
-        std::filesystem::create_directory_symlink(disk, game.folder / "games");
-        game.sys.mem_path = (game.folder / "games").string() + "/";
+        GameOnDisk game;
         ASSERT_TRUE(_initRecordStore(game.app));
         const std::function<void()> leave = [&] {
-            const bool named = std::filesystem::exists(disk / "savedata106");
-            named ? std::filesystem::rename(disk, away) : void(when_stored = leave);
+            const bool named = std::filesystem::exists(game.disk / "savedata106");
+            named ? game.lose_disk() : void(when_stored = leave);
         };
         when_stored = leave;
         const Bytes bought(30, 1), newer(30, 2);
@@ -445,13 +449,13 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
         store_meanwhile(game.app, {{102, newer}});
         while (!stored_meanwhile(game.app)) {
         }
-        std::filesystem::rename(away, disk);
+        game.find_disk();
         if (then == "read") {
             EXPECT_EQ(game.read(103), bought) << "it would be paid again";
         }
         if (then == "restored") {  // from before all purchases
             for (const char* name : {"savedata106", "savedata103.next"})
-                std::filesystem::remove(disk / name);
+                std::filesystem::remove(game.disk / name);
             EXPECT_EQ(setRecord(game.app, 103, bought), 30) << "nothing was ever stored again";
         }
         if (then == "stored meanwhile")
