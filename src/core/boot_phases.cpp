@@ -40,7 +40,7 @@ void fill_black(GameLib& app, int alpha) {
     fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
-// Bits of `kFound`; `menu/walk_mode.h` has the others.
+// Bits of `kComputerFacts`; `menu/walk_mode.h` has the others.
 constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
 
 int find_out(const GameLib& app) {
@@ -59,15 +59,16 @@ struct Suited {
 constexpr std::array kSuited{
     Suited{place::option_quality, kChip, static_cast<int>(PictureQuality::standard),
            static_cast<int>(PictureQuality::low)},
-    Suited{place::option_move_mode, kTouchscreen, 2, 0},  // the pad on the screen, or clicks
+    Suited{place::option_move_mode, kTouchscreen, kFirstPadMode, 0},  // else clicks
 };
 
 /// Who takes the folder to another computer gets what suits that one, except what they have chosen.
 void suit_computer(GameLib& app) {
-    const int before = get(app, kFound), now = find_out(app);
-    const bool had_pad = before & kTouchscreen && get(app, place::option_move_mode) == 2;
+    const int before = get(app, kComputerFacts), now = find_out(app);
+    const bool had_pad =
+        before & kTouchscreen && get(app, place::option_move_mode) == kFirstPadMode;
     const bool pad_away = !(now & kTouchscreen) && (had_pad || before & kPadAway);
-    set(app, kFound, now | (before & (kNewHere | kPadGiven)) | (pad_away ? kPadAway : 0));
+    set(app, kComputerFacts, now | (before & (kNewHere | kPadGiven)) | (pad_away ? kPadAway : 0));
     for (const Suited& suited : kSuited) {
         // Whoever walks by clicks can go on so with a finger; who had the pad has it again.
         if (suited.needs == kTouchscreen && now & kTouchscreen && !(before & kPadAway)) continue;
@@ -90,7 +91,7 @@ void read_system_record(GameLib& app) {
         return;
     }
     const int found = find_out(app);
-    set(app, kFound, found | kNewHere | (found & kTouchscreen ? kPadGiven : 0));
+    set(app, kComputerFacts, found | kNewHere | (found & kTouchscreen ? kPadGiven : 0));
     for (const Suited& suited : kSuited) set(app, suited.option, suited.value(found));
     app.gamIniFlg = false;
     app.scr_flg.fill(0);
@@ -148,9 +149,9 @@ void tell_versions(GameLib& app) {
 }  // namespace
 
 void suit_hand(GameLib& app) {
-    const int found = get(app, kFound);
+    const int found = get(app, kComputerFacts);
     if (!(found & kNewHere)) return;
-    set(app, kFound, found & ~kNewHere);
+    set(app, kComputerFacts, found & ~kNewHere);
     if (app.sys->devices->touches().empty()) set(app, place::option_move_mode, 0);
 }
 

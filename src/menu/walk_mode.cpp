@@ -11,8 +11,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstPadMode = 2;
-
 void walk_by(GameLib& app, int mode) {
     keep_walk_mode(app);
     set(app, place::option_move_mode, mode);
@@ -38,11 +36,11 @@ void pad_chg_chk(GameLib& app) {
 }
 
 void keep_walk_mode(GameLib& app) {
-    set(app, kFound, get(app, kFound) & ~(kNewHere | kPadAway | kPadGiven));
+    set(app, kComputerFacts, get(app, kComputerFacts) & ~(kNewHere | kPadAway | kPadGiven));
 }
 
 void lay_given_pad_aside(GameLib& app) {
-    const bool given = get(app, kFound) & kPadGiven;
+    const bool given = get(app, kComputerFacts) & kPadGiven;
     if (given && get(app, place::option_move_mode) == kFirstPadMode) walk_by(app, 0);
 }
 

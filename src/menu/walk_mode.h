@@ -4,8 +4,11 @@
 
 namespace seirinki {
 
+/// Ways of walking (`option_move_mode`) from here on use the pad on the screen.
+inline constexpr int kFirstPadMode = 2;
+
 /// What a start has found out about its computer, as bits; 0 in older records.
-inline constexpr Place kFound = place::sys_byte(354);
+inline constexpr Place kComputerFacts = place::sys_byte(354);
 inline constexpr int kNewHere = 8;    ///< until the title's menu opens for the first time
 inline constexpr int kPadAway = 16;   ///< the pad on the screen waits for a touchscreen
 inline constexpr int kPadGiven = 32;  ///< it came by itself, with the touchscreen

@@ -10,6 +10,7 @@
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
 #include "menu/engine/panels.h"
+#include "menu/walk_mode.h"
 #include "party/items.h"
 #include "platform/purse.h"
 #include "platform/saves.h"
@@ -194,7 +195,6 @@ rt::Vec2 PlayMenu::pixel_of(int key) const {
 }
 
 bool PlayMenu::by_screen_pad() const {
-    constexpr int kFirstPadMode = 2;
     return hands.kind == Hand::finger && get(app_, place::option_move_mode) >= kFirstPadMode;
 }
 

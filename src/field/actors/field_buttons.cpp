@@ -22,6 +22,7 @@
 #include "input/keys.h"
 #include "input/touches.h"
 #include "menu/engine/item_menu.h"
+#include "menu/walk_mode.h"
 #include "party/waiting_gear.h"
 #include "render/buttons.h"
 #include "render/clip.h"
@@ -272,7 +273,7 @@ void draw_full_bag(GameLib& app, int alpha) {
 
 /// Between walking by taps and by the pad.
 void FieldPadBtnDraw(GameLib& app, int alpha) {
-    constexpr int kKey = 41, kByTaps = 35, kByPad = 204, kFirstPadMode = 2;
+    constexpr int kKey = 41, kByTaps = 35, kByPad = 204;
     if (!app.key_pad_chg_draw) return;
     const int x = left_edge(*app.sys) - 78, y = top_edge(app) + 189;
     const int key = app.pad_chg_wait > 0 ? kNoKey : key_now(app, kKey);

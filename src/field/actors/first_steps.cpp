@@ -8,6 +8,7 @@
 #include "field/actors/shoes.h"
 #include "input/devices.h"
 #include "input/pad.h"
+#include "menu/walk_mode.h"
 #include "party/names.h"
 #include "party/party.h"
 #include "party/roster.h"
@@ -26,11 +27,10 @@ constexpr int kTold = 300, kFades = 30, kFirstQuests = 5;
 bool pad_in_hand(const GameLib& app) { return app.sys->devices && app.sys->devices->pad_in_hand(); }
 
 std::string how_to_walk(const GameLib& app) {
-    constexpr int kFirstPad = 2;
     if (get(app, place::keys_in_use) && pad_in_hand(app))
         return say::walk_with_stick(confirm_lies_right(app) ? "右" : "下");
     if (get(app, place::keys_in_use)) return say::walk_with_keys;
-    if (get(app, place::option_move_mode) >= kFirstPad) return say::walk_with_ring;
+    if (get(app, place::option_move_mode) >= kFirstPadMode) return say::walk_with_ring;
     return say::walk_by_press;
 }
 

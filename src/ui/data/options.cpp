@@ -50,10 +50,9 @@ bool hidden_at_title(const GameLib& app, int option) {
 }
 
 void follow_move_mode(GameLib& app, int mode) {
-    constexpr int kFirstPad = 2;
     keep_walk_mode(app);
-    if (mode >= kFirstPad) {
-        set(app, place::last_pad_size, mode - kFirstPad);
+    if (mode >= kFirstPadMode) {
+        set(app, place::last_pad_size, mode - kFirstPadMode);
     } else {
         set(app, place::last_tap_mode, mode);
     }
