@@ -36,6 +36,7 @@ struct RecordWork {
     std::future<bool> writing;
     /// Stored together, but their disk went away before all of them had taken their places.
     std::vector<NewRecord> begun;
+    bool forbidden = false;  ///< the last one may never take its place, as where that is another's
 
     ~RecordWork();
 };
@@ -281,11 +282,14 @@ fs::path ready(const std::string& path) {
 /// What lies ready takes its place; what does so no more has done it before.
 bool take_place(RecordWork& work, const std::string& path, bool game) {
     const fs::path fresh = ready(path);
-    if (!rt::file_exists(fresh)) return !fresh.empty();
+    std::error_code failed;
+    const fs::file_type lies_there = fs::status(fresh, failed).type();
+    if (lies_there == fs::file_type::none) return false;  // a network disk didn't answer
+    if (lies_there != fs::file_type::regular) return !fresh.empty();
     const StoredRecord next = read(fresh);
     if (game) keep_previous(path, read(path), next.data.size());
-    std::error_code failed;
     fs::rename(fresh, place_of(path), failed);
+    work.forbidden = failed == std::errc::operation_not_permitted;
     if (!failed && next.sealed) note_ours(work, path, next.data);
     return !failed;
 }
@@ -381,8 +385,12 @@ bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records
     });
     const bool counts = stored && write(path_of(app, record::together), all);
     const bool finished = counts && finish(app, lie_ready);
-    if (!forget_together(app) && counts) {
-        work_of_records(app).begun = std::move(lie_ready);
+    RecordWork& work = work_of_records(app);
+    // Once the first has taken its place, the others follow as soon as they can.
+    const bool half = counts && !finished && !work.forbidden &&
+                      !rt::file_exists(ready(path_of(app, records.front().number)));
+    if (half || (!forget_together(app) && counts)) {
+        work.begun = std::move(lie_ready);
         return true;
     }
     for (const NewRecord& record : records) rt::remove_file(ready(path_of(app, record.number)));

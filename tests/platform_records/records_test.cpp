@@ -470,6 +470,24 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
     }
 }
 
+/// One of its records is refused, and taken a moment later.
+TEST(Records, HalfAPurchaseIsNeverStored) {
+    StoredGame game;
+    const auto purse = game.folder / "savedata103", aside = game.folder / "aside";
+    for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
+    const std::function<void()> refuse = [&] {
+        if (!std::filesystem::exists(game.folder / "savedata106"))
+            return void(when_stored = refuse);
+        std::filesystem::rename(purse, aside);
+        std::filesystem::create_directory(purse);
+    };
+    when_stored = refuse;
+    EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
+    std::filesystem::remove(purse);
+    std::filesystem::rename(aside, purse);
+    for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+}
+
 TEST(Records, AnAbsentOneChangesNothing) {
     StoredGame game;
     Bytes bytes(4, 7);
