@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "core/interrupted_way.h"
+#include "platform/saves.h"
 #include "runtime/files/folder_lock.h"
 #include "state/phase.h"
 
@@ -27,7 +28,8 @@ struct HostWork {
 
     double closed_at = -1;  ///< when the back key last closed something
 
-    bool previous_save = false;  ///< the automatic save is damaged, the one before it is whole
+    SlotState last_save{};       ///< why the automatic save couldn't be loaded
+    bool previous_save = false;  ///< it is damaged, the one before it is whole
 
     bool away = false;      ///< another window has the keyboard, or this one is hidden
     bool darkened = false;  ///< the picture that is shown

@@ -162,7 +162,7 @@ void refuse(GameLib& app, int item) {
 std::string_view why_refused(const GameLib& app) {
     if (app.returnPadCursor == kRate) return say::no_reviews_now;
     if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return say::nothing_to_load;
-    return goes_on_before(app) ? say::automatic_save_damaged : message_of(SlotState::damaged);
+    return goes_on_before(app) ? say::automatic_save_damaged : message_of(app.sys->host->last_save);
 }
 
 /// Whoever begins to play has agreed to the terms.
@@ -197,8 +197,10 @@ int chosen(const GameLib& app) {
 }
 
 void load_automatic_save(GameLib& app, Copy copy) {
-    if (game_load(app, kAutoSlot, copy) != SlotState::saved) {
-        app.sys->host->previous_save = only_previous_whole(app, kAutoSlot);
+    HostWork& host = *app.sys->host;
+    host.last_save = game_load(app, kAutoSlot, copy);
+    if (host.last_save != SlotState::saved) {
+        host.previous_save = only_previous_whole(app, kAutoSlot);
         return refuse(app, kContinue);
     }
     snd_stop(app, kChannelMusic);

@@ -468,7 +468,11 @@ bool can_store(const GameLib& app) {
 StoredRecord read_record(const GameLib& app, int record, Copy copy) {
     finish_writing(app);
     const std::string path = path_of(app, record);
-    return read(copy == Copy::last ? path : previous(path));
+    StoredRecord stored = read(copy == Copy::last ? path : previous(path));
+    // Nobody knows what lies on a disk that is away.
+    if (stored.state == RecordState::absent && is_away(work_of_records(app)))
+        stored.state = RecordState::unreadable;
+    return stored;
 }
 
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {

@@ -320,7 +320,9 @@ bool is_nearly(const SavedGame& kept, const SavedGame& automatic) {
 
 bool only_saved_by_itself(const GameLib& app) {
     const auto automatic = std::make_unique<SavedGame>(), kept = std::make_unique<SavedGame>();
-    if (read_slot(app, kAutoSlot, *automatic) != SlotState::saved &&
+    const SlotState last = read_slot(app, kAutoSlot, *automatic);
+    if (last == SlotState::unreadable) return true;  // its disk may be back in a moment
+    if (last != SlotState::saved &&
         read_slot(app, kAutoSlot, *automatic, Copy::previous) != SlotState::saved)
         return false;
     for (int slot = 0; slot < kSlots; ++slot)

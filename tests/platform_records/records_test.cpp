@@ -412,6 +412,7 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 1)), 30);
     lies(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
+    EXPECT_EQ(read_record(game.app, record::auto_save).state, RecordState::unreadable);
     lies(disk);
     for (const int record : {record::auto_save, record::premium})
         EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
