@@ -96,9 +96,10 @@ bool toggle_bar(GameLib& app) {
     return true;
 }
 
-/// Keys and pads walk over the two rows of the open bar and press what they stand on.
+/// Keys and pads walk over the two rows of the open bar and press what they stand on. A finger that
+/// comes to the pad on the screen wants to walk on.
 bool run_key_cursor(GameLib& app) {
-    if (!bar_has_cursor(app)) return false;
+    if (!bar_has_cursor(app) || app.sys->came_down().there()) return false;
     const auto along = [&](int place, std::int64_t back, std::int64_t on) {
         const int step = app.joyCnt & back ? -1 : app.joyCnt & on ? 1 : 0;
         return next_place(place, step, 2, only_held(app));
