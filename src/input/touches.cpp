@@ -93,9 +93,10 @@ void follow(GameLib& app, const TouchRecord& touch) {
 }
 
 /// The first of two fingers that came together, among those of this frame; -1 for none. One that
-/// slides beside a resting hand steers.
+/// slides beside a resting hand steers, and so does a thumb on the pad on the screen.
 int first_that_pinches(gameSystem& sys) {
     const auto slot = [&](int i) { return slot_of(sys, sys.touch_records[i].finger, false); };
+    if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
     for (int i = 0; i + 1 < sys.touchCount; ++i) {
         const int hand = slot(i), finger = slot(i + 1);
         if (hand < 0 || finger < 0 || !rested_before(sys, hand, finger)) return i;

@@ -247,6 +247,17 @@ TEST_F(Input, TwoFingersPinch) {
     finger(1, TouchPhase::ended, 600, 300);
     frames(2);
     EXPECT_EQ(app.sys->pinch_flg, 0);
+    finger(0, TouchPhase::ended, 200, 300);
+
+    draw = [&] { sys_key_req(app, KEY_DIR_MOVE, 100, 150, 300, 300, KEY_ON_PROC_ANA); };
+    frames(2);
+    finger(0, TouchPhase::began, 120, 300);
+    finger(1, TouchPhase::began, 900, 300);
+    frames(2);
+    finger(0, TouchPhase::moved, 380, 300);
+    frames();
+    EXPECT_EQ(app.sys->pinch_flg, 0) << "one thumb steers by the pad";
+    EXPECT_EQ(app.joy & kDirections, kRight);
 }
 
 TEST_F(Input, ALongPressRepeatsInItsRhythm) {
