@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "field/actors/boxes.h"
 #include "field/actors/health.h"
+#include "state/save_map.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 #include "workshop/play_start.h"
@@ -100,4 +102,27 @@ TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     const auto [darkest, lightest] = std::ranges::minmax(hurt);
     EXPECT_LT(lightest, before * 9 / 10);
     EXPECT_LT(lightest - darkest, before / 20);
+}
+
+TEST(MapPicture, ShowsBoxesOnTheSmallMapForAsLongAsSomethingIsInThem) {
+    constexpr int kCave = 14, kNameIsGone = 260;
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{kCave, 40, 37}}, .quest = 12},
+                   baked_files() + "/story/quests.txt");
+    set(game.app, place::treasure_sight_steps, 100);
+    const auto red = [&](int frames) {
+        game.frames(frames);
+        const rt::Image picture = game.machine.capture();
+        int dots = 0;
+        for (int y = 0; y < picture.height / 5; ++y) {
+            for (int x = 0; x < picture.width / 5; ++x) {
+                const rt::Rgba8 dot = picture.at(x, y);
+                dots += dot.r > 200 && dot.g < 60 && dot.b < 60;
+            }
+        }
+        return dots;
+    };
+    EXPECT_GT(red(kNameIsGone), 0);
+    for (int box = 0; box < get_map_item_cnt(kCave); ++box) tbox_open(game.app, kCave, box);
+    EXPECT_EQ(red(1), 0);
 }

@@ -85,10 +85,12 @@ void draw_ways_out(GameLib& app, const MapFrame& frame) {
     }
 }
 
+/// Whoever looks for them seeks what is left.
 void draw_boxes(GameLib& app, const MapFrame& frame) {
     if (get(app, place::treasure_sight_steps) <= 0) return;
     const int map = get(app, place::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
+        if (tbox_open_chk(app, map, box)) continue;
         const Spot cell = GetTboxPos(app, box);
         mini_map_point_draw(app, frame, kCellDots * cell.x, kCellDots * cell.y, kCellDots,
                             kCellDots, kRed);
