@@ -437,6 +437,7 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
              Case{"fill # 0 5 20 6\nfill . 4 8 2 1\nfall 1 1 1 1 to 4 8",
                   "12: this leaves the party"},
              Case{"fill # 0 5 20 2\nwarp 1 · inside 4 5", "11: this leaves the party"},
+             Case{"fill # 0 5 20 2\nwarp 1\n  inside 4 5", "12: this leaves the party"},
              Case{"crate 4 4\ncrate 4 4\ncrate 4 4", "12: crate stands where two other things"},
              Case{"weather snw", "10: no weather snw. Did you mean snow?"},
              Case{"block a\n  a 1 0\n\na 0 0", "11: this block contains itself"},

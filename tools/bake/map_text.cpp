@@ -320,7 +320,8 @@ class Reader {
                     // What a map says of itself is made into the game's tables, see
                     // tables/maps.cpp.
                     note_arrival(line);
-                    while (i < lines.size() && lines[i].text.starts_with("  ")) ++i;
+                    while (i < lines.size() && lines[i].text.starts_with("  "))
+                        note_arrival(lines[i++]);
                 } else if (word == "with") {
                     run(lines_of(shared_file(file_, line.text)));
                 } else {
