@@ -284,8 +284,8 @@ void heal(const ItemAction& use) {
         SetOverHealDamUpValue(app, use.target, use.heal(damage_kind::hp, amount));
         return;
     }
-    if (is_summoned(app, use.target)) return;
     if (use.does(kHp)) use.heal(damage_kind::hp, with_formation(use, use.item.amount2));
+    if (is_summoned(app, use.target)) return;
     use.heal(damage_kind::ep, item_heal(use, app.btl_chr_sp_max[use.target]),
              use.does(kHp) ? kEpLater : 0);
     if (is_percentage(use.item.amount) && use.does(kHastens)) {

@@ -544,6 +544,22 @@ TEST_F(Actions, EveryItemIsUsedUp) {
     }
 }
 
+TEST_F(Actions, WhatRestoresHpAndEpHealsACompanionToo) {
+    constexpr int kBoth = 3;
+    for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
+        if (GDAT::btlItemDataTbl[item].effects != kBoth) continue;
+        begin(5);
+        begin_turn(0);
+        app.btl_chr_flg2[1] |= mark2::summoned;
+        app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = 1;
+        item_set(app, item, 1);
+        app.have_item_list[0] = static_cast<std::int16_t>(item);
+        BtlItemUseDataSet(app, 0, app.btl_chr_area[1]);
+        BtlActionItem(app);
+        EXPECT_LT(loss_of(1), 0) << GetItemName(item);
+    }
+}
+
 TEST_F(Actions, TwoMedicinesCureEverything) {
     constexpr int kCures = 19, kRefreshes = 22, kFriend = 1;
     for (const int medicine : {kCures, kRefreshes}) {
