@@ -252,12 +252,16 @@ void BtlHitogataShoukan(GameLib& app) {
                    60);
 }
 
+int companion_skill(const GameLib& app, int idx) {
+    if (!is_summoned(app, idx)) return -1;
+    const auto kind = GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]];
+    return kind[uses_skill] ? kind[own_skill] : -1;
+}
+
 void BtlHitogataSkillSet(GameLib& app) {
-    const int actor = acting_battler(app);
-    if (!is_summoned(app, actor) || (app.btl_chr_flg[actor] & mark::prepared)) return;
-    const auto kind = GDAT::hitogataStatusTbl[app.btl_hitogata_idx[actor]];
-    if (!kind[uses_skill]) return;
-    const int skill = kind[own_skill], range = skill_row(skill).range;
+    const int actor = acting_battler(app), skill = companion_skill(app, actor);
+    if (skill < 0 || (app.btl_chr_flg[actor] & mark::prepared)) return;
+    const int range = skill_row(skill).range;
     app.btl_chr_flg[actor] |= mark::prepared;
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
     app.selectSkillIdx = skill;

@@ -20,6 +20,8 @@ void companions_go_along(GameLib& app);
 void companion_comes_on_loan(GameLib& app);
 /// Calls whom the chosen skill calls, one or four.
 void BtlHitogataShoukan(GameLib& app);
+/// The skill that a companion uses in all its turns; -1: it strikes, or is none.
+int companion_skill(const GameLib& app, int idx);
 /// A companion whose turn it is prepares the skill that its kind knows.
 void BtlHitogataSkillSet(GameLib& app);
 

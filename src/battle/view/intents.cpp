@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/companions.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -97,7 +98,11 @@ std::optional<Intent> intent_of(const GameLib& app, int idx) {
     const auto& plan = kept_plan(app, idx);
     const bool stays = IsBtlEnemyTakarabako(app, idx) && app.btl_chr_agl[idx] == 0;
     if (!plan[enemy_plan::luck] || stays || !BtlCanActChk(app, idx)) return std::nullopt;
-    const int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
+    int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
+    if (const int own = companion_skill(app, idx); own >= 0) {
+        act = action::skill;
+        skill = own;
+    }
     const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
     int sign = GetEmyActionIcon(skill, act);
     if (is_great(app, idx)) {

@@ -27,6 +27,7 @@
 #include "battle/flow/timeline.h"
 #include "battle/flow/turn_start.h"
 #include "battle/formations.h"
+#include "battle/view/intents.h"
 
 #include "common/random.h"
 #include "data/tables/battle_items.h"
@@ -432,6 +433,8 @@ TEST_F(Calls, ACompanionFightsForItsMasterAndGoesWithIt) {
     EXPECT_EQ(BtlChrNameGet(app, companion, true), "プリン");
     EXPECT_EQ(app.btl_chr_hp[companion], std::max(1, app.btl_chr_hp_max[enemy] * 12 / 100));
     expect_order();
+    BtlEmyKeepActionSet(app, companion, false);
+    EXPECT_EQ(intent_of(app, companion).value_or(Intent{}).action, intent_sign::heals);
     begin_turn(companion);
     BtlHitogataSkillSet(app);
     EXPECT_TRUE(app.btl_chr_flg[companion] & mark::prepared);
