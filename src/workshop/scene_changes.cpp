@@ -147,11 +147,11 @@ Patch where_changed(const rt::Image& one, const rt::Image& other) {
 constexpr int kSeen = 20;  ///< dots that somebody notices
 
 /// Silences are seen every moment or so, and a scene may have come to be quicker.
-bool is_seen_nearby(const Page& page, const std::vector<Page>& others, long place) {
-    constexpr long kNear = 4;
+bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrdiff_t place) {
+    constexpr std::ptrdiff_t kNear = 4;
     if (!page.words.empty()) return false;
-    const long last = std::min(place + kNear + 1, std::ssize(others));
-    for (long i = std::max(0L, place - kNear); i < last; ++i)
+    const std::ptrdiff_t last = std::min(place + kNear + 1, std::ssize(others));
+    for (std::ptrdiff_t i = std::max<std::ptrdiff_t>(place - kNear, 0); i < last; ++i)
         if (others[i].words.empty() && where_changed(page.seen, others[i].seen).dots < kSeen)
             return true;
     return false;
@@ -253,7 +253,7 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
     for (const auto& [scene, folders] : scenes_of(before, now)) {
         const std::vector<Page> old = read(folders.first), fresh = read(folders.second);
         Shown shown;
-        long was = 0, is = 0;  // the places up to which both have come
+        std::ptrdiff_t was = 0, is = 0;  // the places up to which both have come
         for (const Pair& pair : side_by_side(old, fresh)) {
             const bool both = pair.first && pair.second;
             const Patch patch = both ? where_changed(pair.first->seen, pair.second->seen) : Patch{};
