@@ -466,8 +466,10 @@ bool can_store(const GameLib& app) {
 }
 
 StoredRecord read_record(const GameLib& app, int record, Copy copy) {
-    finish_writing(app);
+    const bool finished = finish_writing(app);
     const std::string path = path_of(app, record);
+    // Something bought has changed it, but its disk hasn't taken that yet.
+    if (!finished && rt::file_exists(ready(path))) return {RecordState::unreadable};
     StoredRecord stored = read(copy == Copy::last ? path : previous(path));
     // Nobody knows what lies on a disk that is away.
     if (stored.state == RecordState::absent && is_away(work_of_records(app)))

@@ -1,6 +1,7 @@
 #include "platform/records.h"
 
 #include <dlfcn.h>
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <pthread.h>
 #include <signal.h>
@@ -19,6 +20,7 @@
 #include <functional>
 #include <memory>
 #include <random>
+#include <string_view>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -40,6 +42,8 @@ std::atomic<bool> disk_is_busy = false;
 std::function<void()> when_stored;
 /// While it is, the account has as many processes as it may have.
 std::atomic<bool> no_more_threads = false;
+/// While it has a name, the disk lets nothing take the place of that record.
+std::string_view refused;
 /// While it does, the disk refuses every lock.
 std::atomic<bool> other_computer_has_it = false;
 
@@ -76,6 +80,12 @@ int fsync(int file) {
     if (when_stored && fstat(file, &facts) == 0 && S_ISDIR(facts.st_mode))
         std::exchange(when_stored, {})();
     return end;
+}
+int rename(const char* from, const char* to) noexcept {
+    if (refused.empty() || !std::string_view(to).ends_with(refused))
+        return renameat(AT_FDCWD, from, AT_FDCWD, to);
+    errno = EACCES;
+    return -1;
 }
 int flock(int file, int how) noexcept {
     if (!other_computer_has_it) return static_cast<int>(syscall(SYS_flock, file, how));
@@ -474,18 +484,11 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
 /// One of its records is refused, and taken a moment later.
 TEST(Records, HalfAPurchaseIsNeverStored) {
     StoredGame game;
-    const auto purse = game.folder / "savedata103", aside = game.folder / "aside";
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
-    const std::function<void()> refuse = [&] {
-        if (!std::filesystem::exists(game.folder / "savedata106"))
-            return void(when_stored = refuse);
-        std::filesystem::rename(purse, aside);
-        std::filesystem::create_directory(purse);
-    };
-    when_stored = refuse;
+    refused = "savedata103";
     EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
-    std::filesystem::remove(purse);
-    std::filesystem::rename(aside, purse);
+    EXPECT_EQ(game.read(103), Bytes()) << "what it has cost would be there again";
+    refused = {};
     for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
 }
 
