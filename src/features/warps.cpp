@@ -48,9 +48,14 @@ void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
 void leave_vehicles(GameLib& app, int destination) {
     const WarpDestination near = SYSDAT::map_escape_tbl[destination];
     const Ride ride = ride_of(app);
-    if (ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship))
+    const bool ship = ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship);
+    // An airship that came down on the sea is a ship until it rises. Far inland it would be lost.
+    const bool floats = ship && has_passed(app, Gate::ship_rises);
+    if (floats)
+        world_flg_ride_map_set(app, static_cast<int>(Vehicle::ship), 0);
+    else if (ship)
         leave_vehicle(app, Vehicle::ship, near.ship_jump_pos);
-    if (ride >= Ride::airship || world_flg_ride_map_get(app, Vehicle::airship))
+    if (floats || ride >= Ride::airship || world_flg_ride_map_get(app, Vehicle::airship))
         leave_vehicle(app, Vehicle::airship, near.air_ship_jump_pos);
     set(app, place::ride_state, static_cast<int>(Ride::none));
     set(app, place::aboard_airship, 0);
