@@ -1,6 +1,7 @@
 #include "features/pot.h"
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 #include "common/deeds.h"
@@ -112,12 +113,17 @@ void SetComposterAllSelect(GameLib& app) {
             SetItemSellNum(app, row, all ? app.sys->wk.get_item_list_num[row] - kept : 0);
         }
     };
+    std::array<int, kPotBoxes> bits{};
+    for (int box = 0; box < kPotBoxes; ++box) bits[box] = get(app, place::pot_boxes[box]);
+    const bool changes =
+        std::ranges::count(bits, kTicked) > 0 || std::ranges::count(bits, kApplied) > 0;
     // First what lost its tick: another box of the same kind may have one now.
     for (int box = 0; box < kPotBoxes; ++box)
-        if (get(app, place::pot_boxes[box]) == kApplied) choose(box, false);
+        if (bits[box] == kApplied) choose(box, false);
     for (int box = 0; box < kPotBoxes; ++box) {
-        const bool ticked = GetKeepCheckBox(app, box);
-        if (ticked) choose(box, true);
+        const bool ticked = bits[box] & kTicked;
+        // Beside a new tick, what was taken out by hand since the old ones stays out.
+        if (ticked && (!changes || bits[box] == kTicked)) choose(box, true);
         set_bit(app, box, kApplied, ticked);
     }
 }

@@ -27,8 +27,8 @@ bool GetKeepCheckBox(const GameLib& app, int box);
 void SetKeepCheckBox(GameLib& app, int box, bool active);
 /// How many of each thing a box leaves in the bag, -1 for none.
 int GetComposterAllSelectNum(int box);
-/// Chooses what the ticked boxes say, and lets go what boxes had chosen that have lost their tick
-/// since. Kinds without either keep what was chosen by hand.
+/// Chooses what newly ticked boxes say, and lets go what boxes had chosen that have lost their tick
+/// since. Other kinds stay as they are by hand; when no tick has changed, all are chosen anew.
 void SetComposterAllSelect(GameLib& app);
 
 /// How many things were chosen.

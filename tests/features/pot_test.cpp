@@ -83,6 +83,15 @@ TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
     SetKeepCheckBox(app, 4, true);
     SetComposterAllSelect(app);
     EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 7) << "what was chosen by hand stays";
+
+    SetKeepCheckBox(app, 0, true);
+    SetComposterAllSelect(app);
+    SetItemSellNum(app, row_of(kMany), 0);
+    SetKeepCheckBox(app, 3, true);
+    SetComposterAllSelect(app);
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 0) << "what was taken out by hand stays out";
+    SetComposterAllSelect(app);
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 12) << "nothing else was wished";
 }
 
 TEST_F(Pot, AFullPurseOfElementsRefuses) {
