@@ -43,13 +43,18 @@ void take_off_opposite_vest(GameLib& app, CharacterNo character) {
         item_soubi_sub(app, kArmour, kTakeOff, character);
 }
 
-/// Others stand in the party now: so does the free formation, and six take up the one in force.
-void line_up_again(GameLib& app) {
-    hen_player_reset(app);
+/// The free formation is as the party stands now.
+void note_free_formation(GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = GetCharaID(app, i);
         if (character >= 0) SetJinkeiChrPos(app, 0, character, cell_of(app, character));
     }
+}
+
+/// Others stand in the party now: so does the free formation, and six take up the one in force.
+void line_up_again(GameLib& app) {
+    hen_player_reset(app);
+    note_free_formation(app);
     if (player_num_get(app) < kCharacters) return;
     SetJinkeiBtlPos(app, GetJinkeiState(app));
     form_up(app);
@@ -95,6 +100,7 @@ void restore_party(GameLib& app) {
     }
     set(app, place::leader, get(app, place::kept_leader));
     set(app, place::formation, get(app, place::kept_formation));
+    note_free_formation(app);
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = get(app, place::line_up[i]);
         if (character != kNobody) take_off_opposite_vest(app, character);

@@ -147,6 +147,16 @@ TEST(Party, SixTakeTheRowsOfTheFreeFormation) {
     EXPECT_EQ(cell_of(app, 1), 1) << "whom the player has placed stays";
 }
 
+TEST(Party, IsWholeAgainAfterSomebodyWasAlone) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    keep_party(app);
+    for (int c = 1; c < kCharacters; ++c) leave_party(app, c);
+    restore_party(app);
+    SetJinkeiBtlPos(app, GetJinkeiState(app));  // as whoever chooses a formation
+    for (int slot = 0; slot < kCharacters; ++slot) EXPECT_GE(GetCharaID(app, slot), 0) << slot;
+}
+
 TEST(Party, WearsOneKindOfVest) {
     constexpr int kArmour = 1, kNoMonsters = 254, kAllMonsters = 255;
     TestGame game;
