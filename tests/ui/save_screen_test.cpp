@@ -141,6 +141,13 @@ TEST_F(SaveScreen, FailuresAreTold) {
     say_yes();
     stage.shot("save_failed");
     EXPECT_EQ(gold_in(0), -1);
+
+    std::filesystem::remove(records + "2");  // as when a disk is back
+    tap_slot(0);
+    EXPECT_FALSE(asks());
+    tap_slot(0);
+    say_yes();
+    EXPECT_EQ(gold_in(0), 1234);
 }
 
 }  // namespace

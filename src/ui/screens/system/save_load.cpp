@@ -143,6 +143,10 @@ void Menu_save_load_Controller::focus() {
 
 void Menu_save_load_Controller::Run() {
     view().Run();
+    if (std::exchange(looks_again_, false)) {
+        view().Reload();
+        if (view().slot().locked) tell(message_of(SlotState::unreadable));
+    }
     if (answer_wait_ > 0 && --answer_wait_ == 0) {
         view().Reload();
         const bool to_shop = stored_ && view().action == SaveLoadAction::SaveKakin;
@@ -163,7 +167,10 @@ void Menu_save_load_Controller::choose() {
     const auto saves = [this] { save(); };
     const auto unsaved = [this] { tell(say::nothing_was_saved); };
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (slot.locked) return tell(message_of(SlotState::unreadable));
+    if (slot.locked) {
+        looks_again_ = true;
+        return;
+    }
     if (view().action == SaveLoadAction::Load) {
         if (slot.damaged && only_previous_whole(app, view().selected)) {
             return Bridge::ask(app, this, {.text = say::load_what_was_before(name)}, loads);

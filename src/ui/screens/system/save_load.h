@@ -60,6 +60,7 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
     int answer_wait_ = 0;  ///< frames until the player is told how saving went
     bool stored_ = false;
+    bool looks_again_ = false;  ///< at slots that can't be read: their disk may be back
 };
 
 }  // namespace seirinki::XdGUI
