@@ -1,10 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <ctime>
+#include <memory>
 #include <thread>
-#include <vector>
+#include <utility>
 
 #include "platform/clock.h"
 #include "state/save_map.h"
@@ -14,8 +15,6 @@
 namespace seirinki {
 namespace {
 
-using Seconds = std::chrono::duration<double>;
-
 /// The time in Japan, as the server tells it.
 std::string true_time(const GameLib& app) {
     const std::time_t there = getUtcTime(app) / 1000 + 9 * 3600;
@@ -24,32 +23,26 @@ std::string true_time(const GameLib& app) {
     return text;
 }
 
-/// What the server does, and for how long it keeps the question.
-struct Case {
-    const char* what;
-    WebAnswer answer;
-    Seconds delay;
-};
-
+/// Frames go on while the server keeps the question. A busy machine's may take long, so they are
+/// counted and not timed.
 TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
-    constexpr Seconds kPatience{2}, kUsualFrame{0.3};
     Game game;
     game.go_to_title();
-    game.frames(60);  // the first ones load its pictures
     GameLib& app = game.app;
-    const Case cases[] = {
-        {"late", {true_time(app)}, Seconds{1.5}},
-        {"wrong", {"<html>busy</html>"}, Seconds{1.5}},
-        {"silent", {true_time(app), 200, 4, true}, Seconds{0}},
+    const std::pair<const char*, WebAnswer> cases[] = {
+        {"late", {true_time(app)}},
+        {"wrong", {"<html>busy</html>"}},
+        {"silent", {true_time(app), 200, 4, true}},
     };
     EngineClock& clock = *app.sys;
-    for (const Case& c : cases) {
-        WebServer server([&](const std::string&) {
-            std::this_thread::sleep_for(c.delay);
-            return c.answer;
+    clock.date_patience = 60;  // only a game that waits for the server comes to its end
+    for (const auto& [what, answer] : cases) {
+        std::atomic<bool> answers = answer.hang;
+        auto server = std::make_unique<WebServer>([&](const std::string&) {
+            answers.wait(false);
+            return answer;
         });
-        clock.date_host = server.address();
-        clock.date_patience = kPatience.count();
+        clock.date_host = server->address();
         set(app, place::plant_timer_on[0], 1);
         set(app, place::plant_growing_minutes[0], 150);
         set_ueki_time(app, 0);
@@ -57,18 +50,16 @@ TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
         game.machine.host.focus(false);
         game.frames(1);
         game.machine.host.focus(true);
-        ASSERT_TRUE(clock.date_request) << c.what;
-        std::vector<Seconds> frames;
+        game.frames(12);
+        EXPECT_TRUE(clock.date_request) << what << ": a frame has waited for it";
+        answers = true;
+        answers.notify_all();
+        if (answer.hang) server.reset();
         while (clock.date_request) {
-            const auto start = std::chrono::steady_clock::now();
             game.frames(1);
-            frames.push_back(std::chrono::steady_clock::now() - start);
-            std::this_thread::sleep_for(Seconds{0.001});  // unseen, hours of the game would pass
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // unseen, hours would pass
         }
-        ASSERT_GT(frames.size(), 5u) << c.what;
-        std::ranges::sort(frames);
-        EXPECT_LT(frames[frames.size() / 2], kUsualFrame) << c.what;
-        EXPECT_EQ(ueki_time_get(app, 0, 0), 2) << c.what;
+        EXPECT_EQ(ueki_time_get(app, 0, 0), 2) << what;
     }
 }
 

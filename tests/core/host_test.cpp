@@ -178,6 +178,7 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         }
         game.machine.host.focus(false);
         game.frames(10);
+        read_record(game.app, record::auto_save);  // which a busy machine may still be storing
         TestGame elsewhere;
         elsewhere.sys.mem_path = (shared.path() / "").string();
         kakin_dat_set(elsewhere.app, 500, true);
