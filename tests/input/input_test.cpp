@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <functional>
 #include <random>
 #include <vector>
@@ -577,10 +576,7 @@ TEST_F(List, StopsAtBothEnds) {
 /// Everything that devices can report, in any order and as often as they like.
 class Chaos {
   public:
-    explicit Chaos(Game& game) : game_(game) {
-        // It also keeps pictures, and not among those of whoever tests.
-        setenv("XDG_PICTURES_DIR", game.app.sys->mem_path.c_str(), 1);
-    }
+    explicit Chaos(Game& game) : game_(game) {}
 
     void happen() {
         const int x = pick(1136), y = pick(640);

@@ -1,5 +1,7 @@
 #include "support/whole_game.h"
 
+#include <stdlib.h>
+
 #include <algorithm>
 
 #include "core/host_work.h"
@@ -27,6 +29,8 @@ Game::Game(const Options& options)
                .replay = options.replay}),
       host(machine,
            {options.storage.empty() ? own_storage_.path() : options.storage, 7, options.settings}) {
+    // Players keep pictures and delete them, but never those of whoever tests.
+    setenv("XDG_PICTURES_DIR", own_storage_.path().c_str(), 1);
 }
 
 bool Game::frames(int count) {
