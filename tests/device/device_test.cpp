@@ -53,6 +53,15 @@ class Desktop {
     TemporaryFolder folder_;
 };
 
+/// That of a player who has chosen no folder, whatever the one who runs the tests has.
+struct Home : TemporaryFolder {
+    Home() {
+        setenv("HOME", path().c_str(), 1);
+        setenv("XDG_CONFIG_HOME", path().c_str(), 1);
+        unsetenv("XDG_PICTURES_DIR");
+    }
+};
+
 /// Text out of an address: "%41" is an A.
 std::string read_back(std::string_view escaped) {
     std::string text;
@@ -126,9 +135,7 @@ TEST(Device, SettingsAreWrittenOnceAndRead) {
 }
 
 TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
-    const TemporaryFolder home;
-    setenv("HOME", home.path().c_str(), 1);
-    setenv("XDG_CONFIG_HOME", home.path().c_str(), 1);
+    const Home home;
     TestGame game;
     rt::Image picture(3, 2, {1, 2, 3, 255});
     picture.at(2, 1) = {200, 100, 50, 255};
@@ -164,9 +171,7 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
 }
 
 TEST(Device, PicturesNeedAFolderThatTakesThem) {
-    const TemporaryFolder home;
-    setenv("XDG_CONFIG_HOME", home.path().c_str(), 1);
-    setenv("HOME", home.path().c_str(), 1);
+    const Home home;
     EXPECT_TRUE(desktop_device()->may_save_pictures());
     rt::write_file(home / "Pictures", "a file is no folder");
     EXPECT_FALSE(desktop_device()->may_save_pictures());

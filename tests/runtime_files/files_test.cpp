@@ -1,6 +1,7 @@
 #include "runtime/files/files.h"
 
 #include <gtest/gtest.h>
+#include <pwd.h>
 #include <signal.h>
 #include <stdlib.h>
 #include <sys/wait.h>
@@ -70,7 +71,9 @@ TEST(Files, FoldersFollowTheUsersSettings) {
     setenv("XDG_PICTURES_DIR", "/elsewhere", 1);
     EXPECT_EQ(rt::pictures_folder(), "/elsewhere");
     unsetenv("HOME");
-    EXPECT_NE(rt::data_folder("game"), "/.local/share/game") << "the system knows better";
+    const passwd* account = getpwuid(getuid());  // in a container a number may have none
+    const std::filesystem::path known = account ? account->pw_dir : "/";
+    EXPECT_EQ(rt::data_folder("game"), known / ".local/share/game");
 }
 
 TEST(Files, Md5OfKnownTexts) {
