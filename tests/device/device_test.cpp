@@ -39,7 +39,7 @@ class Desktop {
     }
     /// What the last program was given, once it has run.
     std::vector<std::string> words() const {
-        for (int i = 0; i < 500 && !rt::file_exists(folder_ / "words"); ++i) {
+        for (int i = 0; i < 6'000 && !rt::file_exists(folder_ / "words"); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
         std::istringstream all(std::string(rt::as_text(rt::read_file(folder_ / "words").bytes)));

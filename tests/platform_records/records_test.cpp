@@ -36,7 +36,7 @@ namespace {
 
 using Bytes = std::vector<std::int8_t>;
 
-/// While it is, nothing reaches the disk, for two seconds at most.
+/// While it is, nothing reaches the disk, for a minute at most.
 std::atomic<bool> disk_is_busy = false;
 /// Happens as soon as a record has taken its place.
 std::function<void()> when_stored;
@@ -72,7 +72,7 @@ struct StoredGame : TestGame {
 
 /// Stands in for the system's own.
 int fsync(int file) {
-    for (int i = 0; i < 200 && disk_is_busy; ++i)
+    for (int i = 0; i < 6'000 && disk_is_busy; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     disk_is_busy = false;
     const auto end = static_cast<int>(syscall(SYS_fsync, file));

@@ -13,6 +13,7 @@
 #include "runtime/resources.h"
 #include "state/save_map.h"
 #include "support/paths.h"
+#include "support/temporary_folder.h"
 #include "support/test_game.h"
 
 using namespace seirinki;
@@ -25,6 +26,7 @@ constexpr int kTitleMusic = 0, kBattleMusic = 1, kItemJingle = 14, kCursor = 26;
 class Sound : public testing::Test {
   protected:
     Sound() {
+        game.sys.mem_path = (records / "").string();
         SndDrv::snd_init(game.app, mixer, resources);
         set(game.app, place::option_music_volume, 100);
         set(game.app, place::option_effect_volume, 100);
@@ -66,6 +68,7 @@ class Sound : public testing::Test {
         return difference / power;
     }
 
+    const TemporaryFolder records;
     TestGame game;
     GameLib& app = game.app;
     rt::Resources resources{baked_files()};
