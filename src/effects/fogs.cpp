@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-void FadeShader::start(float from, float to, int time) {
+void FadeShader::fade(float from, float to, int time) {
     way_ = {from, to, time, 1};
     set_on(true);
 }

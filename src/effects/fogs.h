@@ -21,8 +21,8 @@ struct Ramp {
 class FadeShader : public PictureEffect {
   public:
     FadeShader() : PictureEffect("threshold fade") {}
-    void FadeIn(int time) { start(0, 1, time); }
-    void FadeOut(int time) { start(1, 0, time); }
+    void FadeIn(int time) { fade(0, 1, time); }
+    void FadeOut(int time) { fade(1, 0, time); }
     float threshold() const { return way_.value(); }  ///< 0 nothing covered, 1 everything
 
     rt::Colour color{0, 0, 0, 1};             ///< of what is covered
@@ -33,7 +33,7 @@ class FadeShader : public PictureEffect {
     void update() override;
 
   private:
-    void start(float from, float to, int time);
+    void fade(float from, float to, int time);
     Ramp way_;
 };
 
