@@ -299,10 +299,9 @@ void put(std::vector<std::int8_t>& bytes, std::size_t number) {
         bytes.push_back(static_cast<std::int8_t>(number >> shift));
 }
 
-std::vector<NewRecord> unfinished(const GameLib& app) {
-    const StoredRecord stored = read_record(app, record::together);
-    if (stored.state != RecordState::readable) return {};
-    std::span<const std::int8_t> rest = stored.data;
+std::vector<NewRecord> unfinished(const StoredRecord& together) {
+    if (together.state != RecordState::readable) return {};
+    std::span<const std::int8_t> rest = together.data;
     const auto take = [&] {
         std::size_t number = 0;
         for (int shift = 0; shift < 32 && !rest.empty(); shift += 8, rest = rest.subspan(1))
@@ -518,7 +517,10 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 
 bool _initRecordStore(GameLib& app) {
     // What has begun must be finished before anybody plays on: later it would undo their progress.
-    if (!finish(app, unfinished(app))) return false;
+    finish_writing(app);
+    const StoredRecord together = read(path_of(app, record::together));
+    if (together.state == RecordState::unreadable || !finish(app, unfinished(together)))
+        return false;
     forget_together(app);
     clear_leftovers(app);
     begin_to_watch(app);

@@ -187,6 +187,12 @@ TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     StoredGame game;
     const Bytes begun{1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
     setRecord(game.app, record::together, begun);
+    const auto together = game.folder / "savedata106", aside = game.folder / "aside";
+    std::filesystem::rename(together, aside);
+    std::filesystem::create_directory(together);
+    EXPECT_FALSE(_initRecordStore(game.app)) << "nobody knows what has begun";
+    std::filesystem::remove(together);
+    std::filesystem::rename(aside, together);
     const auto no_room = [&](const char* file) { return game.folder / file; };
     std::filesystem::create_directory(no_room("savedata2.new"));
     std::filesystem::create_directory(no_room("savedata106.new"));
