@@ -478,6 +478,13 @@ StoredRecord read_record(const GameLib& app, int record, Copy copy) {
 
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     StoredRecord stored = read_record(app, record);
+    if (const RecordWork& work = work_of_records(app);
+        stored.state == RecordState::unreadable && work.begun.empty()) {
+        // It is as it was last. Taken for missing, a first one would soon lie in its place.
+        const auto ours = work.watched.find(path_of(app, record));
+        if (ours != work.watched.end() && !ours->second.empty())
+            stored = {RecordState::readable, true, ours->second};
+    }
     if (!stored.sealed && stored.state != RecordState::unreadable) {
         // Records of older games have no seal, but neither have their copies.
         StoredRecord copy = read_record(app, record, Copy::previous);

@@ -64,8 +64,8 @@ struct StoredRecord {
 StoredRecord read_record(const GameLib& app, int record, Copy copy = Copy::last);
 
 /// Reads a record, as far as `data` has room. When it is damaged or gone, or its seal is, the copy
-/// beside it stands in. The number of bytes read, or -1 when there is nothing to read: then `data`
-/// stays as it is.
+/// beside it stands in. What every play changes is as it was last while it can't be read. The
+/// number of bytes read, or -1 when there is nothing to read: then `data` stays as it is.
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 
 /// The same for an array of 16-bit numbers, and for their count. Nothing read gives 0.

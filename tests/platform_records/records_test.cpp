@@ -526,6 +526,9 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
     setRecord(game.app, 0, game.app.sys_save);
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
+    std::filesystem::remove(game.folder / "savedata0");  // it can't be read once more
+    std::filesystem::create_directory(game.folder / "savedata0");
+    EXPECT_EQ(game.read(0).size(), game.app.sys_save.size()) << "all would begin anew";
 }
 
 /// What a process tells of its saves, up to the moment when it is killed.
