@@ -164,19 +164,16 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
 
 void Menu06_Tubo_ItemSelect_Controller::fill() {
     constexpr int kPoints = 754, kElements = 755;
-    const int elements = GetTotalCompoint(app) / kPointsOfAnElement;
+    const int elements = ItemComposterProc(app);  // whoever closes the window now keeps them
+    reload();
+    show_sum();
     std::string text =
         elements > 0 ? say::elements_made(Common::GetLargeNumber(elements)) : say::points_made;
     Bridge::DialogBeginTypeMessage(
         app, EDialog::Dialog_Text,
         {.text = std::move(text),
          .Layer = Layer,
-         .effect = {.number = elements > 0 ? kElements : kPoints, .x = kMiddleX, .y = kMiddleY}},
-        while_alive(this, [this] {
-            ItemComposterProc(app);
-            reload();
-            show_sum();
-        }));
+         .effect = {.number = elements > 0 ? kElements : kPoints, .x = kMiddleX, .y = kMiddleY}});
 }
 
 void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
