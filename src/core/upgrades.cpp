@@ -28,6 +28,16 @@ constexpr void (*kUpgrades[])(GameLib&) = {
         item_set(app, thing::energy_element, 0);  // the bag had them, where no exchange takes any
         set(app, place::lure_level[0], kUsual);   // statues far away had changed it
     },
+    [](GameLib& app) {  // who had come there by no gate didn't find them on the map of the world
+        struct Visit {
+            int point, chapter, step;
+        };
+        constexpr Visit kVisits[] = {{24, 6, 60}, {32, 7, 80}, {10, 7, 90}, {36, 10, 61}};
+        for (const auto& [point, chapter, step] : kVisits) {
+            if (get(app, place::story_progress[chapter]) >= step)
+                set(app, place::open_warp_points[point], 1);
+        }
+    },
 };
 
 }  // namespace
