@@ -454,7 +454,8 @@ void PlayGame::recover() {
 void PlayGame::expect_quest(int quest) {
     settle();
     const std::string differences = story_differs(app_, quest, names_ / "quests.txt");
-    if (!differences.empty()) fail("the story stands otherwise: " + differences);
+    if (!differences.empty())
+        fail("quest " + std::to_string(quest) + " begins otherwise: " + differences);
 }
 
 int PlayGame::expected_level(int quest) const {

@@ -22,7 +22,7 @@ class PlayGame : public PlayTravelling {
     bool guided = false;    ///< whether `tell_goal` tells before every step of a play
     bool begins = false;    ///< the game has been put somewhere, and nothing is there yet
 
-    /// Fails unless the story stands as `--quest` would set it.
+    /// Fails if `--quest` would give what this game hasn't: see `story_differs`.
     void expect_quest(int quest);
     /// The level that players have when a quest begins.
     int expected_level(int quest) const;

@@ -205,7 +205,7 @@ constexpr StepKind kSteps[] = {
      "play FILE — go where that file begins, and play it; it lies beside this one"},
     {"follow", 1, 1, &Player::follow, "follow FILE — play it from here on"},
     {"begins", 1, 1, &Player::begins,
-     "begins QUEST — the story must stand as --quest would have it"},
+     "begins QUEST — the game must have all that --quest would give it; play asks this itself"},
     {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
     {"curious", 0, 0, &Player::curious,
      "curious — from now on it looks at everything, for the diary's sake"},
@@ -423,11 +423,19 @@ void Player::follow(Words words) {
     play_script(file, machine_, names_, out_, game_, pictures_);
 }
 
+/// Whether a quest of the story begins with that file: others are its later parts, or requests.
+bool opens(const std::filesystem::path& file, const std::string& quest) {
+    const std::string name = "quest_" + std::string(quest.size() < 2 ? "0" : "") + quest;
+    return file.stem() == name || file.stem() == name + "a";
+}
+
 void Player::play(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = play_begins(file);
-    if (const auto quest = after(start, "--quest"); !quest.empty())
+    if (const auto quest = after(start, "--quest"); !quest.empty()) {
+        if (opens(file, quest[0])) game().expect_quest(number(quest[0]));
         game().expect(game().expected_level(number(quest[0])));
+    }
     if (const auto level = after(start, "--level"); !level.empty()) game().expect(number(level[0]));
     if (const auto at = after(start, "--at"); at.size() > 2) {
         game().visit(number(at[0]), number(at[1]), number(at[2]));

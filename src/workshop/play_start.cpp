@@ -5,7 +5,7 @@
 #include <charconv>
 #include <climits>
 #include <cstdlib>
-#include <map>
+#include <memory>
 #include <sstream>
 #include <stdexcept>
 
@@ -91,14 +91,18 @@ const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoi
     return later == quests.begin() ? *later : *std::prev(later);
 }
 
-/// Everything up to the quest has been played; its own first scene is still to come.
-void tell_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now) {
+/// Everything up to the quest has been played; its own first scene is still to come. `arrived` says
+/// whether the party stands where that quest leads.
+void tell_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
+                bool arrived) {
     for (const QuestStart& quest : quests) {
         const bool current = quest.quest == now.quest;
         scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
+        // Whom a quest leads somewhere comes in by the door, unless its settings know better.
+        if (quest.goal >= 0 && (!current || arrived))
+            set(app, place::open_warp_points[quest.goal], 1);
         for (const std::string& setting : quest.sets) set_as_script(app, setting);
         if (current) break;
-        if (quest.goal >= 0) set(app, place::open_warp_points[quest.goal], 1);
     }
     // Whoever tries something out knows the help that comes up by itself.
     for (int chart = 0; chart < place::charts_seen.count; ++chart)
@@ -174,6 +178,19 @@ void gather(GameLib& app, const std::vector<int>& members, int level) {
         heal_member(app, character);
     }
     InitGetSkillTable(app);
+}
+
+/// A new game that has been played up to the quest, before the party enters any map.
+void begin_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
+                 const StartPoint& start, bool arrived) {
+    game_data_init(app);
+    set(app, place::difficulty, get(app, place::option_difficulty));
+    set(app, place::music_request, -1);  // a new game begins in silence
+    tell_story(app, quests, now, arrived);
+    set(app, place::game_version, 0);  // what the story has brought so far is counted as well
+    upgrade_game(app);
+    read_names(app);  // the story gives one of them a name
+    gather(app, party_of(app, start.party, now.party), start.level.value_or(now.level));
 }
 
 int facing_of(const std::string& word) {
@@ -253,6 +270,45 @@ void meet(rt::Machine& machine, GameLib& app, int group) {
     app.gamPha = kPhaseBattleStart;
 }
 
+/// Numbers that a played game rightly has otherwise than one that `begin_story` has made.
+struct Own {
+    Place first, last;
+};
+constexpr Own kOwn[] = {
+    // Whoever tries something out knows the help that comes up by itself.
+    {place::charts_seen[0], place::charts_seen[place::charts_seen.count - 1]},
+    // Each party has fought, learned, bought and forged something else.
+    {place::hp[0], place::experience_needed[7]},
+    {place::element_rank(0, 0), place::defence_total[7]},
+    {place::worn_weapon_record[0], place::weapon_records(185, 11)},
+    {place::break_skill_experience(0, 0), place::passive_magic_defence[7]},
+    {place::worn_armour_record[0], place::armour_records(181, 11)},
+    // Somebody may have said more on the way.
+    {place::guide_step, place::guide_step},
+    // Ships lie where the party has left them.
+    {place::airship_x, place::airship_y},
+    {place::ship_x, place::ship_y},
+    // Late in the story a load opens warps again.
+    {place::warp_locked, place::warp_locked},
+    // Requests bring points as well.
+    {place::pass_points, place::pass_points},
+    // Places are told by their names.
+    {place::open_warp_points[0], place::open_warp_points[place::open_warp_points.count - 1]},
+};
+
+bool is_own(int element) {
+    return std::ranges::any_of(
+        kOwn, [&](const Own& own) { return element >= own.first.at && element <= own.last.at; });
+}
+
+/// Whether a quest sets that value or flag as it begins.
+bool sets(const QuestStart& quest, const std::string& name) {
+    return name == std::to_string(place::next_destination.at) ||
+           std::ranges::any_of(quest.sets, [&](const std::string& setting) {
+               return setting.starts_with(name + "=");
+           });
+}
+
 }  // namespace
 
 void set_as_script(GameLib& app, const std::string& setting) {
@@ -264,18 +320,22 @@ void set_as_script(GameLib& app, const std::string& setting) {
         kakin_dat_set(app, value, true);
         return;
     }
-    const bool flag = name.starts_with("B["), shared = name.starts_with("Y[");
-    if (flag || shared || name.starts_with("S[")) {
+    const bool flag = name.starts_with("B["), shared = name.starts_with("Y["),
+               point = name.starts_with("W[");
+    if (flag || shared || point || name.starts_with("S[")) {
         if (!name.ends_with(']')) throw std::runtime_error("expected S[N]=VALUE, not " + setting);
         name = name.substr(2, name.size() - 3);
     }
     const int element = number_in(name);
     const std::size_t count = flag     ? app.scr_flg.size()
                               : shared ? app.sys_save.size()
+                              : point  ? place::open_warp_points.count
                                        : app.scr_hensu.size();
     if (element < 0 || element >= static_cast<int>(count))
         throw std::runtime_error("there is no " + setting);
-    if (shared) {
+    if (point) {
+        set(app, place::open_warp_points[element], value);
+    } else if (shared) {
         set(app, place::sys_byte(element), value);
     } else if (flag) {
         set(app, place::save_byte(element), value);
@@ -290,34 +350,39 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     const std::vector<QuestStart> quests = read_quests(quests_file);
     const StartPoint start{.quest = quest};
     const QuestStart& now = quest_of(quests, start);
-    std::map<std::string, int> expected;
-    for (const QuestStart& one : quests) {
-        expected["B[" + std::to_string(kFirstQuestFlag + one.quest) + "]"] = &one == &now ? 1 : 2;
-        for (const std::string& setting : one.sets) {
-            const std::size_t equals = setting.find('=');
-            expected[setting.substr(0, equals)] =
-                number_in(std::string_view(setting).substr(equals + 1));
-        }
-        if (&one == &now) break;
-    }
-    // Ships lie where the party has left them, and late in the story a load opens warps again.
-    for (const char* place : {"405", "406", "414", "415", "418"}) expected.erase(place);
+    const auto beside = std::make_unique<gameSystem>();
+    beside->mem_path = app.sys->mem_path + "beside/";
+    GameLib& begun = beside->gameLibWork;
+    game_data_init(begun);
+    const SavedGame fresh = begun;
+    begin_story(begun, quests, now, start, false);
+
     std::string differences;
-    const auto compare = [&](const std::string& name, int found, int wanted) {
-        if (found == wanted) return;
-        differences += (differences.empty() ? "" : ", ") + name + " is " + std::to_string(found) +
-                       " instead of " + std::to_string(wanted);
+    const auto tell = [&](const std::string& what) {
+        differences += (differences.empty() ? "" : ", ") + what;
     };
-    for (const auto& [name, wanted] : expected) {
-        const bool flag = name.starts_with("B[");
-        const int element =
-            number_in(flag ? std::string_view(name).substr(2, name.size() - 3) : name);
-        compare(name, flag ? get(app, place::save_byte(element)) : get(app, place::save16(element)),
-                wanted);
+    for (int point = 0; point < MSTR::mini_map_str.size(); ++point) {
+        if (get(begun, place::open_warp_points[point]) && !get(app, place::open_warp_points[point]))
+            tell(std::string(MSTR::mini_map_str[point]) + " isn't on the map of the world");
     }
-    compare("the party", leader_num_get(app), now.party);
-    compare("the goal", get(app, place::next_destination), now.goal);
-    compare("the advice", get(app, place::guide_step), now.hint);
+    // Its first scene may have come on the way to where the quest is played.
+    const int step = number_in(std::string_view(now.sets[0]).substr(0, now.sets[0].find('=')));
+    const bool goes_on = app.scr_hensu[step] > begun.scr_hensu[step];
+    const auto compare = [&](const std::string& name, int found, int wanted, int at_first) {
+        if (found == wanted || (goes_on && sets(now, name))) return;
+        // What the story has set back counts as well.
+        const auto set_by = [&](const QuestStart& one) {
+            return one.quest <= quest && sets(one, name);
+        };
+        if (wanted == at_first && std::ranges::none_of(quests, set_by)) return;
+        tell(name + " is " + std::to_string(found) + " instead of " + std::to_string(wanted));
+    };
+    for (int i = 0; i < static_cast<int>(app.scr_hensu.size()); ++i) {
+        if (!is_own(i))
+            compare(std::to_string(i), app.scr_hensu[i], begun.scr_hensu[i], fresh.scr_hensu[i]);
+    }
+    for (int i = 0; i < static_cast<int>(app.scr_flg.size()); ++i)
+        compare("B[" + std::to_string(i) + "]", app.scr_flg[i], begun.scr_flg[i], fresh.scr_flg[i]);
     return differences;
 }
 
@@ -350,18 +415,9 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     }
 
     skip_title(machine, app);
-    game_data_init(app);
-    set(app, place::difficulty, get(app, place::option_difficulty));
-    set(app, place::music_request, -1);  // a new game begins in silence
-    tell_story(app, quests, now);
-    set(app, place::game_version, 0);  // what the story has brought so far is counted as well
-    upgrade_game(app);
-    read_names(app);  // the story gives one of them a name
-    gather(app, party_of(app, start.party, now.party), level);
+    begin_story(app, quests, now, start, !start.at);
     set(app, place::map, at.map);
     set(app, place::place_name, place_of(at));
-    // Who stands at the goal has come in by its door.
-    if (!start.at && now.goal >= 0) set(app, place::open_warp_points[now.goal], 1);
     if (start.gold) set(app, place::gold, *start.gold);
     for (const std::string& setting : start.sets) set_as_script(app, setting);
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);

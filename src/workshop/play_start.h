@@ -37,12 +37,13 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
 /// Writes the game into a file of its own, with which somebody else can begin.
 void keep_game(GameLib& app, const std::filesystem::path& file);
 
-/// How the story stands otherwise than `start_in_story` would set it for this quest, nothing if it
-/// doesn't: chapters that begin there begin as a game that was played.
+/// What `start_in_story` would give at this quest otherwise than a game has it that was played up to
+/// there, by number or name; nothing if who begins there has just what players have.
 std::string story_differs(const GameLib& app, int quest, const std::filesystem::path& quests);
 
 /// Sets a value or a flag as a script would do it; "S[…]" and "B[…]" may also name what scripts
-/// can't change, "Y[…]" is what all saved games share, and "stones" the purse.
+/// can't change, "Y[…]" is what all saved games share, "W[…]" a place on the map of the world, and
+/// "stones" the purse.
 void set_as_script(GameLib& app, const std::string& setting);
 
 }  // namespace seirinki

@@ -33,7 +33,7 @@ Job looks_job(const Folders& folders) {
 
 /// How things stand when each quest of the story begins, a line each, for those who begin there:
 /// quest, level, party, map, step, mark on the world map, advice, cell (-1 -1: by the door), and
-/// what else has changed.
+/// what else has changed, for scripts and by playing.
 Job story_job(const Folders& folders) {
     const fs::path from = folders.content / "data/story.txt",
                    to = folders.assets / "story/quests.txt";
@@ -50,6 +50,7 @@ Job story_job(const Folders& folders) {
                             " " + std::to_string(quest.stands.empty() ? -1 : quest.stands[side]);
                     for (std::size_t i = 1; i < quest.changes.size(); ++i)
                         text += " " + quest.changes[i];
+                    for (const std::string& change : quest.played) text += " " + change;
                     text += "\n";
                 }
                 write_file(to, text);

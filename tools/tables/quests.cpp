@@ -105,7 +105,7 @@ std::string warp(const Entry& quest) {
 
 void write_story(CppFile& out, const std::vector<Entry>& story) {
     for (const Entry& quest : story)  // the rest tells scripts how it begins
-        quest.leave({"begins", "level", "party", "map", "stands", "mark", "advice"});
+        quest.leave({"begins", "level", "party", "map", "stands", "mark", "advice", "played"});
     out.array("QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story),
               [](const Entry& e) {
                   return "{" + braced_texts(with_given_names(e.lines("tells"))) + ", " +
@@ -207,9 +207,16 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
         if (!moved)
             quest.fail("value " + before + " stays where it is: its last scene comes again");
         before = chapter;
+        const auto played = split(quest.text("played"), " ");
+        for (const std::string& change : played)
+            match(quest, change,
+                  change.starts_with("B")   ? "B[N]=N"
+                  : change.starts_with("W") ? "W[N]=N"
+                                            : "N=N");
         starts.push_back({quest.id, quest.number("level", 1), quest.number("party", 1),
                           quest.number("map", 1), quest.number("mark", -1),
-                          quest.number("advice", 0), quest.numbers("stands", "N N"), changes});
+                          quest.number("advice", 0), quest.numbers("stands", "N N"), changes,
+                          played});
     }
     return starts;
 }
