@@ -174,7 +174,7 @@ void gather(GameLib& app, const std::vector<int>& members, int level) {
     for (const int character : members) join_party(app, character);
     for (int character = 0; character < kCharacters; ++character) {
         grow(app, character, level);
-        dress(app, character, level);
+        if (get(app, place::world_map_known)) dress(app, character, level);  // there are shops
         heal_member(app, character);
     }
     InitGetSkillTable(app);
