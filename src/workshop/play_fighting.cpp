@@ -102,6 +102,10 @@ void PlayFighting::fight(bool win) {
     skip();
     diary_.won(true);
     await_battle();
+    for (int left = kMinute; app_.isBtlChartDraw; --left) {  // nobody could close it later
+        if (left == 0) fail("the explanation doesn't close");
+        confirm();
+    }
     auto& command = app_.sys->BtlPlyCommandCtrl;
     const auto before = std::exchange(command, win ? attack_first : only_defend);
     XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
