@@ -37,6 +37,8 @@ constexpr void (*kUpgrades[])(GameLib&) = {
             if (get(app, place::story_progress[chapter]) >= step)
                 set(app, place::open_warp_points[point], 1);
         }
+        constexpr int kSnoelLair = 21;  // its scene is over for whoever has saved in there
+        if (get(app, place::map) == kSnoelLair) set(app, place::open_warp_points[24], 1);
     },
 };
 
