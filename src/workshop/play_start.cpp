@@ -356,6 +356,8 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     game_data_init(begun);
     const SavedGame fresh = begun;
     begin_story(begun, quests, now, start, false);
+    std::error_code ignored;
+    std::filesystem::remove_all(beside->mem_path, ignored);  // a new game keeps its settings
 
     std::string differences;
     const auto tell = [&](const std::string& what) {
@@ -377,6 +379,7 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
         if (wanted == at_first && std::ranges::none_of(quests, set_by)) return;
         tell(name + " is " + std::to_string(found) + " instead of " + std::to_string(wanted));
     };
+    compare("the party", leader_num_get(app), now.party, 0);
     for (int i = 0; i < static_cast<int>(app.scr_hensu.size()); ++i) {
         if (!is_own(i))
             compare(std::to_string(i), app.scr_hensu[i], begun.scr_hensu[i], fresh.scr_hensu[i]);
