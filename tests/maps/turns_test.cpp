@@ -7,7 +7,9 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cstdlib>
 #include <thread>
+#include <vector>
 
 #include "bake/baker.h"
 #include "bake/map_text.h"
@@ -29,6 +31,22 @@ TEST(Bakes, TakeTurnsInOneFolder) {
     { const std::jthread first(bake_once), second(bake_once); }
     EXPECT_EQ(most, 1);
     EXPECT_EQ(bake::read_file(folders.assets / "one"), "whole");
+}
+
+TEST(Bakes, MakeOneThingAfterTheOtherWhereTheBuildHasNoRoomForTwo) {
+    const TemporaryFolder folder;
+    std::atomic<int> at_work = 0, most = 0;
+    std::vector<bake::Job> jobs;
+    for (const char* const name : {"one", "two", "three"})
+        jobs.push_back({.name = name, .outputs = {folder / name}, .make = [&] {
+                            most = std::max<int>(most, ++at_work);
+                            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                            --at_work;
+                        }});
+    setenv("CMAKE_BUILD_PARALLEL_LEVEL", "1", 1);
+    EXPECT_EQ(bake::run(folder.path(), jobs), 0);
+    unsetenv("CMAKE_BUILD_PARALLEL_LEVEL");
+    EXPECT_EQ(most, 1);
 }
 
 TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {

@@ -10,6 +10,7 @@
 #include <cerrno>
 #include <cstdint>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -125,6 +126,15 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
     });
 }
 
+/// Each takes up to half a gigabyte. Where there is little, as on small boards, the build says how many
+/// may run at once.
+unsigned number_of_hands() {
+    const unsigned all = std::max(1u, std::thread::hardware_concurrency());
+    const char* const said = std::getenv("CMAKE_BUILD_PARALLEL_LEVEL");
+    const int few = said ? std::atoi(said) : 0;
+    return few > 0 ? std::min(all, static_cast<unsigned>(few)) : all;
+}
+
 /// Whoever bakes has the folder alone, for two at once write each other's files: a build, `--watch`
 /// and a `bake` by hand take turns.
 class Turn {
@@ -185,7 +195,7 @@ class Run {
                 if (job.stage == stage) job.left_out ? leave(job) : make(job);
             }
         };
-        std::vector<std::jthread> hands(std::max(1u, std::thread::hardware_concurrency()));
+        std::vector<std::jthread> hands(number_of_hands());
         for (std::jthread& hand : hands) hand = std::jthread(take_jobs);
     }
 
