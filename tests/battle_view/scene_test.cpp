@@ -14,6 +14,7 @@
 #include "data/tables/skill_lists.h"
 #include "render/models.h"
 #include "render/pattern_tables.h"
+#include "render/textures.h"
 #include "runtime/animator.h"
 #include "runtime/renderer.h"
 #include "state/battler_marks.h"
@@ -80,6 +81,13 @@ TEST(BattleScene, WhoeverFellBeforeLiesThereWhenTheNextBattleBegins) {
     EXPECT_EQ(arena.motion(1), "Death");
     EXPECT_GE(model_animator(arena.app, 1)->progress(), 1);
     EXPECT_NE(arena.motion(0), "Death");
+}
+
+TEST(BattleScene, ABattleFoughtAgainShowsWhoStandsWhere) {
+    Arena arena;
+    leave_battle_scene(arena.app);
+    open_battle_scene(arena.app);
+    EXPECT_TRUE(texture_of(arena.app, kEnemyFaces));
 }
 
 TEST(BattleScene, GroupsThatFloatHaveNoShadows) {

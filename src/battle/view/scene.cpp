@@ -82,14 +82,14 @@ bool load_battle_scene(GameLib& app) {
     choose_background(app);
     load_ground_marks(app);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
-    if (makeTexture_png(app, kEnemyFaces, "monsters") != -1)
-        texture_of(app, kEnemyFaces)->set_filter(rt::Filter::smooth);
     return true;
 }
 
 void open_battle_scene(GameLib& app) {
     constexpr int kSmallParty = 5;
     const int members = BtlPlayerMaxGet(app);
+    if (makeTexture_png(app, kEnemyFaces, "monsters") != -1)
+        texture_of(app, kEnemyFaces)->set_filter(rt::Filter::smooth);
     each_place(kResting, [&](int slot) {
         if (rt::Object* model = model_object(app, slot)) model->set_active(true);
     });
