@@ -29,16 +29,21 @@ constexpr void (*kUpgrades[])(GameLib&) = {
         set(app, place::lure_level[0], kUsual);   // statues far away had changed it
     },
     [](GameLib& app) {  // who had come there by no gate didn't find them on the map of the world
+        constexpr int kSnoelLair = 24, kChromPass = 32, kChromTown = 10, kChromSiltCastle = 36;
         struct Visit {
-            int point, chapter, step;
+            int point, chapter, step;  // of the story: who has come so far has been there
         };
-        constexpr Visit kVisits[] = {{24, 6, 60}, {32, 7, 80}, {10, 7, 90}, {36, 10, 61}};
+        constexpr Visit kVisits[] = {{kSnoelLair, 6, 60},
+                                     {kChromPass, 7, 80},
+                                     {kChromTown, 7, 90},
+                                     {kChromSiltCastle, 10, 61}};
         for (const auto& [point, chapter, step] : kVisits) {
             if (get(app, place::story_progress[chapter]) >= step)
                 set(app, place::open_warp_points[point], 1);
         }
-        constexpr int kSnoelLair = 21;  // its scene is over for whoever has saved in there
-        if (get(app, place::map) == kSnoelLair) set(app, place::open_warp_points[24], 1);
+        // Whoever has saved in the lair has its scene behind them, too.
+        constexpr int kLairMap = 21;
+        if (get(app, place::map) == kLairMap) set(app, place::open_warp_points[kSnoelLair], 1);
     },
 };
 

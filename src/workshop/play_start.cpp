@@ -357,7 +357,7 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     const SavedGame fresh = begun;
     begin_story(begun, quests, now, start, false);
     std::error_code ignored;
-    std::filesystem::remove_all(beside->mem_path, ignored);  // a new game keeps its settings
+    std::filesystem::remove_all(beside->mem_path, ignored);  // a new game stores settings there
 
     std::string differences;
     const auto tell = [&](const std::string& what) {
