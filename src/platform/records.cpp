@@ -27,15 +27,21 @@ struct RecordWork {
         NewRecord record;
     };
 
-    /// Files that every play changes, with what this program has found or left in them.
-    std::map<std::string, std::vector<std::int8_t>> watched;
-    dev_t disk = 0;  ///< where they lie, once there are any
+    /// What this program has found or left in a file, and what it has sent there last: a disk that
+    /// goes away may have taken that without an answer.
+    struct Ours {
+        std::vector<std::int8_t> found, sent;
+    };
+
+    std::map<std::string, Ours> watched;  ///< files that every play changes
+    dev_t disk = 0;                       ///< where they lie, once there are any
     std::atomic<bool> overtaken = false;
     std::optional<bool> stored;
     std::vector<Waiting> waiting;  ///< what has come while a slow disk was still writing
     std::future<bool> writing;
     /// Stored together, but their disk went away before all of them had taken their places.
     std::vector<NewRecord> begun;
+    bool named = false;  ///< a record may still name them, and is emptied before the next is stored
     bool forbidden = false;  ///< the last one may never take its place, as where that is another's
 
     ~RecordWork();
@@ -161,9 +167,15 @@ void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) 
     if (!copy.sealed || copy.data != data) write(previous(path), data);
 }
 
+void note_sent(RecordWork& work, const std::string& path, const std::vector<std::int8_t>& data) {
+    if (const auto ours = work.watched.find(path); ours != work.watched.end())
+        ours->second.sent = data;
+}
+
 /// The disk may be away before what was stored can be read again: it is ours all the same.
 void note_ours(RecordWork& work, const std::string& path, const std::vector<std::int8_t>& data) {
-    if (const auto ours = work.watched.find(path); ours != work.watched.end()) ours->second = data;
+    if (const auto ours = work.watched.find(path); ours != work.watched.end())
+        ours->second.found = data;
 }
 
 bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
@@ -172,6 +184,7 @@ bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
     const std::vector<std::int8_t> all = with_tail(record.data, old);
     const bool game = is_game(record.number), there = old.sealed && old.data == all;
     if (game && !there) keep_previous(path, old, all.size());
+    note_sent(work, path, all);
     if (!there && !write(path, all)) return false;
     note_ours(work, path, all);
     if (!game) copy_beside(path, all);
@@ -187,7 +200,7 @@ RecordWork& work_of_records(const GameLib& app) {
 bool is_overtaken(RecordWork& work) {
     for (const auto& [path, ours] : work.watched) {
         const StoredRecord now = read(path);
-        if (now.sealed && now.data != ours) work.overtaken = true;
+        if (now.sealed && now.data != ours.found && now.data != ours.sent) work.overtaken = true;
     }
     return work.overtaken;
 }
@@ -217,7 +230,7 @@ bool is_away(const RecordWork& work) {
 void remember_ours(RecordWork& work) {
     for (auto& [path, ours] : work.watched) {
         if (StoredRecord now = read(path); now.sealed) {
-            ours = std::move(now.data);
+            ours.found = std::move(now.data);
             work.disk = disk_of(path);
         }
     }
@@ -226,7 +239,6 @@ void remember_ours(RecordWork& work) {
 void begin_to_watch(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     work.overtaken = false;
-    work.begun.clear();
     // Whoever begins while their disk is away has read nothing of it, and mustn't store over it.
     work.watched.clear();
     work.disk = 0;
@@ -288,6 +300,7 @@ bool take_place(RecordWork& work, const std::string& path, bool game) {
     if (lies_there != fs::file_type::regular) return !fresh.empty();
     const StoredRecord next = read(fresh);
     if (game) keep_previous(path, read(path), next.data.size());
+    note_sent(work, path, next.data);
     fs::rename(fresh, place_of(path), failed);
     work.forbidden = failed == std::errc::operation_not_permitted;
     if (!failed && next.sealed) note_ours(work, path, next.data);
@@ -353,14 +366,14 @@ bool forget_together(const GameLib& app) {
 /// read: it would be from before the purchase.
 bool finish_begun(const GameLib& app) {
     RecordWork& work = work_of_records(app);
-    if (work.begun.empty()) return true;
+    if (!work.named) return true;
     return store_ours(work, [&] {
         // Somebody may have deleted the record that names them, or restored older ones.
         const fs::path together = path_of(app, record::together);
-        if (finish(app, work.begun) &&
-            (forget_together(app) || rt::write_file(together, std::string_view())))
-            work.begun.clear();
-        return work.begun.empty();
+        work.named = !finish(app, work.begun) ||
+                     (!forget_together(app) && !rt::write_file(together, std::string_view()));
+        if (!work.named) work.begun.clear();
+        return !work.named;
     });
 }
 
@@ -370,6 +383,7 @@ bool finish_writing(const GameLib& app) {
 }
 
 bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records) {
+    RecordWork& work = work_of_records(app);
     std::vector<std::int8_t> all;
     std::vector<NewRecord> lie_ready;
     put(all, records.size());
@@ -384,13 +398,13 @@ bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records
     });
     const bool counts = stored && write(path_of(app, record::together), all);
     const bool finished = counts && finish(app, lie_ready);
-    RecordWork& work = work_of_records(app);
     // Once the first has taken its place, the others follow as soon as they can.
     const bool half = counts && !finished && !work.forbidden &&
                       !rt::file_exists(ready(path_of(app, records.front().number)));
-    if (half || (!forget_together(app) && counts)) {
-        work.begun = std::move(lie_ready);
-        return true;
+    work.named = half || (!forget_together(app) && stored);
+    if (work.named) {
+        if (counts) work.begun = std::move(lie_ready);
+        return counts;
     }
     for (const NewRecord& record : records) rt::remove_file(ready(path_of(app, record.number)));
     return finished;
@@ -465,7 +479,7 @@ bool can_store(const GameLib& app) {
 }
 
 StoredRecord read_record(const GameLib& app, int record, Copy copy) {
-    const bool finished = finish_writing(app);
+    const bool finished = finish_writing(app) || work_of_records(app).begun.empty();
     const std::string path = path_of(app, record);
     // Something bought has changed it, but its disk hasn't taken that yet.
     if (!finished && rt::file_exists(ready(path))) return {RecordState::unreadable};
@@ -482,8 +496,8 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
         stored.state == RecordState::unreadable && work.begun.empty()) {
         // It is as it was last. Taken for missing, a first one would soon lie in its place.
         const auto ours = work.watched.find(path_of(app, record));
-        if (ours != work.watched.end() && !ours->second.empty())
-            stored = {RecordState::readable, true, ours->second};
+        if (ours != work.watched.end() && !ours->second.found.empty())
+            stored = {RecordState::readable, true, ours->second.found};
     }
     if (!stored.sealed && stored.state != RecordState::unreadable) {
         // Records of older games have no seal, but neither have their copies.
@@ -525,10 +539,12 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 bool _initRecordStore(GameLib& app) {
     // What has begun must be finished before anybody plays on: later it would undo their progress.
     finish_writing(app);
+    RecordWork& work = work_of_records(app);
     const StoredRecord together = read(path_of(app, record::together));
     if (together.state == RecordState::unreadable || !finish(app, unfinished(together)))
         return false;
-    forget_together(app);
+    work.named = together.state != RecordState::absent && !forget_together(app);
+    work.begun.clear();
     clear_leftovers(app);
     begin_to_watch(app);
     std::array<std::int8_t, 1> first{};

@@ -44,6 +44,9 @@ std::function<void()> when_stored;
 std::atomic<bool> no_more_threads = false;
 /// While it has a name, the disk lets nothing take the place of that record.
 std::string_view refused;
+/// The next time that this record is replaced, its disk goes away before it can answer.
+std::string_view unanswered;
+std::function<void()> lose_disk;
 /// While it does, the disk refuses every lock.
 std::atomic<bool> other_computer_has_it = false;
 
@@ -82,6 +85,13 @@ int fsync(int file) {
     return end;
 }
 int rename(const char* from, const char* to) noexcept {
+    if (!unanswered.empty() && std::string_view(to).ends_with(unanswered)) {
+        unanswered = {};
+        renameat(AT_FDCWD, from, AT_FDCWD, to);
+        lose_disk();
+        errno = EIO;
+        return -1;
+    }
     if (refused.empty() || !std::string_view(to).ends_with(refused))
         return renameat(AT_FDCWD, from, AT_FDCWD, to);
     errno = EACCES;
@@ -485,6 +495,26 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
         EXPECT_EQ(game.read(102), newer) << "the next start threw it back";
         EXPECT_EQ(game.read(103), bought);
     }
+}
+
+/// The disk has taken a record, and went away before it could say so.
+TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
+    GameOnDisk game;
+    lose_disk = [&] { game.lose_disk(); };
+    ASSERT_TRUE(_initRecordStore(game.app));
+    for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
+    unanswered = "savedata102";
+    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 2)), -1);
+    game.find_disk();
+    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), 30);
+    unanswered = "savedata106";
+    EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 4)}, {103, Bytes(30, 4)}}));
+    game.find_disk();
+    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 5)), 30);
+    EXPECT_FALSE(played_elsewhere(game.app));
+    ASSERT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(game.read(102), Bytes(30, 5)) << "the next start threw it back";
+    EXPECT_EQ(game.read(103), Bytes(30, 1));
 }
 
 /// One of its records is refused, and taken a moment later.
