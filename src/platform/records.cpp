@@ -41,7 +41,8 @@ struct RecordWork {
     std::future<bool> writing;
     /// Stored together, but their disk went away before all of them had taken their places.
     std::vector<NewRecord> begun;
-    bool named = false;  ///< a record may still name them, and is emptied before the next is stored
+    std::string together;    ///< the file that names them
+    bool named = false;      ///< it may still do so, and is emptied before anything else is stored
     bool forbidden = false;  ///< the last one may never take its place, as where that is another's
 
     ~RecordWork();
@@ -196,12 +197,16 @@ RecordWork& work_of_records(const GameLib& app) {
     return *app.sys->records;
 }
 
-/// Of what was changed by others, only a whole record counts: a damaged one is nobody's play.
+std::vector<NewRecord> unfinished(const StoredRecord& together);
+
+/// Of what was changed by others, only a whole record counts: a damaged one is nobody's play. What
+/// somebody has bought elsewhere may not have taken its place yet, and would do so over ours.
 bool is_overtaken(RecordWork& work) {
     for (const auto& [path, ours] : work.watched) {
         const StoredRecord now = read(path);
         if (now.sealed && now.data != ours.found && now.data != ours.sent) work.overtaken = true;
     }
+    if (!work.named && !unfinished(read(work.together)).empty()) work.overtaken = true;
     return work.overtaken;
 }
 
@@ -242,6 +247,7 @@ void begin_to_watch(const GameLib& app) {
     // Whoever begins while their disk is away has read nothing of it, and mustn't store over it.
     work.watched.clear();
     work.disk = 0;
+    work.together = path_of(app, record::together);
     for (const int record : {record::system, record::auto_save, record::premium})
         work.watched[path_of(app, record)];
     remember_ours(work);
