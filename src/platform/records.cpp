@@ -546,9 +546,14 @@ bool _initRecordStore(GameLib& app) {
     // What has begun must be finished before anybody plays on: later it would undo their progress.
     finish_writing(app);
     RecordWork& work = work_of_records(app);
-    const StoredRecord together = read(path_of(app, record::together));
-    if (together.state == RecordState::unreadable || !finish(app, unfinished(together)))
-        return false;
+    const std::string path = path_of(app, record::together);
+    const StoredRecord together = read(path);
+    std::vector<NewRecord> begun = unfinished(together);
+    std::error_code unknown;
+    // Damaged sectors may hide what it names. But it is only filled while all of that lies ready.
+    if (together.state == RecordState::unreadable && fs::file_size(path, unknown) > 0)
+        for (int number = 0; number < record::together; ++number) begun.push_back({number});
+    if (unknown || !finish(app, begun)) return false;
     work.named = together.state != RecordState::absent && !forget_together(app);
     work.begun.clear();
     clear_leftovers(app);

@@ -519,22 +519,29 @@ TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
 
 /// It was cut short once its new records lay ready.
 TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
-    StoredGame game;
-    for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
-    ASSERT_TRUE(_initRecordStore(game.app));
-    const auto together = game.folder / "savedata106";
-    const pid_t elsewhere = game.apart([&] {
-        const std::function<void()> leave = [&] {
-            rt::file_exists(together) ? _exit(0) : void(when_stored = leave);
-        };
-        when_stored = leave;
-        store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}});
-    });
-    waitpid(elsewhere, nullptr, 0);
-    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1) << "it would be undone";
-    EXPECT_TRUE(played_elsewhere(game.app));
-    ASSERT_TRUE(_initRecordStore(game.app));
-    for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+    for (const bool names_are_readable : {true, false}) {
+        StoredGame game;
+        for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
+        ASSERT_TRUE(_initRecordStore(game.app));
+        const auto together = game.folder / "savedata106";
+        const pid_t elsewhere = game.apart([&] {
+            const std::function<void()> leave = [&] {
+                rt::file_exists(together) ? _exit(0) : void(when_stored = leave);
+            };
+            when_stored = leave;
+            store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}});
+        });
+        waitpid(elsewhere, nullptr, 0);
+        if (names_are_readable) {
+            EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1) << "it would be undone";
+            EXPECT_TRUE(played_elsewhere(game.app));
+        } else {  // as on damaged sectors: more than anybody reads
+            std::filesystem::resize_file(together, 1u << 30);
+        }
+        ASSERT_TRUE(_initRecordStore(game.app));
+        for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+        EXPECT_EQ(std::filesystem::file_size(together), 0u);
+    }
 }
 
 /// One of its records is refused, and taken a moment later.
