@@ -171,8 +171,13 @@ int boot(GameLib& app) {
     if (host.storage->taken()) return lead_to_other_window(app);
     if (!_initRecordStore(app)) {
         // What can't be read may hold everything the player has: never write over it.
-        std::exchange(host.told_of_storage, true) ? quit_game(app)
-                                                  : warn_of_folder(app, say::no_system_data);
+        if (std::exchange(host.told_of_storage, true)) {
+            quit_game(app);
+        } else {
+            app.dia_sub_str[0] = record_in_the_way(app);
+            app.dia_sub_str[1] = say::move_this_file;
+            warn(app, say::no_system_data, say::look_at_save_folder);
+        }
         return kEndFrame;
     }
     read_system_record(app);

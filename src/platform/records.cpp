@@ -44,6 +44,7 @@ struct RecordWork {
     std::string together;    ///< the file that names them
     bool named = false;      ///< it may still do so, and is emptied before anything else is stored
     bool forbidden = false;  ///< the last one may never take its place, as where that is another's
+    std::string in_the_way;  ///< the file that keeps the game from starting
 
     ~RecordWork();
 };
@@ -343,7 +344,7 @@ std::vector<NewRecord> unfinished(const StoredRecord& together) {
 bool finish(const GameLib& app, const std::vector<NewRecord>& records) {
     RecordWork& work = work_of_records(app);
     const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
-        const std::string path = path_of(app, record.number);
+        const std::string path = work.in_the_way = path_of(app, record.number);
         return record.data.empty() ? take_place(work, path, is_game(record.number))
                                    : store(work, path, record);
     });
@@ -546,7 +547,7 @@ bool _initRecordStore(GameLib& app) {
     // What has begun must be finished before anybody plays on: later it would undo their progress.
     finish_writing(app);
     RecordWork& work = work_of_records(app);
-    const std::string path = path_of(app, record::together);
+    const std::string path = work.in_the_way = path_of(app, record::together);
     const StoredRecord together = read(path);
     std::vector<NewRecord> begun = unfinished(together);
     std::error_code unknown;
@@ -558,10 +559,18 @@ bool _initRecordStore(GameLib& app) {
     work.begun.clear();
     clear_leftovers(app);
     begin_to_watch(app);
+    work.in_the_way = path_of(app, record::system);
+    RecordState system = read_record(app, record::system).state;
+    if (system == RecordState::absent) {  // its copy stands in
+        work.in_the_way = previous(work.in_the_way);
+        system = read_record(app, record::system, Copy::previous).state;
+    }
+    const bool unreadable = system == RecordState::unreadable;
     std::array<std::int8_t, 1> first{};
-    const bool unreadable = read_record(app, record::system).state == RecordState::unreadable;
     app.gamIniFlg = !unreadable && getRecord(app, record::system, first) <= 0;
     return !unreadable;
 }
+
+std::string record_in_the_way(const GameLib& app) { return work_of_records(app).in_the_way; }
 
 }  // namespace seirinki

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <span>
+#include <string>
 #include <vector>
 
 // Everything that outlives the program is kept in numbered records, one file each, in the folder
@@ -78,5 +79,7 @@ std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts);
 /// that can't be read, or when records that belong together can't be stored to the last: the game
 /// must not go on then.
 bool _initRecordStore(GameLib& app);
+/// The file because of which.
+std::string record_in_the_way(const GameLib& app);
 
 }  // namespace seirinki

@@ -201,6 +201,7 @@ TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     std::filesystem::rename(together, aside);
     std::filesystem::create_directory(together);
     EXPECT_FALSE(_initRecordStore(game.app)) << "nobody knows what has begun";
+    EXPECT_EQ(record_in_the_way(game.app), together);
     std::filesystem::remove(together);
     std::filesystem::rename(aside, together);
     const auto no_room = [&](const char* file) { return game.folder / file; };
@@ -578,8 +579,10 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
     std::filesystem::create_directory(game.folder / "savedata0");  // there, but nothing to read
     EXPECT_FALSE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
+    std::filesystem::rename(game.folder / "savedata0", game.folder / "savedata0.old");
+    EXPECT_FALSE(_initRecordStore(game.app)) << "its copy can't be read either";
 
-    std::filesystem::remove(game.folder / "savedata0");
+    std::filesystem::remove(game.folder / "savedata0.old");
     setRecord(game.app, 0, game.app.sys_save);
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
