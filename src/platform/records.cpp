@@ -169,6 +169,15 @@ void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) 
     if (!copy.sealed || copy.data != data) write(previous(path), data);
 }
 
+/// What a new record replaces. Where damaged sectors hide it, its copy tells, unless that is of the
+/// game before.
+StoredRecord read_old(const std::string& path, int record) {
+    StoredRecord old = read(path);
+    if (old.state != RecordState::unreadable || is_game(record)) return old;
+    StoredRecord copy = read(previous(path));
+    return copy.sealed ? copy : old;
+}
+
 void note_sent(RecordWork& work, const std::string& path, const std::vector<std::int8_t>& data) {
     if (const auto ours = work.watched.find(path); ours != work.watched.end())
         ours->second.sent = data;
@@ -181,7 +190,7 @@ void note_ours(RecordWork& work, const std::string& path, const std::vector<std:
 }
 
 bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
-    const StoredRecord old = read(path);
+    const StoredRecord old = read_old(path, record.number);
     if (old.state == RecordState::unreadable) return false;  // it may be somebody's game
     const std::vector<std::int8_t> all = with_tail(record.data, old);
     const bool game = is_game(record.number), there = old.sealed && old.data == all;
@@ -249,8 +258,12 @@ void begin_to_watch(const GameLib& app) {
     work.watched.clear();
     work.disk = 0;
     work.together = path_of(app, record::together);
-    for (const int record : {record::system, record::auto_save, record::premium})
-        work.watched[path_of(app, record)];
+    for (const int record : {record::system, record::auto_save, record::premium}) {
+        const std::string path = path_of(app, record);
+        StoredRecord last = read_old(path, record);
+        if (!last.sealed) last.data.clear();
+        work.watched[path].found = std::move(last.data);
+    }
     remember_ours(work);
 }
 
@@ -396,7 +409,7 @@ bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records
     put(all, records.size());
     const bool stored = std::ranges::all_of(records, [&](const NewRecord& record) {
         const std::string path = path_of(app, record.number);
-        const StoredRecord old = read(path);
+        const StoredRecord old = read_old(path, record.number);
         put(all, static_cast<std::size_t>(record.number));
         put(all, 0);
         lie_ready.push_back({record.number});
@@ -499,17 +512,19 @@ StoredRecord read_record(const GameLib& app, int record, Copy copy) {
 
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     StoredRecord stored = read_record(app, record);
-    if (const RecordWork& work = work_of_records(app);
-        stored.state == RecordState::unreadable && work.begun.empty()) {
+    bool unreadable = stored.state == RecordState::unreadable;
+    if (const RecordWork& work = work_of_records(app); unreadable && work.begun.empty()) {
         // It is as it was last. Taken for missing, a first one would soon lie in its place.
         const auto ours = work.watched.find(path_of(app, record));
         if (ours != work.watched.end() && !ours->second.found.empty())
             stored = {RecordState::readable, true, ours->second.found};
+        unreadable = is_game(record);
     }
-    if (!stored.sealed && stored.state != RecordState::unreadable) {
+    if (!stored.sealed && !unreadable) {
         // Records of older games have no seal, but neither have their copies.
         StoredRecord copy = read_record(app, record, Copy::previous);
-        const bool older = stored.state == RecordState::readable && !copy.sealed;
+        const bool older = !copy.sealed && (stored.state == RecordState::readable ||
+                                            stored.state == RecordState::unreadable);
         if (!older && copy.state == RecordState::readable) {
             rt::log_once("record " + std::to_string(record) + " is damaged: its copy stands in");
             stored = std::move(copy);
@@ -559,11 +574,12 @@ bool _initRecordStore(GameLib& app) {
     work.begun.clear();
     clear_leftovers(app);
     begin_to_watch(app);
-    work.in_the_way = path_of(app, record::system);
+    const StoredRecord copy = read_record(app, record::system, Copy::previous);
     RecordState system = read_record(app, record::system).state;
-    if (system == RecordState::absent) {  // its copy stands in
+    work.in_the_way = path_of(app, record::system);
+    if (copy.sealed || system == RecordState::absent) {  // it stands in
         work.in_the_way = previous(work.in_the_way);
-        system = read_record(app, record::system, Copy::previous).state;
+        system = copy.state;
     }
     const bool unreadable = system == RecordState::unreadable;
     std::array<std::int8_t, 1> first{};

@@ -75,8 +75,8 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 /// Such an array as a record holds it.
 std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts);
 
-/// Marks the first start (`gamIniFlg`) when there is no system record yet. False when there is one
-/// that can't be read, or when records that belong together can't be stored to the last: the game
+/// Marks the first start (`gamIniFlg`) when there is no system record yet. False when neither it nor
+/// its copy can be read, or when records that belong together can't be stored to the last: the game
 /// must not go on then.
 bool _initRecordStore(GameLib& app);
 /// The file because of which.

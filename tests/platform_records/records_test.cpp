@@ -155,7 +155,7 @@ TEST(Records, NoticeEveryDamagedByte) {
 
 /// The seal has gone with the end of the file, or with all of it. The copy holds what is the same
 /// in every game, not the game before.
-TEST(Records, TheCopyStandsInForWhatIsCutOffZeroOrGone) {
+TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
     StoredGame game;
     for (const int record : {record::system, record::premium, record::roulette}) {
         const std::filesystem::path file = game.folder / ("savedata" + std::to_string(record));
@@ -167,6 +167,13 @@ TEST(Records, TheCopyStandsInForWhatIsCutOffZeroOrGone) {
             EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
             std::filesystem::remove(file);
             EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
+            // Nothing of it can be read, as on damaged sectors: it is larger than anybody reads.
+            rt::write_file(file, wreck);
+            std::filesystem::resize_file(file, 1u << 30);
+            EXPECT_TRUE(_initRecordStore(game.app));
+            EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
+            setRecord(game.app, record, Bytes(40, 4));
+            EXPECT_EQ(read_record(game.app, record).data, Bytes(40, 4)) << record;
         }
     }
     rt::write_file(game.folder / "savedata0", "an older one has no seal");
