@@ -1,6 +1,7 @@
 #include "platform/records.h"
 
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
@@ -402,8 +403,12 @@ bool finish_writing(const GameLib& app) {
     return finish_begun(app);
 }
 
-bool store_all_or_none(const GameLib& app, const std::vector<NewRecord>& records) {
+bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     RecordWork& work = work_of_records(app);
+    // Somebody may have locked one of them. While none has taken its place, nothing has happened.
+    std::ranges::stable_partition(records, [&](const NewRecord& record) {
+        return access(path_of(app, record.number).c_str(), W_OK) != 0;
+    });
     std::vector<std::int8_t> all;
     std::vector<NewRecord> lie_ready;
     put(all, records.size());

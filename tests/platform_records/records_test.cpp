@@ -44,6 +44,7 @@ std::function<void()> when_stored;
 std::atomic<bool> no_more_threads = false;
 /// While it has a name, the disk lets nothing take the place of that record.
 std::string_view refused;
+bool refused_for_good = false;  ///< and says so, as where somebody has locked it
 /// The next time that this record is replaced, its disk goes away before it can answer.
 std::string_view unanswered;
 std::function<void()> lose_disk;
@@ -96,6 +97,10 @@ int rename(const char* from, const char* to) noexcept {
         return renameat(AT_FDCWD, from, AT_FDCWD, to);
     errno = EACCES;
     return -1;
+}
+int access(const char* file, int how) noexcept {
+    const bool refuses = refused_for_good && std::string_view(file).ends_with(refused);
+    return refuses ? -1 : faccessat(AT_FDCWD, file, how, 0);
 }
 int flock(int file, int how) noexcept {
     if (!other_computer_has_it) return static_cast<int>(syscall(SYS_flock, file, how));
@@ -552,11 +557,15 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
     }
 }
 
-/// One of its records is refused, and taken a moment later.
+/// One of its records is refused, or taken a moment later.
 TEST(Records, HalfAPurchaseIsNeverStored) {
     StoredGame game;
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
     refused = "savedata103";
+    refused_for_good = true;
+    EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
+    for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
+    refused_for_good = false;
     EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     EXPECT_EQ(game.read(103), Bytes()) << "what it has cost would be there again";
     refused = {};
