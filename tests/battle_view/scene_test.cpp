@@ -18,6 +18,7 @@
 #include "runtime/animator.h"
 #include "runtime/renderer.h"
 #include "state/battler_marks.h"
+#include "state/model_places.h"
 #include "state/save_map.h"
 #include "support/kept_picture.h"
 #include "workshop/table_exchange.h"
@@ -88,6 +89,7 @@ TEST(BattleScene, ABattleFoughtAgainShowsWhoStandsWhere) {
     leave_battle_scene(arena.app);
     open_battle_scene(arena.app);
     EXPECT_TRUE(texture_of(arena.app, kEnemyFaces));
+    EXPECT_TRUE(model_object(arena.app, model_place::marks)) << "under whom a command is aimed at";
 }
 
 TEST(BattleScene, GroupsThatFloatHaveNoShadows) {

@@ -80,7 +80,6 @@ void wipe_picture(GameLib& app, bool wipes) {
 
 bool load_battle_scene(GameLib& app) {
     choose_background(app);
-    load_ground_marks(app);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
     return true;
 }
@@ -90,6 +89,7 @@ void open_battle_scene(GameLib& app) {
     const int members = BtlPlayerMaxGet(app);
     if (makeTexture_png(app, kEnemyFaces, "monsters") != -1)
         texture_of(app, kEnemyFaces)->set_filter(rt::Filter::smooth);
+    load_ground_marks(app);
     each_place(kResting, [&](int slot) {
         if (rt::Object* model = model_object(app, slot)) model->set_active(true);
     });
