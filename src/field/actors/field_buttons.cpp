@@ -56,8 +56,8 @@ constexpr BarButton kButtons[] = {
 constexpr const BarButton& kMenuButton = kButtons[3];
 constexpr Box kToggle = {7, 287, 72, 50};  ///< of the closed bar
 
-/// The closed bar, below its `top_edge`.
-constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154;
+/// The closed bar, below its `top_edge`, and under it the button of a full bag.
+constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154, kBagHigh = 92;
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
@@ -101,6 +101,19 @@ bool hides_somebody(const GameLib& app, int top) {
     return false;
 }
 
+bool is_in_the_way(const GameLib& app, int top) {
+    return hides_party(app, top) || hides_somebody(app, top) || hides_door(app, top);
+}
+
+/// The button of a full bag waits while it would lie on a door, and where the view has ended also
+/// on anybody: there they stay below it.
+bool shows_full_bag(const GameLib& app) {
+    if (!bag_is_full(app) || app.menu_open_flg) return bag_is_full(app);
+    const int as_far_down = app.sys->field_bar_top + kBagHigh;
+    const bool at_edge = on_screen(app, app.gchr_x[app.plyIdx], 0).x > kMiddleX;
+    return !hides_door(app, as_far_down) && !(at_edge && is_in_the_way(app, as_far_down));
+}
+
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
 float openness(const GameLib& app) {
     const int left = app.menu_open_anime;
@@ -126,8 +139,7 @@ int closed_top_edge(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     if (IsAirShipWindowDrawChk(app)) return sys.screen_ofy;
     const int corner = kMargin - kBar - sys.screen_ofy, lower = sys.screen_ofy + kLower;
-    const bool covers =
-        hides_party(app, corner) || hides_somebody(app, corner) || hides_door(app, corner);
+    const bool covers = is_in_the_way(app, corner);
     return covers && in_corner_of_view(app) && !hides_party(app, lower) ? lower : corner;
 }
 
@@ -325,7 +337,7 @@ void draw_bar(GameLib& app) {
     } else {
         draw_button(app, kMenuButton, alpha);
     }
-    if (!moves && answers(app, FieldButton::bag)) draw_full_bag(app, alpha);
+    if (!moves && shows_full_bag(app)) draw_full_bag(app, alpha);
     if (moves) setClipPop(app);
 }
 
@@ -354,9 +366,9 @@ bool bar_grows_down(const GameLib& app) {
 }
 
 Box field_bar_area(const GameLib& app) {
-    constexpr int kShoes = 84, kBag = 92;
+    constexpr int kShoes = 84;
     const int more = app.menu_open_flg && has_shoes(app) ? kShoes : 0;
-    const int below = bag_is_full(app) ? kBag : 0;
+    const int below = shows_full_bag(app) ? kBagHigh : 0;
     const Box bar = bar_window(app);
     return {bar.x - more, bar.y, bar.width + more, bar.height + below};
 }
