@@ -94,6 +94,19 @@ TEST_F(UsingThings, TheRadarCountsTheBoxesOfThisPlace) {
     EXPECT_EQ(use(kRadar, 3).message, "ここの宝箱は全て収集済みです！");
 }
 
+TEST_F(UsingThings, WhereNoBoxIsLeftNobodyPaysToSeeThem) {
+    constexpr int kSight = 39, kMap = 1;
+    set(app, place::map, kMap);
+    for (int box = 1; box < get_map_item_cnt(kMap); ++box) tbox_open(app, kMap, box);
+    use(kSight, 3);
+    EXPECT_EQ(item_get(app, kSight), 2) << "one is left";
+    tbox_open(app, kMap, 0);
+    set(app, place::treasure_sight_steps, 0);
+    use(kSight, 3);
+    EXPECT_EQ(item_get(app, kSight), 3);
+    EXPECT_EQ(get(app, place::treasure_sight_steps), 0);
+}
+
 TEST_F(UsingThings, OfTwoPlacesOnAMapTheRadarCountsTheBoxesOfOne) {
     constexpr int kCave = 38, kLaboratory = 39, kFirstOfCave = 7, kAreas = 10;
     app.scr_stop_cnt = kAreas;

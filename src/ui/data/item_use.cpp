@@ -213,6 +213,16 @@ FieldUse see_for(GameLib& app, Place steps, std::string_view text) {
     return works_for(app, steps, kCells, text);
 }
 
+/// Whether the small map has any to show. Two places may share a map.
+bool box_is_left(GameLib& app) {
+    const int map = get(app, place::map);
+    for (int box = 0; box < get_map_item_cnt(map); ++box) {
+        const bool here = GetTboxPosMapId(app, GetTboxPos(app, box)) != -1;
+        if (here && !tbox_open_chk(app, map, box)) return true;
+    }
+    return false;
+}
+
 constexpr int kNoBoxes = 10;
 
 ItemUse search_boxes(GameLib& app) {
@@ -252,6 +262,7 @@ ItemUse use_on_field(GameLib& app, const Item& item) {
         use = see_for(app, place::passage_steps, say::passages_are_seen);
     }
     if (item.effect == kSeeBoxes) {
+        if (!box_is_left(app)) return {EItemUseCommand::SendCommand, say::no_boxes_to_see};
         use = see_for(app, place::treasure_sight_steps, say::boxes_are_seen);
     }
     if (use.used) {
