@@ -64,6 +64,13 @@ TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
     EXPECT_EQ(get(app, place::repel_steps), 100 * 10) << "cells of walking, ten frames each";
     EXPECT_EQ(itemUse(app, 0, 37).message, "現在使用できません！");
     EXPECT_EQ(item_get(app, 37), 1);
+
+    constexpr int kForestOfLevel144 = 13;
+    set(app, place::repel_steps, 0);
+    app.map_emy_data_x_ed = app.map_emy_data_y_ed = 1;
+    app.map_emy_data[0][0] = kForestOfLevel144;
+    use(37, 2);
+    EXPECT_EQ(item_get(app, 37), 2) << "the strong don't mind it";
 }
 
 /// Whatever the menu can use does something for somebody in need, and then one is gone.

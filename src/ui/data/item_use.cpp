@@ -10,6 +10,7 @@
 #include "data/tables/items.h"
 #include "data/texts/interface.h"
 #include "field/actors/boxes.h"
+#include "field/map/encounters.h"
 #include "party/counters.h"
 #include "party/items.h"
 #include "party/roster.h"
@@ -223,6 +224,12 @@ bool box_is_left(GameLib& app) {
     return false;
 }
 
+/// Only weaker monsters mind the repellent. In a hall where nothing lives the next ones count.
+bool stronger_ones_live_here(const GameLib& app) {
+    const EncounterAreaNo area = area_of_statue(app);
+    return area >= 0 && monster_lv_chk(app, area);
+}
+
 constexpr int kNoBoxes = 10;
 
 ItemUse search_boxes(GameLib& app) {
@@ -256,6 +263,8 @@ ItemUse use_on_field(GameLib& app, const Item& item) {
     FieldUse use{false, ""};
     if (item.effect == kRepel) {
         constexpr int kCells = 100;
+        if (stronger_ones_live_here(app))
+            return {EItemUseCommand::SendCommand, say::nobody_here_minds_it};
         use = works_for(app, place::repel_steps, kCells, say::monsters_stay_away);
     }
     if (item.effect == kSeePassages) {
