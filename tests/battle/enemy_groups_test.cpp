@@ -84,9 +84,11 @@ TEST(EnemyGroups, WhoeverWasMissedStillComesWhenTheStoryReturns) {
     const auto lives_in = [&](int group) {
         return std::ranges::count(GDAT::monster_group_tbl[group], app.now_monster_group_tbl[0]) > 0;
     };
-    BtlEmyGroupSet(app, kLaboratory);
-    EXPECT_TRUE(lives_in(kLaboratory));
-    mon_zukan_set(app, GDAT::monster_group_tbl[kLaboratory][0]);
+    for (const int kind : {0, 1}) {
+        BtlEmyGroupSet(app, kLaboratory);
+        EXPECT_TRUE(lives_in(kLaboratory));
+        mon_zukan_set(app, GDAT::monster_group_tbl[kLaboratory][kind]);
+    }
     BtlEmyGroupSet(app, kLaboratory);
     EXPECT_TRUE(lives_in(kLaboratoryLater));
 }

@@ -1,6 +1,7 @@
 #include "battle/flow/enemy_groups.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 #include <vector>
 
@@ -86,12 +87,17 @@ std::vector<std::int16_t> draw_members(GameLib& app, GroupNo group) {
 }
 
 /// The story returns to the fire shrine and the western laboratory when the party is much stronger.
-/// Who has missed those that lived there at first still meets them: the monster book has their page.
+/// Who has missed any of those that lived there at first still meets them: the monster book has
+/// their page.
 int later_group(const GameLib& app, GroupNo group) {
     constexpr int kShrine = 45, kShrineLater = 55;
     constexpr int kLaboratory = 75, kLaboratoryLater = 62;
-    const int usual = GDAT::monster_group_tbl[group][0];
-    if (usual >= 0 && !IsEmyZukanTouroku(app, usual)) return group;
+    constexpr int kKinds = 4;
+    const List<int> row = GDAT::monster_group_tbl[group];
+    const bool missed = std::ranges::any_of(row | std::views::take(kKinds), [&](int monster) {
+        return monster >= 0 && !IsEmyZukanTouroku(app, monster);
+    });
+    if (missed) return group;
     if (group == kShrine && has_passed(app, Gate::shrine_returns)) return kShrineLater;
     const bool back = has_passed(app, Gate::laboratory_returns);
     return group == kLaboratory && back ? kLaboratoryLater : int{group};
