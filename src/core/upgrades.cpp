@@ -45,6 +45,12 @@ constexpr void (*kUpgrades[])(GameLib&) = {
         constexpr int kLairMap = 21;
         if (get(app, place::map) == kLairMap) set(app, place::open_warp_points[kSnoelLair], 1);
     },
+    [](GameLib& app) {  // who bowed to it in the last castle had no page of it in the book
+        constexpr int kLastTowers = 10, kPastIt = 66, kEnergy5200 = 157, kEnergy1100 = 158;
+        const bool passed = get(app, place::story_progress[kLastTowers]) >= kPastIt;
+        // The other wing has to be fought for first; a game begun later in the story met nobody.
+        if (passed && IsEmyZukanTouroku(app, kEnergy5200)) mon_zukan_set(app, kEnergy1100);
+    },
 };
 
 }  // namespace

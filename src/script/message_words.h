@@ -13,8 +13,9 @@ inline constexpr std::string_view kMessageWords[] = {
     "SEPIA", "INVERT", "HALF", "PICTURE", "SIDE", "FACE", "MWIN", "MSG_UP", "WIN_PUT", "SH_MSG",
     "ARENA_MSG", "SEL_MSG", "YDPLT", "ENPLT", "VLOCK", "YAD", "HEAL", "GROW", "PASSAGES", "COF",
     "CON", "CLRSAV", "TKSAV", "PSAV", "STUP", "SKLSET", "EQU_SET", "JIN_SET", "JIN_GET", "JIN_INI",
-    "NAMES", "KP_ADD", "FRND", "HRND", "NEXT", "HURRY", "BRIGHT", "SHOP", "BOARD", "MARK", "UNMARK",
-    "MARK_OF", "MBIT", "MBITCLR", "ENC_RESET", "ENC_LOK", "TRE_LOK", "ESCNUM", "SAVPOS", "TRAIL",
+    "MET", "NAMES", "KP_ADD", "FRND", "HRND", "NEXT", "HURRY", "BRIGHT", "SHOP", "BOARD", "MARK",
+    "UNMARK", "MARK_OF", "MBIT", "MBITCLR", "ENC_RESET", "ENC_LOK", "TRE_LOK", "ESCNUM", "SAVPOS",
+    "TRAIL",
     // Older scripts say these; there is nothing left for them to do.
     "BLOOM", "WEP_RESET", "DQ_RESET",
     // Who stands on the map: field/actors/message_words.cpp.

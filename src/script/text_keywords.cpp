@@ -12,6 +12,7 @@
 #include "features/board.h"
 #include "field/actors/message_words.h"
 #include "field/map/spots.h"
+#include "party/counters.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/names.h"
@@ -267,6 +268,8 @@ constexpr Keyword kKeywords[] = {
     {"JIN_SET", [](GameLib& app, const Numbers& n) { SetJinkeiState(app, n[0]); }},
     {"JIN_GET", [](GameLib& app, const Numbers& n) { SetJinkeiMaster(app, n[0]); }},
     {"JIN_INI", [](GameLib& app, const Numbers&) { JinkeiDataInit(app); }},
+    {"MET",  // a monster that stands in the book without a fight
+     [](GameLib& app, const Numbers& n) { mon_zukan_set(app, n[0]); }},
     {"NAMES", [](GameLib& app, const Numbers&) { read_names(app); }},  // somebody gets theirs
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
