@@ -212,15 +212,23 @@ class RouteSearch {
     /// Who stands where the player stands, such as a companion, lets them leave; a load is above
     /// the head, and in nobody's way.
     void shut_people() {
+        const Body here = body(app, app.plyIdx);
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const int type = app.gchr_char_type[num];
             const bool solid = num != app.plyIdx && num != app.ply_act_num &&
                                gchr_chk_life(app, num) && !has(app, num, flag::hidden) &&
                                !lies_flat(type) && type != kind::ghost &&
                                !(app.gchr_flg2[num] & flag2::no_collision);
-            if (solid) shut(body(app, num));
+            if (!solid) continue;
+            shut(body(app, num));
+            if (!here.overlaps(body(app, num))) beside.push_back(body(app, num));
         }
-        mark(notes.shut, body(app, app.plyIdx), kOpen);
+        mark(notes.shut, here, kOpen);
+    }
+    /// Whoever leans against a door has a corner of the grid behind it.
+    bool is_behind_somebody(Dot at) const {
+        const Body there = body_at(app, app.plyIdx, at.x, at.y);
+        return std::ranges::any_of(beside, [&](const Body& one) { return one.overlaps(there); });
     }
     void cover_harm() {
         for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -317,7 +325,8 @@ class RouteSearch {
                                  std::abs(dot(stand.at).y - from.y)};
                 if (std::max(way.x, way.y) >= step * kHalfCell || !fits(stand)) continue;
                 const bool askew = step == kStepAway && way.x && way.y;
-                reach(stand, (way.x + way.y) * kStraight / kHalfCell + (askew ? kAskew : 0),
+                const bool held = askew || is_behind_somebody(dot(stand.at));
+                reach(stand, (way.x + way.y) * kStraight / kHalfCell + (held ? kAskew : 0),
                       kUnseen);
                 begun = true;
             }
@@ -460,6 +469,7 @@ class RouteSearch {
     static inline thread_local Notes notes;
     const int width, height, cells;
     const bool walks, slips;
+    std::vector<Body> beside;  ///< all who stand about, but not where the player stands
 };
 
 /// As near as possible to a tapped spot. A little further away is better than a long way around.
