@@ -21,6 +21,7 @@
 #include "features/arena.h"
 #include "party/items.h"
 #include "platform/purse.h"
+#include "say/battle.h"
 #include "script/transitions.h"
 #include "state/battler_marks.h"
 #include "state/phase.h"
@@ -177,6 +178,14 @@ TEST_F(GameOver, AFightOfTheStoryRemindsOfWhatItHasTold) {
     EXPECT_NE(GetBtlGameOverHintText(app).front().find("次の一撃は、防ごう"), std::string::npos);
     app.normalBtlMode = true;
     EXPECT_EQ(GetBtlGameOverHintText(app).front().find("次の一撃は、防ごう"), std::string::npos);
+}
+
+TEST_F(GameOver, OnlyWhoHasAMenuIsToldOfItsOptions) {
+    constexpr int kHardest = 3;
+    set(app, place::difficulty, kHardest);
+    EXPECT_EQ(GetBtlGameOverHintText(app).back(), say::difficulty_can_be_changed);
+    set(app, place::menu_locked, 1);
+    EXPECT_NE(GetBtlGameOverHintText(app).back(), say::difficulty_can_be_changed);
 }
 
 TEST_F(GameOver, HintsAreDifferentAndGrowInNumberOnTheWay) {

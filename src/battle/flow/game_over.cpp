@@ -196,7 +196,9 @@ std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
         hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }
     if (std::string clue = clue_of_battle(app); !clue.empty()) hints.front() = std::move(clue);
-    if (get(app, place::difficulty) == kHardest) hints.back() = say::difficulty_can_be_changed;
+    // The first fight comes before the menu, and with it the options.
+    if (get(app, place::difficulty) == kHardest && !get(app, place::menu_locked))
+        hints.back() = say::difficulty_can_be_changed;
     return hints;
 }
 
