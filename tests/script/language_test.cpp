@@ -81,6 +81,8 @@ TEST_F(Language, Conditions) {
         {"grown 2", true},
         {"visited セレナ村", true},
         {"visited ルント村", false},
+        {"closest タミー", true},  // of all who trust him alike
+        {"closest ラウル", false},
     };
     for (const auto& [condition, holds] : cases) {
         EXPECT_EQ(play("  if " + condition + "\n    ：はい。\n  else\n    ：いいえ。\n"),
