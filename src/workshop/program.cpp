@@ -187,6 +187,9 @@ namespace {
 
 /// Where the game's files and the player's lie, unless the options say it. Returns the settings.
 fs::path find_folders(ProgramOptions& options, const char* assets) {
+    // A start in the midst of the story is saved at once, and not over the player's own game.
+    if (options.storage.empty() && options.start)
+        options.storage = rt::data_folder("seirinki-trial");
     // A storage folder of its own also has its own settings and pictures, as in tests.
     const fs::path settings =
         options.storage.empty() ? settings_file() : options.storage / "settings.conf";
