@@ -314,8 +314,7 @@ void PlayTravelling::land_at(int x, int y) {
 }
 
 void PlayTravelling::visit(int map, int x, int y) {
-    settle();
-    if (!free()) return;
+    if (!sets_out()) return;
     travel(map);
     cross_to_shore(x, y);
     // Somebody may have something to say on the way.
@@ -336,10 +335,16 @@ void PlayTravelling::visit(int map, int x, int y) {
     fail("something keeps the party away; it stands at " + cell());
 }
 
+bool PlayTravelling::sets_out() {
+    const auto by_chance = [&] { return battle() && !get(app_, place::feature_state); };
+    for (settle(); by_chance(); settle()) win();
+    return free();
+}
+
 void PlayTravelling::visit() {
-    settle();
+    if (!sets_out()) return;
     const int goal = get(app_, place::next_destination);
-    if (free() && goal >= 0) travel(SYSDAT::map_escape_tbl[goal].map);
+    if (goal >= 0) travel(SYSDAT::map_escape_tbl[goal].map);
 }
 
 void PlayTravelling::travel(int map) {

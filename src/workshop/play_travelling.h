@@ -43,6 +43,8 @@ class PlayTravelling : public PlayWalking {
     void land_near(int destination);
     void cross_to_shore(int x, int y);
     void land_at(int x, int y);
+    /// False while a scene holds the party. Monsters may have come as the last one ended.
+    bool sets_out();
     void roam(const std::function<bool()>& enough);
     void grow_here();
     /// Walks to somebody who keeps a shop, and buys there.
