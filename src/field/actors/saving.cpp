@@ -36,6 +36,8 @@ void save_after_scene(GameLib& app) {
     app.sys->game_q_save_wait = kSceneRuns;
 }
 
+bool is_scene_unsaved(const GameLib& app) { return app.sys->game_q_save_wait > kWalks; }
+
 void save_here(GameLib& app) {
     set(app, place::save_at_next_stop, 0);
     if (get(app, place::field_menu_locked)) return;

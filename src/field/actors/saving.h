@@ -12,6 +12,9 @@ void save_after_walk(GameLib& app, bool walks);
 /// While a scene runs: what it changes is kept as soon as the party is free, also for whoever takes
 /// no step, or runs on at once.
 void save_after_scene(GameLib& app);
+/// Whether a scene is over and still has to be saved. Nobody meets enemies until then: who lost to
+/// them would see it again.
+bool is_scene_unsaved(const GameLib& app);
 /// Writes the automatic slot where the party stands, unless the place forbids it as it does the
 /// menu.
 void save_here(GameLib& app);

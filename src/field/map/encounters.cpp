@@ -10,6 +10,7 @@
 #include "data/texts/quests.h"
 #include "field/actors/hits.h"
 #include "field/actors/rides.h"
+#include "field/actors/saving.h"
 #include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
 #include "party/counters.h"
@@ -79,7 +80,8 @@ Pace pace_of(const GameLib& app, int area) {
 
 bool quiet(GameLib& app, const Pace& pace) {
     return get(app, place::encounters_off) || pace.none || IsKyozetuShoesOn(app) ||
-           app.scr_msg_wait != 0 || app.chr_mov_flg || !app.map_emy_flg || in_airship(app);
+           app.scr_msg_wait != 0 || app.chr_mov_flg || !app.map_emy_flg || in_airship(app) ||
+           is_scene_unsaved(app);
 }
 
 /// The way since the last frame. Walking is one step a frame; only a leap is more.
