@@ -11,13 +11,13 @@ void clear(Field&... fields) {
     ((fields = Field{}), ...);
 }
 
-/// Sets a part of the game's state back to what its declaration says: `begin<OneTurn>(app)`.
+/// Resets a part of the game's state to the values in its declaration: `begin<OneTurn>(app)`.
 template <class Part>
 void begin(Part& part) {
     part = Part{};
 }
 
-/// Keeps parts of the game's state, and puts them back as they were:
+/// Saves parts of the game's state and restores them at the end of the scope:
 /// `const Unchanged<OneAction, OneTurn> kept(app);`
 template <class... Parts>
 class Unchanged : Parts... {
@@ -30,7 +30,8 @@ class Unchanged : Parts... {
     Unchanged& operator=(const Unchanged&) = delete;
 };
 
-/// The same for single fields: `const UnchangedFields kept(app.one, app.other);`
+/// Saves single fields and restores them at the end of the scope:
+/// `const UnchangedFields kept(app.one, app.other);`
 template <class... Field>
 class UnchangedFields {
     std::tuple<Field&...> fields_;

@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the party does, as far as anybody keeps count.
+/// Deeds of the party that are counted, by the missions and the battle pass among others.
 enum class Deed {
     changed_options,
     read_help,
@@ -27,14 +27,15 @@ enum class Deed {
     used_break_skill,
     learned_compound,
     changed_formation,
-    dealt_most,  ///< more damage than ever before: `place::most_damage_dealt`
+    dealt_most,  ///< a blow with more damage than ever before (`place::most_damage_dealt`)
     took_most,
 };
 
-/// It has happened, so many times. Missions, the pass and whoever else keeps count hear of it.
+/// Reports that the party has done a deed, `times` times, to all functions given to `count_deeds`.
 void did(GameLib& app, Deed deed, int times = 1);
 
-/// From now on `step` hears of all deeds, in every game.
+/// Has `step` called for every deed that `did` reports, in every game. A function is added only
+/// once.
 void count_deeds(void (*step)(GameLib& app, Deed deed, int times));
 
 }  // namespace seirinki

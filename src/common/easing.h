@@ -4,8 +4,9 @@
 
 namespace seirinki {
 
-/// How a value moves from one end to the other: `Easing::CubicOut(t, total, min, max)` after `t` of
-/// `total`. Time isn't clamped: outside, the curve goes on.
+/// An easing curve: `Easing::CubicOut(t, total, min, max)` is the value after time `t` on the way
+/// from `min` to `max`, which takes `total`. The time isn't clamped: before 0 and after `total` the
+/// curve goes on.
 struct Curve {
     enum class Shape { linear, power, sine, exponential, circle, elastic, back, bounce } shape;
     enum class Side { in, out, in_out } side = Side::in;
@@ -13,7 +14,7 @@ struct Curve {
 
     /// `overshoot` is for the back curves alone.
     float operator()(float t, float total, float min, float max, float overshoot = 1.70158f) const;
-    /// Elastic curves of points are at `max` at once.
+    /// The same for points, except that elastic curves return `max` from the start.
     Vec2 operator()(float t, float total, Vec2 min, Vec2 max, float overshoot = 1.70158f) const;
 };
 
@@ -40,7 +41,7 @@ inline constexpr Curve BounceIn{bounce, in}, BounceOut{bounce, out}, BounceInOut
 
 // Nobody calls these yet; each says what it is for.
 
-/// A soft way from `start` to `end`, where it stays after `time`.
+/// Moves smoothly from `start` to `end`: the point after `count` of `time`, and `end` from then on.
 Vec3 EaseInOut(Vec3 start, Vec3 end, float count, float time);
 
 }  // namespace seirinki

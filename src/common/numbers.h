@@ -2,13 +2,13 @@
 
 #include <type_traits>
 
-// What a number counts. Characters, party slots, cells and maps are all small numbers, easily taken
-// for each other. Functions that others call say which one they want and give: plain ints go in and
-// out, another kind doesn't compile.
+// Types that tell numbers of different kinds apart. Characters, party slots, cells and maps are all
+// small numbers and easily taken for each other, so functions say which kind they take and return.
+// Plain ints convert both ways; a number of another kind doesn't compile.
 
 namespace seirinki {
 
-/// Kinds whose numbers agree.
+/// Whether a number of kind `From` may be used as one of kind `To`.
 template <class From, class To>
 inline constexpr bool counts_as = std::is_same_v<From, To>;
 
@@ -27,17 +27,18 @@ class NumberOf {
     int value_ = 0;
 };
 
-using CharacterNo = NumberOf<struct CharacterKind>;  ///< 0 to 5: who, wherever they are
-using SlotNo = NumberOf<struct SlotKind>;            ///< a slot of the party, by order
-using CellNo = NumberOf<struct CellKind>;            ///< of a formation: row x 6 + column
-using BattlerNo = NumberOf<struct BattlerKind>;      ///< 0 to 14: party, then enemies
+using CharacterNo = NumberOf<struct CharacterKind>;  ///< 0 to 5: a character, wherever it stands
+using SlotNo = NumberOf<struct SlotKind>;            ///< a slot of the party, in order
+using CellNo = NumberOf<struct CellKind>;            ///< a cell of a formation: row x 6 + column
+using BattlerNo = NumberOf<struct BattlerKind>;      ///< 0 to 14: the party, then the enemies
 using AreaNo = NumberOf<struct AreaKind>;            ///< 0 to 26: a square of the battle grid
-using EncounterAreaNo = NumberOf<struct EncounterAreaKind>;  ///< of a map's encounter grid
-using GroupNo = NumberOf<struct GroupKind>;                  ///< monsters that come together
-using MapNo = NumberOf<struct MapNumberKind>;                ///< a map's files
-using PlaceNo = NumberOf<struct PlaceKind>;                  ///< a name in the list of places
+using EncounterAreaNo = NumberOf<struct EncounterAreaKind>;  ///< a part of a map's encounter grid
+using GroupNo = NumberOf<struct GroupKind>;    ///< a group of monsters that come together
+using MapNo = NumberOf<struct MapNumberKind>;  ///< a map, by the number of its files
+using PlaceNo = NumberOf<struct PlaceKind>;    ///< a name in the list of places
 
-// Members fight under the number of their slot, and the party's cells are the first areas.
+// In battle, members of the party have the numbers of their party slots, and the first areas of the
+// battle grid are the cells of the party's formation.
 template <>
 inline constexpr bool counts_as<SlotKind, BattlerKind> = true;
 template <>

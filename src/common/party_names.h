@@ -7,11 +7,11 @@
 namespace seirinki {
 struct SavedGame;
 
-/// What the party is called in a game: as the player wants it, else by the names that the story has
-/// for them. The seventh belongs to a phantom.
+/// Returns the names of the party in a saved game: those that the player has given, for all others
+/// the names from the story. Entry 6 is a phantom.
 Array<std::string, 8> names_in(const SavedGame& game);
 
-/// What the story calls somebody of the party as far as it has come.
+/// Returns a character's name in the story, as far as the story has come in this game.
 std::string name_in_story(const SavedGame& game, int character);
 
 }  // namespace seirinki

@@ -8,7 +8,7 @@ namespace {
 
 std::uint32_t low(std::int64_t word) { return static_cast<std::uint32_t>(word); }
 
-/// One step of xorshift128; the new word.
+/// Advances a stream by one step of xorshift128 and returns the new word.
 std::int64_t step(Seed& luck) {
     const auto [x, y, z, w] = luck;
     const std::int64_t t = x ^ (low(x) << 11);
@@ -43,7 +43,8 @@ int srnd_i(GameLib& app, Stream stream, std::int64_t max) {
 }
 
 Seed seed_of(int seed) {
-    // Sums may leave 32 bits; the stream carries that along without harm.
+    // The products and sums may exceed 32 bits; the stream carries the extra bits along without
+    // harm.
     constexpr std::uint32_t kFactor = 1812433253;
     const auto mix = [](std::int64_t word) {
         return std::int64_t{low(word ^ (word >> 30)) * kFactor};

@@ -7,7 +7,8 @@
 
 namespace seirinki {
 
-/// A sentence of `content/texts/say` with places for names and numbers: `say::learned(skill)`.
+/// A sentence of `content/texts/say` with placeholders for names and numbers; calling it fills them
+/// in: `say::learned(skill)`.
 template <int places>
 struct Sentence {
     const char* text;

@@ -10,11 +10,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// Takes the code table: pairs of hexadecimal numbers, a Shift-JIS code and its character.
+/// Reads the code table: pairs of hexadecimal numbers, a Shift-JIS code and its character.
 void sjis_tbl_set(GameLib& app, std::string_view table);
 
-/// The text in `length` bytes from `start`. A character that begins inside is taken whole; codes
-/// missing from the table are left out.
+/// Returns the text in `length` bytes from `start` as UTF-8. A character that begins within these
+/// bytes is taken whole; codes missing from the table are left out.
 std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> bytes, int start,
                             int length);
 

@@ -8,10 +8,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// How the party comes into a map: it may take a step inwards, and the place's name may be shown.
+/// How the party enters a map: with a step inwards or `standing`, and with or without showing the
+/// place's name.
 enum class Entry : std::int8_t { quietly = 1, standing = 2, by_name = 3, standing_by_name = 4 };
 
-/// What scripts and warps ask of the field (`place::map_change_request`).
+/// Values of `place::map_change_request`, with which scripts and warps ask the field to leave the
+/// map.
 namespace map_request {
 enum : int {
     none = 0,
@@ -26,12 +28,13 @@ enum : int {
 };
 }  // namespace map_request
 
-/// Where the party stands when a map is next entered, in dots.
+/// Sets where the party stands when it next enters a map, in dots.
 void arrive_at(GameLib& app, Spot dots, int facing, Entry entry);
 
-/// Leaves for a cell of another map with the next frame of the field.
+/// Has the party leave for a cell of another map in the next frame of the field.
 void travel_to(GameLib& app, MapNo map, Spot cell, int facing, Entry entry = Entry::standing);
-/// The same to a place in dots; `code` is a map and its part in one number, as scripts have it.
+/// Has the party leave for a position in dots. `code` is the map and its part in one number, as
+/// scripts have it: map x 4 + part.
 void travel_to_code(GameLib& app, int code, Spot dots, int facing, Entry entry);
 
 }  // namespace seirinki

@@ -31,8 +31,8 @@ bool walking_between_cells(const GameLib& app) {
             app.gchr_y[player] != app.gchr_object_y[player]);
 }
 
-/// Who closes one thing after the other presses once too often, or on and on, and doesn't want to
-/// leave.
+/// Asks whether to leave the game, but not right after the back key has closed something: players
+/// who close one thing after the other press once too often, or on and on, and don't want to leave.
 void ask_unless_pressing_on(GameLib& app) {
     constexpr double kOnceMore = 1, kInHaste = 0.5;  // seconds
     const double now = running_seconds(app);
@@ -41,7 +41,7 @@ void ask_unless_pressing_on(GameLib& app) {
         closed_at = std::max(closed_at, now - kOnceMore + kInHaste);
         return;
     }
-    app.sys->gpad_btn_on_cnt = kButtonsInUse;  // whoever is asked by a key sees the cursor
+    app.sys->gpad_btn_on_cnt = kButtonsInUse;  // asked for with a key: shows the cursor
     ask_to_quit(app);
 }
 
@@ -66,19 +66,19 @@ void leave_game_over(GameLib& app) {
         Bridge::SendCommand(app, ECommand::Back, EPrefab::Btl03_GameOver, 0);
 }
 
-/// A message that the player may skip or leave, as the soft key that does so; 0 for none, as in
-/// battles, whose lists want the back key, and where the title has cut a talk short.
+/// The key that skips or leaves the current message, 0 if the player may do neither. Also 0 in
+/// battles, whose lists need the back key, and when the way to the title has cut a talk short.
 std::int64_t key_of_message(const GameLib& app) {
     if (app.battle_flg || app.gamPha != kPhaseField) return 0;
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
     if (app.scr_msg_wait != kForChoice) return 0;
-    // Some answer is there for who would rather go back.
+    // The choice has an answer that means going back.
     if (app.can_idx != -1) return kSoft1;
     return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
 }
 
-/// What only the keyboard's key does: a pad's button must not end the game by accident, and only
-/// takes the question back.
+/// Ends what runs, or asks whether to leave the game. Only the keyboard's key does this: a pad's
+/// button must not end the game by accident, and can only close that question.
 void leave_what_runs(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool shares = app.gamPha == kPhaseSharing;
@@ -103,7 +103,7 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= kCancel;
         sys.not_back_cnt = 6;
     } else if (app.game_end_flg == kQuitShown) {
-        return quit_dialog(app);  // it lies over all that follows, also over a page that has begun
+        return quit_dialog(app);  // it covers all that follows, also a page that has just opened
     } else if (app.menu_return[0] == 1) {
         trigger |= kSoft1;
     } else if (app.menu_return[1] == 1) {

@@ -4,8 +4,8 @@
 
 namespace seirinki {
 
-/// One press of the back key does what is right just now: it answers the soft key that says so,
-/// closes a menu or a window, skips a scene, or asks whether to leave the game.
+/// Handles a press of the back key. Depending on what is on the screen, it presses the soft key
+/// that means "back", closes a menu or a window, skips a scene, or asks whether to leave the game.
 void onKeyEventBack(GameLib& app, BackFrom from);
 
 }  // namespace seirinki

@@ -20,12 +20,13 @@ int battle_end(GameLib& app);
 int battle_left(GameLib& app);
 int field_again(GameLib& app);
 
-/// Whoever leaves the game between a victory on the way and the field has won all the same:
-/// everything is paid at once. False when nothing was won, or a scene waits for it.
+/// Called when the player leaves the game. If the party has just won a battle and isn't back on the
+/// field yet, gives it all rewards at once. True if the game may be saved with them; false when
+/// nothing was won, or a scene waits for the end of the battle.
 bool settle_won_battle(GameLib& app);
 
-/// Whatever led out of a battle, such as the way to the title: what it has put into the scene goes.
-/// Once a frame.
+/// Removes what a battle has put into the scene, once the game has left the battle in whatever way,
+/// for example for the title. Called once a frame.
 void notice_left_battle(GameLib& app);
 
 }  // namespace seirinki

@@ -58,7 +58,7 @@ void answer_terms(GameLib& app, bool agreed) {
     app.genCnt = kAppearFrames;
 }
 
-/// Goes on with what the player had chosen on the title, or back to it.
+/// Goes on with what the player had chosen on the title, or back to the title after a refusal.
 void leave(GameLib& app) {
     app.sftKeyChg = 0;
     if (get(app, place::terms_accepted)) {

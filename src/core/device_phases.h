@@ -3,21 +3,22 @@
 namespace seirinki {
 struct GameLib;
 
-// Phases that leave the game for something beside it.
+// Phases that lead out of the game: terms of use, reviews, its web page and mails.
 
-/// Phases 112 and 113: the terms of use over the title. On agreement the title goes on with the
-/// choice that it had put aside in `selNumMemEula`.
+/// Phases 112 and 113: show the terms of use over the title. If the player agrees, the game goes on
+/// with the title choice that was stored in `selNumMemEula`.
 int agreement_set_up(GameLib& app);
 int agreement(GameLib& app);
 
-/// Phases 80 and 81: whether the player would like to write a review.
+/// Phases 80 and 81: ask whether the player would like to write a review.
 int review_set_up(GameLib& app);
 int review(GameLib& app);
 
-/// Opens the page for reviews.
+/// Opens the store page, where reviews are written.
 void review_jump_set(GameLib& app);
 
-/// Phases 100 and 102: the game's page in the browser. Phases 106 and 107: a letter to the makers.
+/// Phases 100 and 102: open the game's page in the browser. Phases 106 and 107: begin a mail to the
+/// makers.
 int web_page(GameLib& app);
 int support_mail(GameLib& app);
 

@@ -53,17 +53,18 @@ void touch_anywhere(GameLib& app) {
     sys_key_req(app, KEY_DIR_SELECT, 0, 0, kPictureWidth, kPictureHeight);
 }
 
-/// The zoom of the last room doesn't hold for what comes now.
+/// Resets the zoom of the last room, which must not apply to what comes now.
 void leave_room(GameLib& app) { app.sys->layer_zoom.fill(1); }
 
-// タミー tells what a cleared game offers, at the table where it goes on.
+// In the notice, タミー tells what a cleared game offers, at the table where that game will go on.
 constexpr int kTeller = 5, kTellerSheet = 77, kTable = 54;  // image slot, sheet, story picture
 
 void show_teller(GameLib& app) {
     image_ptn_set_name_png(app, "set1", kTeller, "", -1, kTellerSheet + app.credit_idx);
 }
 
-/// The game goes on from its clear data, which is now what is saved.
+/// Replaces the state of the game by its clear data. From now on these are saved, and the cleared
+/// game goes on from them.
 void begin_clear_data(GameLib& app) {
     clear_save_make(app);
     app.clr_save_flg = 1;
@@ -91,7 +92,7 @@ void begin_notice(GameLib& app) {
     show_teller(app);
 }
 
-/// Where the party was when it asked for the roll.
+/// Returns to the place on the field from which the player has asked for the roll.
 void back_to_field(GameLib& app) {
     constexpr int kCameraFrames = 5;
     app.sys->layer_zoom[1] = std::exchange(app.bk_layer_zoom, 0.0F);
@@ -112,7 +113,7 @@ void after_roll(GameLib& app) {
     get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
 }
 
-/// True once the transition is over.
+/// Runs the transition for a frame, in or out. True once it is over.
 bool fade_out(GameLib& app) {
     disp_efe_ctrl(app);
     if (app.efe_draw_flg & kEffectEnded) return true;

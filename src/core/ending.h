@@ -6,13 +6,15 @@ struct GameLib;
 // After the last scene: the staff roll, what a cleared game offers, and the screen where it is
 // saved.
 
-/// What scripts ask for with "@value 257 7": no roll, only the notice, or for who knows it the
-/// save.
+/// Runs when a script asks for it with "@value 257 7". Skips the staff roll and shows the notice
+/// about what a cleared game offers; a player who has cleared the game before goes straight to
+/// saving.
 void begin_clear_notice(GameLib& app);
 
 // The phases.
 int staff_roll(GameLib& app);
-/// From the menu of a cleared game, which goes on where it was; the back key ends it sooner.
+/// Shows the staff roll again, chosen from the menu of a cleared game. Afterwards the game goes on
+/// where it was; the back key ends the roll early.
 int staff_roll_again(GameLib& app);
 bool is_seen_again(const GameLib& app);
 int clear_notice_entry(GameLib& app);
@@ -20,9 +22,10 @@ int clear_notice(GameLib& app);
 int open_clear_save(GameLib& app);
 int clear_save(GameLib& app);
 
-/// From the last scene's end until the cleared game is saved.
+/// Whether the last scene has ended and the cleared game isn't saved yet.
 bool cleared_unsaved(const GameLib& app);
-/// Whoever leaves the game, by whichever way, keeps what was done in a menu, and a cleared game.
+/// Called when the player leaves the game in whatever way. Saves a cleared game, a battle that was
+/// just won, or what was done in an open menu or shop.
 void keep_what_was_done(GameLib& app);
 
 }  // namespace seirinki

@@ -28,14 +28,14 @@ namespace Bridge = XdGUI::Bridge;
 
 enum State : int { kFinished = 1, kAsked = 2, kRuns = 3 };
 
-/// `feature_kind`; the others wait for somebody else to end them.
+/// Values of `feature_kind`. Any other ends at once, with a line in the log.
 enum Feature : int {
     kBattle = 0,
     kShop = 1,
     kStoryBattle = 2,
     kTalk = 4,
     kArena = 5,
-    kResume = 7,  ///< the battle from before
+    kResume = 7,  ///< starts the last battle again
     kMember = 8,
     kReview = 9,
     kPremiumDraw = 10,
@@ -84,8 +84,9 @@ void run_battle_curtain(GameLib& app) {
     app.cptDrw &= ~(kDrawWindow | kDrawText);
 }
 
-/// Features that are one screen, which closes itself; then the event goes on. Those that open pages
-/// of their own need the layers of the main menu's.
+/// The screen of a feature that consists of a single one, none for other features. It closes by
+/// itself, and then the event goes on. Screens that open pages of their own need the same layer as
+/// in the main menu.
 std::optional<XdGUI::Opening> screen_of(int kind) {
     switch (kind) {
         case kArena:
@@ -106,7 +107,7 @@ std::optional<XdGUI::Opening> screen_of(int kind) {
     }
 }
 
-/// Opens screens over the field, with the key that leads back.
+/// Opens a screen over the field by calling `open`, and shows the back key.
 template <class Open>
 void start_pastime(GameLib& app, Open open) {
     constexpr int kFadeSpeed = 8;
@@ -135,7 +136,7 @@ void start_shop(GameLib& app) {
 void run_pastime(GameLib& app, int kind) {
     if (Bridge::IsRunning(app)) {
         app.cptDrw |= kScreenCovers;
-        if (kind == kMember) return;  // one sees what is asked about
+        if (kind == kMember) return;  // the field stays visible: the question is about it
         return kind == kThawRoom ? draw_ice_back(app) : draw_menu_back(app, 100);
     }
     if (kind == kThawRoom) forget_ice_back(app);
@@ -181,7 +182,7 @@ void run(GameLib& app, int kind) {
     }
 }
 
-/// The battle from before goes on in its old place.
+/// Makes the last battle the feature that is asked for.
 void resume_battle(GameLib& app) {
     app.cptDrw &= ~kDrawWindow;
     set(app, place::feature_kind, app.bk_HenMsgGamNum);

@@ -5,14 +5,14 @@ struct GameLib;
 
 // A frame of the field.
 
-/// What happens: everybody walks and acts, scripts go on.
+/// Moves the field on by a frame: characters walk and act, scripts go on.
 void run_scr(GameLib& app);
-/// What is seen of it.
+/// Draws the field.
 void paint_scr(GameLib& app);
-/// Leaves the field when a warp or a script has asked for it; the phase says where to.
+/// Leaves the field if a warp or a script has asked for it: sets the phase that comes next.
 void game_end_chk(GameLib& app);
 
-/// The colour between two maps: white when a script has asked for it.
+/// Fills the screen between two maps: with white if a script has asked for it, else with black.
 void fill_between_maps(GameLib& app);
 
 }  // namespace seirinki

@@ -37,7 +37,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kCameraFrames = 5;
-/// Ground and things of the map, people, and what lies behind the menu.
+/// Image slots with the ground and things of the map, people, and the background of the menu.
 constexpr int kImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
@@ -47,7 +47,8 @@ void set_map_camera(GameLib& app) {
     app.sys->camResetCount = kCameraFrames;
 }
 
-/// アルベ is alone on the first evening. The others gain experience before they join, too.
+/// Sets up the party of a new game: アルベ is alone on the first evening. The others get their
+/// first levels as well, because they gain experience before they join, too.
 void gather_first_party(GameLib& app) {
     constexpr int kLevel = 2;
     hen_player_reset(app);
@@ -62,7 +63,8 @@ void show_loading(GameLib& app) {
     if (!get(app, place::map_change_colour)) draw_now_loading(app, app.sysTim, 100);
 }
 
-/// A map whose ground can't be read leads back to the title. The saved games are as they were.
+/// Goes back to the title when the ground of a map can't be read. The saved games stay as they
+/// were.
 int leave_broken_map(GameLib& app) {
     rt::log("map " + std::to_string(get(app, place::map)) + " can't be read: back to the title");
     app.diaSubStr = say::back_to_title;
@@ -91,7 +93,7 @@ int new_game(GameLib& app) {
 
 int map_change(GameLib& app) {
     constexpr int kIrisWaits = 2;
-    delete_title_pictures(app);  // whoever comes from there needs them no more
+    delete_title_pictures(app);  // they are still loaded if the player comes from the title
     MapNameEffectClear(app);
     if (app.continue_flg && !get(app, place::enter_faded)) {
         app.worpWalk = 0;

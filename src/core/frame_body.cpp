@@ -33,7 +33,7 @@
 namespace seirinki {
 namespace {
 
-/// Time in which the game was away does not count as played.
+/// Leaves the time of a pause out of the time played.
 void leave_out_pause(GameLib& app) {
     if (!app.startGameTime || !app.suspendTime) return;
     app.startGameTime += std::max<std::int64_t>(0, currentTimeMillis(app) - app.suspendTime);
@@ -41,7 +41,7 @@ void leave_out_pause(GameLib& app) {
     clearKeyData(app);
 }
 
-/// The phase with its picture.
+/// Runs the current phase, which draws the picture.
 void run_and_paint(GameLib& app) {
     app.menuBackDrawFlg = false;
     kakin_point_add_ctrl(app);
@@ -72,18 +72,20 @@ void run_frame(GameLib& app) {
     }
 }
 
-/// What covers the map takes all that is pressed. The last press, which closes it, is easily made
-/// once too often: then it means no way, speaks to nobody and puts nobody else in front.
+/// Keeps presses from the map while a menu, a dialog or the like covers it. Players easily repeat
+/// the last press, which closes it: the repeated one then starts no walk, speaks to no character
+/// and doesn't change the leader.
 void keep_presses_from_map(GameLib& app) {
     if (!map_is_covered(app)) return;
     if (app.sys->came_down().there()) refuse_reading_taps(app);
-    if (app.mnuFlg) return;  // the confirm key doesn't lead out of a menu: it speaks again at once
+    if (app.mnuFlg) return;  // the confirm key doesn't close menus: it may start a talk
     const bool pressed =
         Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
     if (pressed) let_press_on(app);
 }
 
-/// Windows take the whole screen for one key, or hold the menu key back.
+/// Makes the whole screen one key if a window asks for it, and allows the menu key for the next
+/// frame unless a window holds it back.
 void system_keys(GameLib& app) {
     constexpr int kTapAnywhere = 0x1, kForThisFrame = 0x391, kBar = 64;
     const gameSystem& sys = *app.sys;
@@ -97,7 +99,7 @@ void system_keys(GameLib& app) {
     shared.sys_window_flg &= ~kForThisFrame;
 }
 
-/// The first passes only warm up; then the keys of the system windows join in.
+/// The first passes only prepare the game. All later ones handle the keys of the system windows.
 void start_or_run(GameLib& app) {
     GameWork& work = app.sys->gameWork;
     switch (work.gameMode) {
@@ -120,7 +122,8 @@ void start_or_run(GameLib& app) {
     }
 }
 
-/// True while a window of the device is open. It lies below the screens, so they step back.
+/// Runs the windows that belong to the device and not to the game. True while one is open. It is
+/// drawn below the screens of the game, so these are hidden meanwhile.
 bool device_window(GameLib& app) {
     const bool open = device_ctrl(app);
     bool& hidden = XdGUI::Driver::state(app).isXdCameraOff;
@@ -129,7 +132,7 @@ bool device_window(GameLib& app) {
     return open;
 }
 
-/// Notices lie above everything: a battle's order of turns stands where they come down.
+/// Draws the notices above everything else: in a battle they appear where the turn order is.
 void show_notices(GameLib& app) {
     const NoticeBoard& board = app.sys->notices;
     if (board.step == NoticeBoard::Step::idle && board.waiting.empty()) return;

@@ -7,7 +7,7 @@ struct GameLib;
 /// what comes after it. `seconds` is how long a displayed frame lasts.
 void game_exec(GameLib& app, float seconds);
 
-/// Whether something lies over the map, and takes all that is pressed.
+/// Whether something covers the map and takes all presses, such as a menu, a dialog or a battle.
 bool map_is_covered(GameLib& app);
 
 }  // namespace seirinki

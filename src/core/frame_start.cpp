@@ -12,7 +12,8 @@
 namespace seirinki {
 namespace {
 
-/// No message window is up any more: the next one opens with its portraits and pauses anew.
+/// Called while no message window is open. Resets portraits and pauses, so that the next window
+/// begins with its own.
 void forget_message_window(GameLib& app) {
     constexpr int kAllPlaces = 3, kKept = 2, kPause = 5;
     gameSystem& sys = *app.sys;

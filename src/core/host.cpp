@@ -86,13 +86,13 @@ void not_flip_cnt_ctrl(GameLib& app) {
     if (app.not_flip_cnt_w >= 1) --app.not_flip_cnt_w;
 }
 
-/// Messages of event scripts come in Shift-JIS.
+/// Reads the table for Shift-JIS, in which the messages of event scripts are written.
 void read_character_table(GameLib& app) {
     const rt::FileContent table = read_data_file(app, "sjis");
     sjis_tbl_set(app, {reinterpret_cast<const char*>(table.bytes.data()), table.bytes.size()});
 }
 
-/// The back key on the screen counts once menus have come or gone.
+/// Enables the back key that is drawn on the screen only when the menu has finished fading.
 void watch_back_key(GameLib& app) {
     Wk& wk = app.sys->wk;
     const int fading = app.title_jump ? app.menuBackFadeTime : app.menuFadeTime2;
@@ -111,7 +111,7 @@ void end_pass(GameLib& app) {
     XdGUI::Bridge::place_camera(app);
 }
 
-/// The last picture stays while the game is away, darkened.
+/// Darkens the last picture, which stays on the screen while the game is paused.
 void darken_picture(GameLib& app) {
     if (std::exchange(app.sys->host->darkened, true)) return;
     constexpr int kTopLayer = 11;
@@ -120,7 +120,7 @@ void darken_picture(GameLib& app) {
     req_flush(app, true, 0);
 }
 
-/// Screens take no input for a moment after the return.
+/// Lets the screens ignore input until `release_screens` ends this, a moment after the return.
 void hold_screens(GameLib& app) {
     GSYS& state = app.sys->gsys;
     state.XD_pause = true;
@@ -135,7 +135,8 @@ void release_screens(GameLib& app) {
     XdGUI::Driver::DisableFrameInteractable(app, false);
 }
 
-/// Keys belong to a text field. The one that ends the typing does nothing else while it is down.
+/// Whether key presses belong to a text field. That lasts until the key that ended the typing is
+/// up, so that it does nothing else.
 bool is_typing(const rt::Machine& machine, bool before) {
     if (rt::ui::TextField::edited_in(machine.scene)) return true;
     if (!before) return false;
@@ -146,7 +147,8 @@ bool is_typing(const rt::Machine& machine, bool before) {
     return false;
 }
 
-/// A step of the game; the very first only loads what the start shows. The result is the next mode.
+/// Runs the game for one pass; the very first one only loads the picture that is shown at the
+/// start. Returns the next mode.
 int system_exec(GameLib& app, int mode, float seconds) {
     if (mode == kRunning) game_exec(app, seconds);
     if (mode != 0) return mode;
@@ -165,13 +167,14 @@ void engine_pass(GameLib& app, float seconds) {
     end_pass(app);
 }
 
-/// Most sheets have two dots for each of the screens that everything is laid out for.
+/// Most sheets have twice the resolution of the virtual screen. Copies of half their size are good
+/// enough unless the picture is larger than that screen.
 void fit_pictures(rt::Machine& machine) {
     constexpr int kMostWidth = 1200, kMostHeight = 700;
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
 }
 
-/// The picture takes the window's new shape, and so does what it shows.
+/// Fits the picture and what it shows to the new size of the window.
 void fit_window(GameLib& app, rt::Machine& machine) {
     float& zoom = app.sys->layer_zoom[1];
     const bool usual = app.gamPha == kPhaseField && zoom == GetMapCameraZoom(app);
@@ -182,15 +185,17 @@ void fit_window(GameLib& app, rt::Machine& machine) {
     fit_pictures(machine);
 }
 
-/// A picture that stands still stays whole; the next one takes the window's new shape.
+/// Called when the window has a new size. A picture that stands still is only scaled as a whole;
+/// the next one is drawn to fit the window.
 void note_new_shape(GameLib& app, rt::Machine& machine) {
     HostWork& work = *app.sys->host;
     work.reshaped = work.away || work.still_frames > 0;
     work.reshaped ? fit_layers(app) : fit_window(app, machine);
 }
 
-/// Once, and only whom the option can still help. It waits until somebody walks: in a scene, a menu
-/// or a question it would take the next press for itself.
+/// Tells a player whose pictures come slowly about the quality option. Does so only once, and only
+/// if the quality isn't low already. Waits until the party can walk: in a scene, a menu or a
+/// question the notice would take the next press for itself.
 void offer_speed(GameLib& app) {
     constexpr Place kOffered = place::sys_byte(355);
     const bool plays = !app.sys->host->away && app.gamPha == kPhaseField && !scene_runs(app) &&
@@ -203,13 +208,14 @@ void offer_speed(GameLib& app) {
 
 GameLib* playing = nullptr;
 
-/// A display that goes away, as it does when one logs out, ends the program amid a frame.
+/// Has the game saved when the program ends in the middle of a frame, as it does when the display
+/// goes away because the user logs out.
 void watch_for_exit(GameLib& app) {
     playing = &app;
     [[maybe_unused]] static const int registered = std::atexit([] {
         if (!playing) return;
         keep_what_was_done(*playing);
-        playing->sys->records.reset();  // nobody else waits for what is still being written
+        playing->sys->records.reset();  // waits for what is still being written
     });
 }
 
@@ -269,11 +275,11 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.pause = [this](bool paused) { focus(!paused); };
     machine.host.resized = [this] { note_new_shape(app(), machine_); };
     machine.host.slow = [this] { offer_speed(app()); };
-    // Most of it are grids of maps, which stay empty until one stands there.
+    // Most of the engine object are grids for maps, which are empty until a map is loaded.
     rt::give_empty_memory_back(std::as_writable_bytes(std::span(sys_.get(), 1)));
 }
 
-/// What is in the scene knows the game, so it goes first.
+/// Objects in the scene refer to the game, so the scene is cleared first.
 Host::~Host() {
     playing = nullptr;
     keep_what_was_done(app());
@@ -302,13 +308,13 @@ void Host::frame() {
     work.darkened = false;
     if (std::exchange(work.reshaped, false)) fit_window(app(), machine_);
     release_screens(app());
-    // Whatever tells a notice that it was seen means nothing to what lies below.
+    // The press that closes a notice does nothing else.
     if (notice_waits(app()) && machine_.devices.take_presses()) let_notice_go(app());
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->typing = is_typing(machine_, sys_->typing);
     const bool keeps_picture =
         std::exchange(work.picture_wanted, asks_for_picture(machine_.devices));
-    // Notices aren't in the way of the frame that is kept.
+    // The frame for a screenshot is drawn without notices.
     std::optional<NoticeBoard> aside;
     if (work.picture_wanted) aside = std::exchange(sys_->notices, {});
     do {
@@ -343,14 +349,14 @@ void Host::go_away() {
 }
 
 void Host::come_back() {
-    hold_screens(app());  // one that was still coming when the window was left is ready by now
+    hold_screens(app());  // again, for a screen that was still opening when the pause began
     machine_.set_frame_rate(kPicturesInFront);
     sys_->host->music_wait = kMusicWait;
     sys_->host->still_frames = kStillFrames;
     keepUtcTimeReset(app());
     look_for_play_elsewhere(app());
-    if (!app().startGameTime) app().suspendTime = 0;  // nobody was playing
-    app().RouletteDayResetFlg = false;                // the title may have stood there all night
+    if (!app().startGameTime) app().suspendTime = 0;  // no game was running
+    app().RouletteDayResetFlg = false;                // the day may have changed on the title
 }
 
 }  // namespace seirinki

@@ -20,8 +20,8 @@ struct gameSystem;
 class Host {
   public:
     struct Settings {
-        std::filesystem::path storage;      ///< where records lie
-        std::optional<std::uint32_t> seed;  ///< makes chance repeatable
+        std::filesystem::path storage;      ///< folder of the records
+        std::optional<std::uint32_t> seed;  ///< makes random numbers repeatable
         GameSettings game{};                ///< hosts, codes and links
     };
 

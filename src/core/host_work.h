@@ -16,43 +16,45 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 
-inline constexpr float kDimMargins = 0.42F;  ///< how light it is beside the picture
+inline constexpr float kDimMargins = 0.42F;  ///< brightness of the margins beside the picture
 
 /// What the host keeps: the machine that runs the game, and how it came back from a pause.
 struct HostWork {
-    bool picture_wanted = false;  ///< the last frame was drawn to be kept
+    bool picture_wanted = false;  ///< the last frame was drawn for a screenshot
     rt::Machine* machine = nullptr;
 
-    std::unique_ptr<rt::FolderLock> storage;  ///< one game at a time plays with these records
-    bool told_of_storage = false;             ///< that nothing can be stored there
+    std::unique_ptr<rt::FolderLock> storage;  ///< lets only one running game use the records
+    bool told_of_storage = false;             ///< the player knows that the records can't be used
 
     double closed_at = -1;  ///< when the back key last closed something
 
     SlotState last_save{};       ///< why the automatic save couldn't be loaded
-    bool previous_save = false;  ///< it is damaged, the one before it is whole
+    bool previous_save = false;  ///< the automatic save is damaged, the one before it is whole
 
     bool away = false;      ///< another window has the keyboard, or this one is hidden
-    bool darkened = false;  ///< the picture that is shown
-    bool reshaped = false;  ///< the window, since the last picture was made
+    bool darkened = false;  ///< the picture on the screen was darkened for a pause
+    bool reshaped = false;  ///< the window has changed its size since the last picture
     int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
-    int still_frames = 0;   ///< frames for which the picture still stands after the return
+    int still_frames = 0;   ///< frames after the return until the picture moves again
 
-    InterruptedWay way;  ///< to a clicked place, while somebody speaks
+    InterruptedWay way;  ///< the party's way to a clicked place, while a character speaks
 
-    bool loading = false;    ///< this frame's picture tells that the game loads
-    int loading_frames = 0;  ///< in a row
+    bool loading = false;    ///< this frame shows the loading sign
+    int loading_frames = 0;  ///< how many frames in a row have shown it
 
-    /// How often each main phase has run. Some hand over within the same frame, unseen.
+    /// How often each main phase has run, including those that go on with another phase in the same
+    /// frame.
     std::array<int, kPhases> phase_runs{};
 
-    /// Draws and plays in place of the current phase: a demonstration, or a test.
+    /// Runs in place of the current phase if it is set: a demonstration, or a test.
     std::function<void()> guest;
 };
 
 /// Ends the program after this frame.
 void quit_game(GameLib& app);
 
-/// At low quality a full screen is drawn with two thirds of its lines, and stretched.
+/// Applies the quality option to the full screen: at low quality it is drawn with two thirds of its
+/// lines, and stretched.
 void ScreenResolutionReset(GameLib& app);
 
 /// Seconds since the program started.

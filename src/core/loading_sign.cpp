@@ -16,7 +16,7 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
         manner = static_cast<std::uint8_t>(
             static_cast<int>(running_seconds(app)) / kSeconds % spins + 1);
     const int bottom = app.sys->screen_ofy;
-    // The map's zoom doesn't hold for it.
+    // The sign is drawn without the map's zoom.
     req_flush(app, false, 0);
     g2d_req_init(app, 1, -1);
     draw_ptn_sub2(app, kWord, 861, static_cast<float>(bottom + 588), {.alpha = alpha});

@@ -52,17 +52,18 @@ void return_to_field(GameLib& app) {
     app.back_fade_flg = 0;
     app.sys->shared_data.key_spr_not_draw = 0;
     set(app, place::field_menu_open, 0);
-    // Who has forged and dressed for a fight and loses it doesn't do so again.
+    // What was forged, bought or put on in the menu must still be there after a lost fight.
     set(app, place::save_at_next_stop, 1);
     app.sftKeyChg = kMenuLabel;
     app.joyTrg &= ~kSoft1;
     Bridge::BackBtn::End(app);
     TopMenuEnd(app);
-    app.sys->host->closed_at = running_seconds(app);  // it took a moment to go
+    app.sys->host->closed_at = running_seconds(app);  // now, not when the key was pressed
 }
 
 void keep_visit_of_menu(GameLib& app) {
-    // A game loaded from the menu still has the party where it stood before.
+    // While a game that was loaded from the menu starts, the party is still in its old place, which
+    // must not be saved.
     const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
     const bool in_menu = app.mnuFlg && !loads && !scene_runs(app);
     const bool in_shop = app.gamPha == kPhaseField && (app.at_counter || in_thaw_room(app)) &&
@@ -82,7 +83,7 @@ void menu_ctrl(GameLib& app) {
     MapBloomOff(app);
     app.sftKeyChg = kReturnLabel;
     if (app.menuBackFadeTime == 0) return;
-    // Nothing leads back while the menu goes; while it comes, the press waits for it.
+    // Presses of the back key are dropped while the menu fades out. While it fades in, they wait.
     if (app.menuBackFadeTime < 0) Bridge::BackBtn::Clear(app);
     fade(app);
 }

@@ -5,13 +5,16 @@ struct GameLib;
 
 // The field under a menu: it stands still and is drawn until the menu covers it.
 
-/// A frame of an open menu: it fades in and out, and back leads out of its screens one by one.
+/// Runs an open menu for a frame: it fades in and out, and the back key leaves its screens one by
+/// one.
 void menu_ctrl(GameLib& app);
-/// The menu is gone: the field hears keys again, but not the one that closed it.
+/// Called once the menu has closed. The field gets key presses again, but not the one that closed
+/// the menu.
 void return_to_field(GameLib& app);
-/// Whoever leaves the game from a menu or a shop, by whichever way, keeps what they did there.
+/// Called when the player leaves the game in whatever way. Saves what was done in an open menu or
+/// shop.
 void keep_visit_of_menu(GameLib& app);
-/// Draws the ground behind menus as far as it has faded in.
+/// Draws the background of menus as far as it has faded in.
 void draw_menu_ground(GameLib& app);
 
 // Phases of a screen that opens right over the field and leads back to `bk_gamPha`.

@@ -51,7 +51,8 @@ bool on_title(const GameLib& app) {
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
 }
 
-/// On the title the program ends; anywhere else the way leads back there.
+/// The question that is asked: on the title whether to end the program, anywhere else whether to go
+/// back to the title.
 Question question_of(const GameLib& app) {
     constexpr int kBackToTitle = 4;
     const auto asked = [](std::string text, std::string_view no, std::string_view yes) {
@@ -70,7 +71,8 @@ Question question_of(const GameLib& app) {
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kPictureWidth; }
 
-/// The battle halts behind the question, where it would show as dots; it asks for its models again.
+/// Pauses a battle behind the question and hides its models, which would show through as dots. With
+/// `shown`, lets the battle go on; it asks for its models again by itself.
 void EndDialogBtlMapChk(GameLib& app, bool shown) {
     const bool battle = app.battle_flg || app.battle_end_flg;
     if (!shown) hide_models(app);
@@ -92,14 +94,15 @@ void open(GameLib& app) {
     app.game_end_flg = kQuitShown;
 }
 
-/// In its own light: a night that turned to day for the question would jump.
+/// Draws the map in its current light, so that a night doesn't turn to day behind the question.
 void draw_place(GameLib& app) {
     gctrl_v2_ctrl_draw(app);
     draw_scene_tint(app);
     draw_map_lights(app);
 }
 
-/// Whoever is asked sees where they stay. A battle halts out of sight.
+/// Draws the title or the map, dimmed, behind the question: the player sees where the game would go
+/// on. A battle isn't drawn.
 void draw_under_question(GameLib& app) {
     constexpr int kDim = 150;
     const bool stays = app.game_end_flg == kQuitShown;
@@ -112,7 +115,8 @@ void draw_under_question(GameLib& app) {
     back_mesh_draw(app, kDim);
 }
 
-/// What the walker stands on: a window like the question's, of which one sees only the upper edge.
+/// Draws what the walker stands on: a window like that of the question, with only its upper edge
+/// visible.
 void draw_walkway(GameLib& app) {
     constexpr int kFeet = kWalkerTop + 30, kHeight = 120;
     const int margin = app.sys->screen_ofx;
@@ -120,7 +124,7 @@ void draw_walkway(GameLib& app) {
                 kWindowWide);
 }
 
-/// Somebody walks below the question, and now and then jumps or turns back at the edge.
+/// Draws a figure that walks below the question, and now and then jumps or turns back at the edge.
 void draw_walker(GameLib& app) {
     draw_walkway(app);
     int height = 0;
@@ -176,22 +180,23 @@ void leave_game(GameLib& app) {
     app.game_end_flg = kLeavingToTitle;
 }
 
-/// Nothing of the game is left; the phase `next` begins anew.
+/// Removes all that the running game has on the screen, and starts the phase `next`.
 void clear_away(GameLib& app, int next) {
     app.efe_draw_flg = 0;
-    app.sys->wk.gui_command = GCOM::GUICOM_NONE;  // a warp that has begun leads nowhere
+    app.sys->wk.gui_command = GCOM::GUICOM_NONE;  // cancels a warp that has begun
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);
     XdGUI::Bridge::XdGUIEnd(app);
-    XdGUI::Driver::EndLayer(app, -1, false);  // a page may have put something outside of them
+    XdGUI::Driver::EndLayer(app, -1, false);  // also what a page has opened beside the screens
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
-    // What was done in a menu is saved, and a cleared game. Here that would replace what is newer.
+    // While these tell of an open menu or a cleared game, `keep_what_was_done` saves the game. Here
+    // it would do so over a newer one.
     app.mnuFlg = app.clr_save_flg = 0;
     app.gamPha = static_cast<decltype(app.gamPha)>(next);
     app.game_end_flg = kQuitClosed;
 }
 
-/// The question fades out; then the title begins anew.
+/// Fades the question out, then saves and goes to the title.
 void go_to_title(GameLib& app) {
     disp_efe_ctrl(app);
     if (transition_runs(app)) return efe_draw(app);

@@ -3,14 +3,15 @@
 namespace seirinki {
 struct GameLib;
 
-/// Opens it, unless it is up or something must not be left now.
+/// Opens the dialog that asks whether to leave, unless it is already open or the game can't be left
+/// now.
 void ask_to_quit(GameLib& app);
 
-/// Leaves whatever is being played, unasked and without keeping anything, for the game's start.
+/// Drops the running game without asking or saving, and goes back to the first phase.
 void drop_game(GameLib& app);
 
-/// Asks on the title whether to leave the game, elsewhere whether to go back to the title. While it
-/// is up nothing else is drawn.
+/// Draws the dialog, which takes the place of the current phase while it is open. On the title it
+/// asks whether to leave the game, elsewhere whether to go back to the title.
 void draw_end_dialog(GameLib& app);
 
 }  // namespace seirinki

@@ -20,7 +20,7 @@ namespace {
 
 namespace Bridge = XdGUI::Bridge;
 
-/// Moves the transition on, above all screens. True once it has covered them.
+/// Runs the transition for a frame, above all screens. True once it has covered them.
 bool covers_screens(GameLib& app) {
     constexpr int kTopLayer = 11;
     disp_efe_ctrl(app);
@@ -78,7 +78,7 @@ void begin_return(GameLib& app) {
     app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET_EXEC;
 }
 
-/// Behind the menu lies the title, or the staff roll once more.
+/// Leaves the menu for `phase`: the title, or the staff roll once more.
 void leave_for(GameLib& app, int phase) {
     if (!covers_screens(app)) return;
     keep_visit_of_menu(app);
@@ -106,7 +106,7 @@ void GuiCommandProc(GameLib& app) {
             return begin_return(app);
         case GCOM::GUICOM_TITLE_RET_EXEC:
             return leave_for(app, app.sys->wk.gui_command_param[0]);
-        case GCOM::GUICOM_SETTING:  // the pad is placed on a screen of its own
+        case GCOM::GUICOM_SETTING:  // nothing to do: the pad has its own screen for this
         case GCOM::GUICOM_NONE:
             return;
     }

@@ -16,7 +16,7 @@ int in_list(int now, int count, bool back, bool on) {
     return now;
 }
 
-/// Rows that wrap through the whole list.
+/// The next item in rows where left and right lead on into the next row, through the whole list.
 int in_rows(const Selection& list, std::int64_t keys) {
     const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
     if (keys & kLeft) return now > 0 ? now - 1 : count - 1;
@@ -26,7 +26,8 @@ int in_rows(const Selection& list, std::int64_t keys) {
     return now;
 }
 
-/// Rows that each wrap for themselves, as columns do.
+/// The next item in rows where left and right go round within the row, as up and down do within the
+/// column.
 int in_closed_rows(const Selection& list, std::int64_t keys) {
     const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
     const int first = now / width * width, last = std::min(first + width, count) - 1;

@@ -19,9 +19,9 @@ namespace seirinki {
 namespace {
 
 constexpr int kShare = 0, kDontShare = 1;
-constexpr int kSeen = 30;  ///< frames until somebody can have read the question
+constexpr int kSeen = 30;  ///< frames until the player can have read the question
 
-/// Whoever still presses on after the battle hasn't seen that they are asked.
+/// Whether the player still presses on after the battle, and so hasn't seen the question yet.
 bool presses(const GameLib& app) {
     return app.sys->came_down().there() || app.sys->key_event_back_wait > 0 ||
            Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
@@ -31,7 +31,8 @@ bool presses(const GameLib& app) {
 
 void share_post_req(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg || scene_runs(app) || transition_runs(app)) return;
-    // Before its first frame nobody stands on a map yet, and the gift is saved with their place.
+    // The stones for the milestone are saved together with the party's place, and before the first
+    // frame of a map the party has none.
     if (app.eveChrCnt == 0) return;
     const auto milestone = milestone_news(app);
     if (!milestone) return;
@@ -46,7 +47,7 @@ int share_post_ctrl(GameLib& app) {
     constexpr int kDim = 150, kPause = 5;
     const int milestone = app.genCnt;
     if (app.joy_wait > 0 && presses(app)) {
-        app.sys->sys_menu_csr_select = false;  // the key would answer later
+        app.sys->sys_menu_csr_select = false;  // or the press would answer later
         app.joy_wait = kSeen;
     }
     paint_scr(app);

@@ -3,7 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// After a great blow, once the field is free: asks whether to tell others of it.
+/// Opens the question whether to share a damage milestone that a blow has just reached, once the
+/// field is free.
 void share_post_req(GameLib& app);
 
 /// The phase of that question. The field stands still behind it.

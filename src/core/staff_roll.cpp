@@ -27,12 +27,12 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRowCounts = 26;  ///< a row further up
+constexpr int kRowCounts = 26;  ///< counts of `genCnt` in which the names rise by a row
 
 /// Counts until the last row has left.
 int length() { return GDAT::prologue2_str.size() * kRowCounts + 238; }
 
-/// At the last names the party stops and turns to whoever is watching.
+/// The count at which the party is home: during the last names it stops and turns to the player.
 int arrival() { return length() - 600; }
 
 // ---- the story's pictures, one after the other
@@ -40,7 +40,8 @@ int arrival() { return length() - 600; }
 constexpr std::array kPictures{16, 23, 24, 25, 26, 33, 55, 56, 32, 30, 54};
 constexpr int kPictureCount = static_cast<int>(kPictures.size());
 
-/// Letters that are drawn can't follow a name that the player gave the girl.
+/// The story picture in the place `at`. One of them shows the girl's name in drawn letters: if the
+/// player gave her another name, a different picture takes its place.
 int picture_at(const GameLib& app, int at) {
     constexpr int kErne = 3, kName = 26, kNameOfPlayers = 175;
     const int picture = kPictures[at];
@@ -82,7 +83,7 @@ void draw_land(GameLib& app, int land, float way, float alpha) {
         IdrawImageNumCut(app, slot, x, top, kWhole, {.alpha = alpha});
 }
 
-/// Each land comes over the one before, which goes when it is there.
+/// Draws the lands. Each fades in over the one before, which then fades out.
 void draw_lands(GameLib& app, float way, int speed) {
     constexpr int kChange = 100, kAtHome = 300;
     constexpr int last = static_cast<int>(kLands.size()) - 1;
@@ -93,7 +94,7 @@ void draw_lands(GameLib& app, float way, int speed) {
     draw_land(app, land, way, land > 0 ? std::min(come, 1.f) : 1);
 }
 
-/// The first land and who walks on it come out of the dark together.
+/// Fades in the first land and the party on it together, from black.
 void draw_dark(GameLib& app) {
     constexpr int kLasts = 60, kOpaque = 255;
     const int dark = kOpaque - std::min(app.genCnt, kLasts) * kOpaque / kLasts;
@@ -120,13 +121,14 @@ void draw_hero(GameLib& app, int image, const Pose& pose) {
                      {2, kShadowTop, kShadowWidth, kShadowHeight}, {.scale = Vec2(kLarger)});
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = pose.facing == kRight;
-    // Pictures grow from their middle.
+    // Pictures are scaled from their middle.
     IdrawImageNumCut(app, sheet, pose.x - width / 2, feet - height * (1 + kLarger) / 2 - pose.jump,
                      {cut[0], cut[1], cut[2], cut[3]}, {.scale = Vec2(kLarger)});
     mirrored = 0;
 }
 
-/// アルベ leads; at home they turn round one after the other, each with a small jump.
+/// Draws the party with アルベ in front. At home the heroes turn round one after the other, each
+/// with a small jump.
 void draw_party(GameLib& app) {
     constexpr int kFirst = 2, kHeroes = 6, kApart = 84, kTurns = 18, kJump = 20, kHigh = 14;
     constexpr int kRight = 0, kDown = 3, kWalk = 40, kStands = 10;
@@ -144,20 +146,23 @@ void draw_party(GameLib& app) {
 
 // ---- the names
 
-/// From 0 to 1: names come out of the land and go before the upper edge.
+/// How visible a name at the height `y` is, from 0 to 1: names fade in above the land and fade out
+/// before the upper edge.
 float shown_at(int y) {
     constexpr int kTop = 118, kBottom = 486, kFade = 60;
     return std::clamp(static_cast<float>(std::min(y - kTop, kBottom - y)) / kFade, 0.f, 1.f);
 }
 
-/// The boy from the next bed goes by the first half of アルベ's name, whatever that is.
+/// The text of a line, with the names that the player gave. The boy from the next bed, "アル", is
+/// called by the first half of アルベ's name.
 std::string words_of(const GameLib& app, std::string_view line) {
     if (line != "アル") return get_pname_chg(app, line);
     const std::u32string whole = rt::characters_of(get_chr_name(app, 0));
     return rt::text_of(whole.substr(0, (whole.size() + 1) / 2));
 }
 
-/// A heading is said twice: small, and below it in the language of the game.
+/// Draws a line. A heading has two of them: a small one in English, and below it one in the
+/// language of the game.
 void draw_row(GameLib& app, const RollLine& line, int y) {
     constexpr int kHeading = 6, kSmall = 17, kLarge = 30, kName = 26, kNearer = 24;
     const std::string text = words_of(app, line.text);

@@ -6,7 +6,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Fixes the virtual screen for a picture of this size: 640 lines, and 1136 columns or more.
+/// Sets the size of the virtual screen to fit a picture of `width` by `height` pixels: always 640
+/// lines, and 1136 columns or more.
 void set_screen_size(GameLib& app, int width, int height);
 
 /// Gives the engine its start values and the system record its first options.

@@ -57,7 +57,8 @@ void draw_lines(GameLib& app, int left, int top, int style, int alpha) {
     setFont(app, 18);
 }
 
-/// The game stands still below the box: its map, what lies over it, an open menu or shop.
+/// Draws the game below the box, where it stands still: the map, what lies over it, an open menu or
+/// shop.
 void draw_below(GameLib& app) {
     if (app.gamPha == kPhaseField) gctrl_v2_ctrl_draw(app);
     app.cptDrw |= app.mnuFlg;
@@ -83,7 +84,7 @@ void draw_box(GameLib& app) {
     draw_lines(app, x + 30, 314, kPlain, opened * 51);
 }
 
-/// While the game boots there is no window to draw yet.
+/// Draws only the text, on black: while the game boots there is no window to draw yet.
 void draw_on_black(GameLib& app) {
     fill_screen(app, 0xff000000);
     setFont(app, 24);
@@ -97,7 +98,7 @@ void show_soft_keys_again(GameLib& app) {
     app.sftKeyChg2 = std::exchange(app.sftKeyNum2, 0);
 }
 
-/// In the menu for one of the party, the cursor goes back to who was chosen.
+/// In the menu of a party member, puts the cursor back on the member who was chosen.
 void choose_member_again(GameLib& app) {
     app.selVec = 2;
     app.selXlen = 1;
@@ -138,7 +139,8 @@ bool drawDialog(GameLib& app) {
     const gameSystem& sys = *app.sys;
     sys_key_req(app, kTapKey, -sys.screen_ofx, -sys.screen_ofy, sys.screen_width,
                 sys.screen_height);
-    // The menu key closes what it has brought up, or what tells why it opens nothing.
+    // The menu key closes the box, too: it may have brought it up, or the box tells why no menu can
+    // be opened now.
     const bool confirmed =
         (app.joyTrg & (kSelect | kSoft1)) || (app.joyOldOffTrg & key_bits(kTapKey));
     if (app.dialogAniTime >= kOpeningFrames && confirmed) close(app);

@@ -27,7 +27,7 @@ constexpr int kMotto = 4, kMottoSheet = 10;
 constexpr int kPrompt = 14, kPromptSheet = 9, kTapPrompt = 1049;  // its only pattern
 constexpr int kTitleFadeFrames = 40;
 
-/// How a layer lives once it is there.
+/// How a layer moves once it has faded in.
 enum class Life { breathes, flickers, glows };
 
 /// A layer and the animation count from which it fades in.
@@ -72,14 +72,15 @@ float wave(const GameLib& app, float period, float phase = 0) {
     return static_cast<float>(std::sin((turns - std::floor(turns)) * 2 * std::numbers::pi));
 }
 
-/// The view sways slowly, as far as the backdrop reaches.
+/// How far the view has swayed to the side, in dots. It sways slowly, and no further than the
+/// backdrop reaches.
 float sway(const GameLib& app) {
     constexpr int kMargin = 125, kMost = 8;
     const int room = std::clamp(kMargin - app.sys->screen_ofx, 0, kMost);
     return static_cast<float>(room) * wave(app, 40);
 }
 
-/// After the ending the land lies in the light of dawn until the game is begun anew.
+/// Whether the title shows the land at dawn: from the ending until a new game is begun.
 bool at_dawn(const GameLib& app) { return get(app, place::title_variant) != 0; }
 
 /// Opacity of what began to fade in when the count fell to `limit`.
@@ -87,7 +88,8 @@ int faded_in(int count, int limit) {
     return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kTitleFadeFrames, 100);
 }
 
-/// Draws what has been read of a sheet, or all of it, in the place that it has there.
+/// Draws the part of a sheet that was loaded, or all of it, where it belongs if the whole sheet has
+/// its corner at `at`.
 void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
     const Vec2 corner = at + Vec2(std::max(cut.x, 0), cut.y) * zoom / 100.0F;
     const Cut kept = cut.x < 0 ? kWhole : Cut{0, 0, cut.w, cut.h};
@@ -134,7 +136,8 @@ void draw_sky(GameLib& app, float shift) {
     draw_falling_star(app, shift);
 }
 
-/// They stand on the ground and are nearer than the land.
+/// Draws the heroes. Their feet stay on the ground while they breathe, and they sway further than
+/// the land because they are nearer.
 void draw_heroes(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
     constexpr float kHeight = 330, kBreath = 0.006F;
     const float breath = kBreath * wave(app, 4.5F);
@@ -193,7 +196,7 @@ void load_title_pictures(GameLib& app) {
 }
 
 void delete_title_pictures(GameLib& app) {
-    if (app.sys->shared_data.all_img[kBackdrop] < 0) return;  // others have the places now
+    if (app.sys->shared_data.all_img[kBackdrop] < 0) return;  // the slots hold other pictures now
     for (const int image : {kLogo, kBackdrop, kMotto, kPrompt}) image_delete(app, image);
     for (const TitleLayer& layer : kTitleLayers) image_delete(app, layer.image);
 }

@@ -45,7 +45,7 @@ int draw_title_again(GameLib& app, int choice) {
     return kWait;
 }
 
-/// The title stays, with the ground of menus over it.
+/// Draws the title with the background of menus over it.
 void draw_ground(GameLib& app) {
     std::int16_t& fade = app.menuBackFadeTime;
     if (fade != 0) draw_title(app);

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-// Saved games, options and help, as the title opens them: over its picture, which comes back with
-// the same choice.
+// Saved games, options and help, as the title opens them over its picture. When they close, the
+// title comes back with its cursor on the same choice.
 
 int open_title_menu(GameLib& app);
 int title_menu(GameLib& app);

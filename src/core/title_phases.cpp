@@ -32,7 +32,7 @@ namespace {
 
 constexpr int kFadeInFrames = 90, kLayerFrames = 360;
 
-/// What play, menus and battles may have left behind.
+/// Resets what play, menus and battles may have left behind.
 void forget_play(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.battle_flg = app.battle_end_flg = app.btl_auto_flg_keep = false;
@@ -57,7 +57,7 @@ void forget_play(GameLib& app) {
     sys.game_btl_flg = false;
 }
 
-/// The map, its events and its light are gone.
+/// Removes the map, its events and its light.
 void forget_field(GameLib& app) {
     constexpr int kMapImages[]{5, 6};
     delete_eve_field_map_tbl(app);
@@ -107,8 +107,9 @@ int title_set_up(GameLib& app) {
     return kPhaseTitleAgain;
 }
 
-/// On the choice that a player with saved games wants most, or the one that was left. Who comes
-/// from the game finds it where it was last saved by itself.
+/// Puts the cursor on the choice from which the player has come back, or else on the one that is
+/// wanted most: loading if there are saved games, without any the automatic save or a new game. For
+/// a player who comes from the game it is the automatic save, if the game can go on from there.
 void place_cursor(GameLib& app) {
     constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
     gameSystem& sys = *app.sys;
@@ -162,7 +163,7 @@ int title_again(GameLib& app) {
     if (!app.isAutoSaveRestart) return kPhaseTitle;
     app.isAutoSaveRestart = false;
     if (game_load(app, kAutoSlot) != SlotState::saved) {
-        load_title_pictures(app);  // whoever went on from there would not have seen them
+        load_title_pictures(app);  // `title_set_up` left them out, as the game was to go on
         return kPhaseTitle;
     }
     snd_stop(app, kChannelMusic);

@@ -90,7 +90,8 @@ void draw_contact_button(GameLib& app) {
                       .csr = app.selNum});
 }
 
-/// A window fills the screen, as a rule: whoever has only a mouse leaves here.
+/// Usually the game fills the whole screen, without a frame to close it: this button is how a
+/// player with only a mouse leaves.
 void draw_quit_button(GameLib& app) {
     const gameSystem& sys = *app.sys;
     draw_ptn_key_sub(app, "ゲームを終了",
@@ -128,7 +129,7 @@ bool wait_for_tap(GameLib& app) {
     return true;
 }
 
-/// Of a damaged automatic save, the one before it is left.
+/// Whether the automatic save was chosen and is damaged, but the one before it can still be loaded.
 bool goes_on_before(const GameLib& app) {
     return app.returnPadCursor == kContinue && app.sys->host->previous_save;
 }
@@ -150,7 +151,7 @@ void close_no_data_dialog(GameLib& app) {
     app.returnPadCursor = -1;
 }
 
-/// A dialog tells why nothing can be loaded; then the title goes on.
+/// Opens a dialog that tells why this choice isn't possible; then the title goes on.
 void refuse(GameLib& app, int item) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = true;
@@ -165,7 +166,7 @@ std::string_view why_refused(const GameLib& app) {
     return goes_on_before(app) ? say::automatic_save_damaged : message_of(app.sys->host->last_save);
 }
 
-/// Whoever begins to play has agreed to the terms.
+/// Whether the terms of use have to be shown first: nobody plays without having agreed to them.
 bool isChangeEulaQuestion(const GameLib& app, int item) { return item <= kLoad && eulaCheck(app); }
 
 void choose(GameLib& app, int item) {
@@ -266,7 +267,7 @@ void TitleCtrl(GameLib& app) {
         if (contact || web) {
             snd_req_sub(app, sound::confirm, kChannelEffect);
             news_window_release(app);
-            // As long as nobody answers letters, the page for who is lost opens at once.
+            // Without an address for questions, opens the help page about how the story goes on.
             if (contact && !has_support_mail(app)) {
                 changeNextPhasePhaTit(app, kHelp);
                 app.help_idx = XdGUI::opens_at_once(XdGUI::kStoryTopic);
@@ -281,7 +282,7 @@ void TitleCtrl(GameLib& app) {
         --app.titleAnimTime;
         if (!app.titleAnimTime) rt::give_memory_back();  // all pictures are there
     }
-    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;  // that was no double click
+    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;  // this is no double click
     if (sys.otoiawase_wait > 0) {
         --sys.otoiawase_wait;
         app.joyTrg = 0;

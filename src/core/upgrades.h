@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-// What saved games of older versions need to go on in this one: one ordered list. Each saved game
-// knows how much of it has been done. Who adds a step keeps a game from before it, for the test.
+// An ordered list of steps brings saved games of older versions up to date. Each saved game stores
+// how many of the steps it has had. If you add one, keep a saved game from before it for the test.
 
-/// The version of games that are played now.
+/// The version of a game that is up to date: the number of steps.
 int newest_game_version();
 
-/// Has new and loaded games brought up to date.
+/// Has every loaded game brought up to date, and every new game marked as such.
 void connect_upgrades(GameLib& app);
 
-/// Does what the game in play still needs.
+/// Runs the steps that the game in play still needs.
 void upgrade_game(GameLib& app);
 
 }  // namespace seirinki

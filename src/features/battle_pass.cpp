@@ -23,7 +23,8 @@ constexpr Track kTracks[] = {Track::free, Track::premium};
 /// Whether the premium pass was unlocked, as this saved game knows it.
 constexpr Place kPremiumRemembered = place::save_byte(6520);
 
-/// The day's first victory: its points lie in the game, and are gone when that isn't saved.
+/// The state of the day's first victory. Its points belong to the saved game: when the player
+/// doesn't save after it, they are lost, and the next victory of the day brings them.
 enum FirstVictory : int { kStillToCome, kWon, kSaved };
 
 void remember_pass(GameLib& app, int) {
@@ -31,12 +32,13 @@ void remember_pass(GameLib& app, int) {
     if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kSaved);
 }
 
-/// Another game takes over, or an earlier moment of this one.
+/// Called when another game begins or a saved one is loaded: forgets a first victory that wasn't
+/// saved.
 void forget_lost_victory(GameLib& app) {
     if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kStillToCome);
 }
 
-/// Where it is noted that a reward was taken.
+/// The saved value that tells whether a reward was taken.
 Place taken_mark(int level, Track track) {
     const auto& shared =
         track == Track::free ? GDAT::btlPassShareSaveReward : GDAT::pbtlPassShareSaveReward;

@@ -18,7 +18,7 @@ namespace {
 
 using Quest::QuestDat;
 
-/// What hangs here, in the order of the quest book.
+/// The notices on this town's board, in the order of the quest book.
 std::vector<QuestDat> notices(const GameLib& app) {
     const int town = get(app, place::place_name) - 1;
     std::vector<QuestDat> here = Quest::GetInfo(app, true);
@@ -35,14 +35,16 @@ std::vector<QuestDat>::const_iterator shown(const GameLib& app, const std::vecto
         all, [&](const QuestDat& one) { return Quest::id_of(one.quest_no) == quest; });
 }
 
-/// The first answer below a notice takes its reward, the second turns to the next one.
+/// Shows a notice. Its first answer takes the reward and is greyed until the quest is done; the
+/// second turns to the next notice and is greyed when there is no other.
 void show(GameLib& app, const QuestDat& quest, bool alone) {
     set(app, place::quest_board, Quest::id_of(quest.quest_no) + 1);
     set(app, place::choice_marks[0], quest.quest_status != Quest::cleared);
     set(app, place::choice_marks[1], alone);
 }
 
-/// For what the event says next. True when it has been taken, and the notice with it.
+/// Gives the reward of a quest and prepares what the event says about it. True when the party has
+/// taken the reward; then the notice disappears.
 bool take_reward(GameLib& app, const QuestDat& quest) {
     constexpr int kTaken = 1, kLeft = 2;
     const ItemCount reward = Quest::GetSubItem(quest.quest_no);

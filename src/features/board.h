@@ -7,10 +7,11 @@
 namespace seirinki {
 struct GameLib;
 
-// The board of a town: what people there ask of the party, and the hunts of the day. Its event
-// shows one notice after the other, and `quest_board` says which: the quest's id and 1.
+// The quest board of a town: what people there ask of the party, and the hunts of the day. Its
+// event shows one notice after the other; `quest_board` holds the id of the quest on view plus 1,
+// or 0 for none.
 
-/// What the player does in front of it; scripts write these numbers.
+/// What the player does at the board; scripts write these numbers.
 enum class AtBoard : int { arrive, turn_over, take_reward, leave };
 void read_board(GameLib& app, AtBoard what);
 

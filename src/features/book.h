@@ -7,7 +7,8 @@
 namespace seirinki {
 struct GameLib;
 
-// The monster book: who lives where, and what is known of them. Whoever was beaten stands in it.
+// The monster book: which monsters live where, and what is known of them. A monster is entered when
+// the party first meets it in a battle.
 
 /// A monster, or the heading of a habitat.
 struct BookRow {
@@ -20,14 +21,15 @@ struct BookRow {
     bool heading() const { return monster < 0; }
 };
 std::vector<BookRow> GetZukanList(const GameLib& app);
-/// Whether a habitat has its name: once somebody from there was met. `heading` is its row.
+/// Whether the book shows the name of a habitat: once it is open and a monster from there was met.
+/// `heading` is the habitat's row.
 bool IsZuaknMapNameDraw(const GameLib& app, int heading);
-/// Rows of monsters that were met; who lives in two habitats counts twice.
+/// How many rows have a monster that was met; one that lives in two habitats counts twice.
 int GetZukanNum(const GameLib& app);
-/// Marks its page as new, or as read.
+/// Marks a monster's page as new, or as read.
 void SetZukanNewFlag(GameLib& app, int monster, bool is_new);
 
-/// What a battle would make of a monster, on the present difficulty.
+/// The values that a monster would have in a battle on the present difficulty.
 struct BookPage {
     int hp = 0, exp = 0, gold = 0;
     std::array<int, 3> drops{};  ///< items, -1 for none; the rarest last

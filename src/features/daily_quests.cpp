@@ -29,7 +29,8 @@ std::string_view habitat_at(int position) {
     return MSTR::seisoku_point_name[-GDAT::mon_zukan_narabi_tbl2[position] - 2];
 }
 
-/// Land around towns: one always gets back there. Habitats are named by their place in the book.
+/// Whether a habitat suits a new hunt: it is known, no other hunt has it, and it is the land around
+/// a town, which the party can always reach again. `position` is its place in the monster book.
 bool can_hunt(const GameLib& app, int position) {
     if (!habitat_at(position).ends_with("周辺") || !IsZuaknMapNameDraw(app, position)) return false;
     for (int other = 0; other < kDailyQuests; ++other)
@@ -41,7 +42,7 @@ bool accepted(const GameLib& app, int number) {
     return get(app, place::daily_quest_accepted[number]) || get(app, place::option_accept_daily);
 }
 
-/// A habitat that no other hunt has; 0 while too few are known.
+/// Draws a habitat that no other hunt has; 0 while too few are known.
 int draw_ground(GameLib& app) {
     std::vector<int> grounds;
     for (const int position : GDAT::monsterGroupZukanIdxTbl)
@@ -57,7 +58,8 @@ DailyQuest daily_quest(const GameLib& app, int number) {
     if (habitat == 0) return {};
     DailyQuest quest{get(app, state_of(number)), std::string(habitat_at(habitat)),
                      std::max(0, kGoal - get(app, count_of(number)))};
-    // Another saved game may have been paid today: nobody hunts for nothing.
+    // A hunt that another saved game was paid for today is over here as well: it would bring
+    // nothing.
     if (get(app, place::daily_quests_done[number])) quest.status = Quest::rewarded;
     return quest;
 }

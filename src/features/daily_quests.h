@@ -5,8 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
-// The hunts of the day: so many monsters of a habitat that the party knows, for star stones. They
-// hang on every board, are counted by themselves, and each is paid once a day for all saved games.
+// The hunts of the day: the party defeats a number of monsters in a habitat that it knows, and gets
+// star stones. Every quest board shows the hunts, and their monsters are counted automatically.
+// Each hunt pays once a day for all saved games together.
 
 inline constexpr int kDailyQuests = 3, kFirstDailyId = 160;
 
@@ -16,18 +17,20 @@ struct DailyQuest {
     int missing = 0;  ///< monsters
 };
 DailyQuest daily_quest(const GameLib& app, int number);
-/// One hangs on the boards that can still bring something today.
+/// Whether the boards have a hunt that can still be paid today.
 bool has_daily_quests(const GameLib& app);
 
-/// Takes down those of another day; what was reached stays until it is paid.
+/// On a new day, replaces the hunts of the last one. A hunt that is done stays until its reward is
+/// taken.
 void renew_daily_quests(GameLib& app);
-/// Puts up new ones, as far as enough habitats are known.
+/// Offers a new hunt in each free place, as far as the party knows enough habitats.
 void offer_daily_quests(GameLib& app);
-/// Who has read them hunts for them, also without the option that accepts them by itself.
+/// Accepts the hunts because the player has read them on a board. With the option that accepts
+/// hunts automatically, they run without this.
 void accept_daily_quests(GameLib& app);
-/// An enemy was defeated in an encounter area.
+/// Counts an enemy that was defeated in an encounter area.
 void count_for_daily_quests(GameLib& app, int area);
-/// The reward was taken.
+/// Marks a hunt as paid.
 void SetDailyQuestClear(GameLib& app, int number);
 
 }  // namespace seirinki

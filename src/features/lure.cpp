@@ -48,7 +48,7 @@ bool IsMayoseBattleOK(const GameLib& app, Lured who) {
 }
 
 void MayoseBattleSet(GameLib& app, Lured who) {
-    constexpr int kRare = 315;  // and beyond, where such monsters live anyway
+    constexpr int kRare = 315;  // a higher group only where metal enemies join battles
     const int group =
         who == Lured::rare
             ? std::clamp(kRare + haichi_metal_idx(app, Count::most), kRare, kLastPreciousLure)

@@ -6,20 +6,22 @@
 namespace seirinki {
 struct GameLib;
 
-// Great blows, of which a player may tell others. Each milestone brings star stones once, however
-// many games are saved.
+// Milestones for great damage, which the player can share with others. Each one brings star stones
+// once, however many games are saved.
 
-/// From now on blows that are stronger than any before count.
+/// Starts watching for blows that deal more damage than any before.
 void milestones_init();
 
-/// The milestone to ask about, once after each such blow; none when sharing is switched off.
+/// The milestone that the player should be asked to share, once after each such blow; none when
+/// sharing is switched off.
 std::optional<int> milestone_news(GameLib& app);
 
-/// "５０００００"
+/// The damage as the player reads it: "５０００００"
 std::string milestone_damage(int milestone);
 int milestone_stones(int milestone);
 
-/// Tells others, and brings the stones; what could not be stored is asked again.
+/// Shares the milestone and gives its star stones. When these could not be stored, the player is
+/// asked again.
 void share_milestone(GameLib& app, int milestone);
 void decline_milestone(GameLib& app, int milestone);
 

@@ -22,7 +22,7 @@ const SharedReward* shared(int mission) {
     return found == all.end() ? nullptr : &*found;
 }
 
-/// Waiting, under way, over.
+/// The part of the list where a mission stands: 0 its reward waits, 1 under way, 2 finished.
 int group(const GameLib& app, int mission) {
     if (reward_waits(app, mission)) return 0;
     return IsEndMission(app, mission) ? 2 : 1;

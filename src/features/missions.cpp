@@ -13,14 +13,14 @@ namespace {
 
 constexpr int kTabs = 4, kEndless = 10'000;
 
-/// Whether the counter may not move any more.
+/// Whether the counter of a mission stands still: the mission is reached and can't be repeated.
 bool IsMissionUpdateStop(const GameLib& app, int mission) {
     if (!IsClearMission(app, mission)) return false;
     const int limit = GDAT::panelMissionData[mission].limit;
     return limit != kEndless && get(app, place::mission_clears[mission]) + 1 >= limit;
 }
 
-/// What counts towards which missions.
+/// Which missions a deed counts for.
 struct Counted {
     Deed deed;
     std::array<int, 4> missions;  ///< ends with the first -1

@@ -25,16 +25,17 @@ inline constexpr int boxes_150 = 34, elements_60 = 35, compound_8 = 36, grand_en
 
 inline constexpr int kMissionsPerTab = 10;
 
-/// Missions count what the party does.
+/// Starts counting what the party does for the missions.
 void missions_init();
 
-/// Counts towards a mission, as long as it isn't reached.
+/// Adds to the counter of a mission, unless the mission is reached and can't be repeated.
 void PanelMissionCounterAdd(GameLib& app, int mission, int amount);
 
 bool IsClearMission(const GameLib& app, int mission);
-/// How often its reward was taken. Some rewards are there once for all save slots.
+/// How often the reward of a mission was taken. Rewards that exist only once for all saved games
+/// are counted for all of them together.
 int GetMissionClearCount(const GameLib& app, int mission);
-/// Whether there is nothing more to take.
+/// Whether all rewards of a mission were taken.
 bool IsEndMission(const GameLib& app, int mission);
 bool reward_waits(const GameLib& app, int mission);
 /// Whether a reward waits in an open tab.

@@ -16,10 +16,10 @@ namespace {
 
 using std::chrono::days, std::chrono::milliseconds, std::chrono::sys_time;
 
-/// Players are told that the new day comes at midnight; it is that of Japan.
+/// The game tells players that a new day comes at midnight; that is midnight in Japan.
 constexpr std::chrono::hours kJapan{9};
 
-/// The day in Japan that `write_date` has written; 0 for none.
+/// The day that `write_date` has stored, counted from 1970; 0 for none.
 int written_day(const GameLib& app) {
     using namespace std::chrono;
     const year_month_day date{year(get(app, place::last_day_year)),
@@ -28,19 +28,21 @@ int written_day(const GameLib& app) {
     return date.ok() ? sys_days(date).time_since_epoch().count() : 0;
 }
 
-/// A noted day is a number without a sign: with one, days would end in 2059.
+/// Reads a stored day as a number without a sign: with one, 16 bits would only last until 2059.
 int day_of(std::int16_t noted) { return static_cast<std::uint16_t>(noted); }
 
-/// The record: unused, unused, the last day that was forgotten, then the days themselves. False
-/// when this one stands there already.
+/// Notes a day on which the game is played; false when it was counted before. The record has two
+/// unused values, then the latest day that was dropped to make room, then the days themselves.
 bool note_day(GameLib& app, std::int64_t number) {
     auto& record = app.roulette_hensu;
     const auto noted = std::span(record).subspan(3);
-    // The first day came before there was anything to store; its date came with the first game.
+    // On the very first day no record was stored. The first saved game has kept the date of that
+    // day.
     if (!data_idx_load_short(app, record::roulette, record) && !noted[0])
         noted[0] = static_cast<std::int16_t>(written_day(app));
     const auto today = static_cast<int>(std::clamp<std::int64_t>(number, 1, UINT16_MAX));
-    // Far before all days that stand there, a clock that was ahead has been put right.
+    // A day far before all noted ones: the clock was ahead and has been put right. The list starts
+    // anew.
     if (today < day_of(record[2]) - static_cast<int>(noted.size()))
         std::ranges::fill(std::span(record).subspan(2), std::int16_t{0});
     if (today <= day_of(record[2]) || std::ranges::find(noted, today, day_of) != noted.end())
@@ -65,7 +67,7 @@ void begin_day(GameLib& app) {
     set(app, place::day_count, (get(app, place::day_count) + 1) % kDays);
 }
 
-/// Chance goes another way than yesterday.
+/// Moves the game's random numbers on, so that each day draws others.
 void stir(GameLib& app, sys_time<milliseconds> time) {
     const auto minute =
         std::chrono::hh_mm_ss(time - std::chrono::floor<days>(time)).minutes().count();
@@ -73,7 +75,7 @@ void stir(GameLib& app, sys_time<milliseconds> time) {
     for (int i = 0; i < steps; ++i) srnd(app);
 }
 
-/// A clock that was off a few times is no cheat.
+/// Forgets clock violations at the start of a day: fewer than four are no sign of cheating.
 void forgive_clock(GameLib& app) {
     constexpr int kTooMany = 4;
     if (get(app, place::clock_violations) < kTooMany) {

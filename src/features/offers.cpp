@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-/// In the order of `Offer`: the quest of the story in which somebody shows it.
+/// The quest of the story that introduces an offer, in the order of `Offer`.
 struct OfferGate {
     std::string_view name;
     int quest;

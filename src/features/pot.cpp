@@ -17,7 +17,7 @@
 namespace seirinki {
 namespace {
 
-/// The kind of things that a box is about, by the first box of that kind.
+/// The kind of items that a checkbox chooses, numbered by the first checkbox of that kind.
 int kind_of_box(int box) { return box < 3 ? 0 : box < 5 ? box : 5; }
 int kind_of_item(int item) {
     return item < kFirstWeapon ? 0 : IsWeapon(item) ? 3 : IsArmor(item) ? 4 : 5;
@@ -27,7 +27,7 @@ std::vector<int>& choices(GameLib& app) { return app.sys->wk.get_item_list_shop_
 
 int rows(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
 
-/// What is kept of a box: its tick, and whether it has chosen what is chosen now.
+/// What the game saves of a checkbox: its tick, and whether its items are chosen now.
 enum BoxBit : int { kTicked = 1, kApplied = 2 };
 
 void set_bit(GameLib& app, int box, BoxBit bit, bool on) {
@@ -35,7 +35,8 @@ void set_bit(GameLib& app, int box, BoxBit bit, bool on) {
     set(app, kept, on ? get(app, kept) | bit : get(app, kept) & ~bit);
 }
 
-/// Items from `first` to `end` that are held, worth something and in nobody's other outfit.
+/// Adds the items from `first` to `end` that the party has, that no outfit needs and that are worth
+/// something.
 template <class Worth>
 void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth worth) {
     for (int item = first; item < end; ++item) {
@@ -46,7 +47,7 @@ void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth
     }
 }
 
-/// Pieces in the bag that aren't locked and are worth something.
+/// Adds the weapons or armour in the bag that aren't locked and are worth something.
 template <class Worth>
 void add_bag(const GameLib& app, HaveItems& entries, Gear gear, Worth worth) {
     for (const int position : sorted_bag(app, gear)) {
@@ -117,12 +118,13 @@ void SetComposterAllSelect(GameLib& app) {
     for (int box = 0; box < kPotBoxes; ++box) bits[box] = get(app, place::pot_boxes[box]);
     const bool changes =
         std::ranges::count(bits, kTicked) > 0 || std::ranges::count(bits, kApplied) > 0;
-    // First what lost its tick: another box of the same kind may have one now.
+    // First the boxes that have lost their tick: another box of the same kind may have one now.
     for (int box = 0; box < kPotBoxes; ++box)
         if (bits[box] == kApplied) choose(box, false);
     for (int box = 0; box < kPotBoxes; ++box) {
         const bool ticked = bits[box] & kTicked;
-        // Beside a new tick, what was taken out by hand since the old ones stays out.
+        // When only other boxes have changed, this one isn't applied again: what the player has
+        // taken out by hand stays out.
         if (ticked && (!changes || bits[box] == kTicked)) choose(box, true);
         set_bit(app, box, kApplied, ticked);
     }

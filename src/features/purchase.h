@@ -8,13 +8,14 @@
 namespace seirinki {
 struct GameLib;
 
-/// What star stones, tickets and cards buy lies in several records: the purse, what all saved games
-/// share, and the game itself. Make one of these before anything changes, then pay, give, and
-/// `keep`: everything is stored together, or everything is as it was.
+/// Stores a purchase as a whole or not at all. What star stones, tickets and cards buy changes
+/// several records: the purse, the record that all saved games share, and the game itself. Make a
+/// `Purchase` before the first change, then take the price, give the goods and call `keep`. Either
+/// everything is stored together, or everything is as it was.
 class Purchase {
   public:
     explicit Purchase(GameLib& app);
-    /// False when it could not be stored; then nothing has been bought.
+    /// Stores the purchase. False when that failed; then nothing has been bought.
     bool keep();
 
   private:
@@ -25,7 +26,7 @@ class Purchase {
     int stones_;
 };
 
-/// Tickets for the draw, at most 99, which the bag shows too.
+/// Adds tickets for the crafting draw, up to 99, and updates the number that the bag shows.
 void AddTicket(GameLib& app, int amount);
 
 }  // namespace seirinki

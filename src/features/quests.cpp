@@ -136,7 +136,7 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    constexpr int kThings = 2, kFirstDaily = 33;  // the better paid ones
+    constexpr int kThings = 2, kFirstDaily = 33;  // the second set of hunts, which pays more
     if (is_daily(row))
         return {thing::star_stones, QDAT::sub_quest_item_tbl[kFirstDaily + row - kSubQuests].count};
     const QuestReward reward = QDAT::sub_quest_item_tbl[id_of(row) - kFirstSubQuest];
@@ -154,7 +154,7 @@ bool IsSubQuestClear(const GameLib& app, int row) {
 Received GetSubReward(GameLib& app, int row) {
     const ItemCount reward = GetSubItem(row);
     if (!IsSubQuestClear(app, row) || !has_room(app, reward)) return Received::no_room;
-    std::optional<Purchase> together;  // stones lie beside the saved game
+    std::optional<Purchase> together;  // star stones are stored outside the saved game
     if (is_daily(row)) together.emplace(app);
     give(app, reward);
     if (is_daily(row))

@@ -12,14 +12,14 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the quest book shows, and what sub-quests pay. The book has two lists: the story and the
-/// sub-quests, below which the hunts of the day stand; rows count in their order.
+/// What the quest book shows, and what sub-quests pay. The book has two lists: the quests of the
+/// story, and the sub-quests with the hunts of the day below them. Rows are counted in this order.
 namespace Quest {
 
 using namespace quest_state;
 
 struct QuestDat {
-    int quest_no = 0;  ///< its row
+    int quest_no = 0;  ///< its row in the list
     int quest_status = hidden;
     std::string quest_no_text;
     std::string quest_text;  ///< number and name; question marks while it is hidden
@@ -32,33 +32,35 @@ struct QuestDat {
     bool open() const { return quest_status != hidden; }
 };
 
-/// A quest's "場所：…", which would be read as where one stands, as "目的地：…".
+/// Writes a quest's "場所：…" as "目的地：…": players would take the first for the place where they
+/// are.
 std::string destination(std::string_view place);
 
-/// What a step of the story says of its quest, else what holds for all of the quest.
+/// A quest's text for one step of the story, or `whole`, the text for the entire quest, when the
+/// step has none.
 std::string_view at_step(int step, FixedText Hint::* text, std::string_view whole);
 
-/// What a quest of the story asks for: while it runs, the next thing to do.
+/// What a quest of the story asks for; while it runs, the next thing to do.
 std::string goal_of(const GameLib& app, int quest);
 
-/// "目的地：…", where that is.
+/// The place where to do that: "目的地：…".
 std::string place_of(const GameLib& app, int quest);
 
-/// Of a row of the second list.
+/// The quest id of a row of the second list, and whether the row is a hunt of the day.
 int id_of(int row);
 bool is_daily(int row);
 
-/// The story as far as it is known, or all sub-quests and the hunts of the day.
+/// The rows of a list: the story as far as it is known, or all sub-quests and the hunts of the day.
 std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests);
 std::string_view GetTitle(int index);
 
 /// What a sub-quest pays.
 ItemCount GetSubItem(int row);
-/// Whether the party has no room for it.
+/// Whether the party has no room for what a sub-quest pays.
 bool SubQuestItemOverChk(const GameLib& app, int row);
 bool IsSubQuestClear(const GameLib& app, int row);
-/// Pays for a cleared sub-quest; what doesn't fit stays. The reward also becomes the list of things
-/// just obtained.
+/// Gives the reward of a finished sub-quest, and makes it the list of things just obtained. When
+/// the reward doesn't fit, the player can take it later.
 Received GetSubReward(GameLib& app, int row);
 
 }  // namespace Quest

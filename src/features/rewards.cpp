@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-/// Where a piece of this kind lies, -1 for none.
+/// The position of such a piece in the bag, -1 for none.
 std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
     std::int16_t position = is_gear(gear, item) ? kBagPlaces - 1 : -1;
     while (position >= 0 && piece_at(app, gear, position).item != item) --position;

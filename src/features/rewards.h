@@ -11,12 +11,13 @@ struct GameLib;
 // coins, tickets and cards.
 
 bool has_room(const GameLib& app, const ItemCount& reward);
-/// Weapons and armour can come with a strength.
+/// Gives a reward to the party. `strength` is the level of weapons and armour.
 void give(GameLib& app, const ItemCount& reward, int strength = 0);
-/// How it went. What lies in several records is stored at once, or not given.
+/// What became of a reward. `not_stored`: the reward changes several records, which could not be
+/// stored together, so it wasn't given.
 enum class Received { taken, no_room, not_stored };
 
-/// Makes these the list of things just obtained, in the order of their numbers.
+/// Makes these rewards the list of things just obtained, in the order of their item numbers.
 void list_obtained(GameLib& app, std::vector<ItemCount> rewards);
 
 }  // namespace seirinki

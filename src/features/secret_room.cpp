@@ -16,7 +16,7 @@ namespace {
 Place bought(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].bought); }
 Place chosen(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].chosen); }
 
-/// A damaged record may name a step that isn't there.
+/// A step from the record, kept within the steps that exist: the record may be damaged.
 int step_in(const GameLib& app, Place place, int boost) {
     return std::clamp(get(app, place), 0, std::max(0, GetHimituLvMax(boost)));
 }

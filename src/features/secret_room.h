@@ -8,8 +8,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Has each saved game remember what was bought, and give back what the record that all share has
-/// lost, as it may on the way between two computers.
+/// Lets each saved game remember the steps that were bought. When the record that all saved games
+/// share has lost them, as can happen on the way to another computer, loading a game restores them.
 void secret_room_init(GameLib& app);
 
 int GetHimituLv(const GameLib& app, int boost);     ///< steps bought
@@ -17,9 +17,9 @@ int GetHimituValue(const GameLib& app, int boost);  ///< the step in use, 0 for 
 int GetHimituLvMax(int boost);
 std::string GetHimituButtonText(const GameLib& app, int boost);
 
-/// The next step that was bought, then off.
+/// Switches a boost to the next step that was bought, and from the last one to off.
 void SetHimituNum(GameLib& app, int boost);
-/// How many steps the purse pays for now.
+/// How many more steps the player can pay for now.
 int GetOpenMax(const GameLib& app, int boost);
 /// Buys steps and switches to the last; false when they couldn't be paid or stored.
 bool SetHimituOpen(GameLib& app, int boost, int steps);

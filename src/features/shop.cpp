@@ -62,7 +62,7 @@ HaveItems stock_of(int shop, int level) {
     return goods;
 }
 
-/// The pieces of its own that an arms shop has; each is there once.
+/// Adds the random choice of weapons and armour that an arms shop has. Each piece is there once.
 void add_own_pieces(GameLib& app, HaveItems& goods) {
     const int shop = GetMapShopLvTblIdx(get(app, place::map));
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
@@ -78,7 +78,7 @@ void add_own_pieces(GameLib& app, HaveItems& goods) {
     }
 }
 
-/// How much of the exchange's table is on offer; the story widens it.
+/// How many rows of the exchange's table are on offer. The story adds more.
 int exchange_rows(const GameLib& app) {
     if (has_passed(app, Gate::exchange_of_empire)) return 37;
     if (has_passed(app, Gate::exchange_of_tower)) return 25;
@@ -120,7 +120,8 @@ HaveItems seeds(const GameLib& app) {
     return goods;
 }
 
-/// A gem that pays for a whole party's gear is only for those who have seen the ending.
+/// Whether an item is too precious for the star stone shop until the player has seen the ending: a
+/// single アレキサンドライト sells for the gear of a whole party.
 bool is_too_dear(const GameLib& app, int item) {
     constexpr int kAlexandrite = 61;
     return item == kAlexandrite && !has_passed(app, Gate::ending);
@@ -136,7 +137,7 @@ HaveItems premium_goods(const GameLib& app) {
     return goods;
 }
 
-/// What an exchange takes back, at half its price.
+/// The price of an item in an exchange, 0 if it has none. The exchange buys it for half of that.
 int coins_for(const GameLib& app, int item) {
     const bool coins = get(app, place::shop_kind) == kForCoins;
     const auto& table = coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
@@ -144,7 +145,7 @@ int coins_for(const GameLib& app, int item) {
     return good == table.end() ? 0 : good->price;
 }
 
-/// Who wears the piece, or that it is a favourite: such pieces stay.
+/// Why the party can't sell a piece: who wears it, or that it is a favourite. Empty when it can.
 std::string why_kept(const GameLib& app, int item, int position) {
     const Gear gear = gear_of(item);
     const int wearer = piece_at(app, gear, position).character;
@@ -152,8 +153,8 @@ std::string why_kept(const GameLib& app, int item, int position) {
     return is_favourite(app, gear, position) ? say::is_favourite : "";
 }
 
-/// Pieces by their places: those in the bag, then what the party wears. Of people who aren't there
-/// nobody may have heard yet.
+/// The positions of all pieces in the bag and of those that the party wears. Leaves out characters
+/// who aren't in the party, since the player may not know them yet.
 std::vector<int> places_of(const GameLib& app, Gear gear) {
     std::vector<int> places = sorted_bag(app, gear);
     for (int c = 0; c < kCharacters; ++c) {
@@ -170,12 +171,13 @@ int pieces_held(const GameLib& app, int item) {
     }));
 }
 
-/// Of treasury keys only those that still open a door.
+/// How many of an item the party has. A treasury key that has opened a door doesn't count.
 int things_held(const GameLib& app, int item) {
     return get_have_item_num(app, item, item == kTreasuryKey);
 }
 
-/// What the party has and a shop would take. Of pieces that it must keep there are none to sell.
+/// What the party has and a shop would take. Things that the party must keep are listed with an
+/// amount of 0.
 HaveItems holdings(const GameLib& app, auto fits, auto worth) {
     HaveItems goods;
     for (int item = 0; item < item_count(); ++item) {
@@ -234,13 +236,13 @@ HaveItems goods_for(GameLib& app) {
 std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
 int in_basket(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
 
-/// A shop gives half of what it asks.
+/// A shop buys things for half of its own price.
 int price_of(const GameLib& app, const HaveItem& good) {
     return SellMode(app) ? good.Price / 2 : good.Price;
 }
 
-/// Marks of weapons and armour stand in a table of their own; behind its marks come the places of
-/// what a shop has drawn.
+/// Whether a piece belongs to the shop's random choice. Weapons and armour have marks in a table of
+/// their own; numbers above these marks are the positions of randomly chosen pieces.
 bool is_drawn(const HaveItem& good) {
     return is_piece(good.ItemId) && good.ShopHensu >= kBagPlaces;
 }
@@ -293,7 +295,8 @@ void take_home(GameLib& app, const HaveItem& good, int count) {
     if (trade_of(app) == Trade::exchange && ring) did(app, Deed::exchanged_ring);
 }
 
-/// Pieces go together, because the places of the others change.
+/// Takes the sold things out of the bag. All pieces go together, because taking one out changes the
+/// positions of the others.
 void hand_over(GameLib& app, const HaveItems& goods) {
     std::array<std::vector<int>, 2> pieces;
     for (const HaveItem& good : goods) {
@@ -308,7 +311,7 @@ void hand_over(GameLib& app, const HaveItems& goods) {
     discard_gear(app, Gear::armour, pieces[1]);
 }
 
-/// What the rest of the basket leaves for this row.
+/// The money that the rest of the basket leaves for this row.
 std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
     const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
     return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - own));
@@ -458,7 +461,7 @@ Basket basket_of(const GameLib& app) {
 Room room_for(const GameLib& app, const HaveItem& row) {
     if (SellMode(app)) return room_for_sale(app, row);
     int room = row.Max;
-    if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
+    if (is_piece(row.ItemId)) {  // all weapons share one limit, and all armour another
         int bag = ItemGetEmpty(app, row.ItemId);
         for (const HaveItem& good : all_goods(app))
             if (good.ListIndex != row.ListIndex &&

@@ -35,7 +35,7 @@ bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, boo
     return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
 }
 
-/// Quests whose whole chain is over.
+/// How many sub-quests are finished to the end of their chain.
 int get_quest_clear_num(const GameLib& app) {
     constexpr int kOver = 98;
     int count = 0;
@@ -72,7 +72,7 @@ int value_of(const GameLib& app, const QuestCondition& condition) {
     }
 }
 
-/// Nobody needs to count: each quest says once that all are found or defeated.
+/// Tells the player, once for each quest, that all monsters are defeated or all items found.
 void tell_what_is_done(GameLib& app) {
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!runs(app, goal) || !is_reached(app, goal, false, true)) continue;

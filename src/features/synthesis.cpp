@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-/// Where an item stands among its kind, from weak to strong; -1 for odd ones.
+/// The rank of an item among its kind, from weak to strong; -1 for items that have none.
 int rank_of(Gear gear, int item) {
     constexpr int kWeaponsOfOne = 23;
     const int number = item - first_item_of(gear);

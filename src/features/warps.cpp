@@ -44,12 +44,13 @@ void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
     world_ride_pos_set(app, number - 1, 2, kFacingDown);
 }
 
-/// The party stands on its feet, and what it can travel with waits near by.
+/// Puts the party on foot and its vehicles near the destination.
 void leave_vehicles(GameLib& app, int destination) {
     const WarpDestination near = SYSDAT::map_escape_tbl[destination];
     const Ride ride = ride_of(app);
     const bool ship = ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship);
-    // An airship that came down on the sea is a ship until it rises. Far inland it would be lost.
+    // An airship that has landed on the sea counts as a ship until it rises. It is left as an
+    // airship, since the party couldn't reach a ship from far inland.
     const bool floats = ship && has_passed(app, Gate::ship_rises);
     if (floats)
         world_flg_ride_map_set(app, static_cast<int>(Vehicle::ship), 0);
@@ -77,7 +78,8 @@ int way_from_entrance(const GameLib& app) {
     return nearest == std::numeric_limits<int>::max() ? 0 : nearest;
 }
 
-/// Rings of light join the entrance of a shrine with its end once somebody has been there.
+/// Whether a lit ring of light is on the map. Such rings connect the entrance of a shrine with its
+/// end once the party has been there.
 bool ring_is_lit(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (app.gchr_image_num[num] == image::light_ring && gchr_chk_life(app, num)) return true;
@@ -107,7 +109,7 @@ int RuraMapChgChk(const GameLib& app, int destination) {
 
 void warp_to_place(GameLib& app, int destination) {
     constexpr int kLastTown = 12;
-    constexpr int kCorner = 12;  ///< cells of the world that `jump_pos` doesn't count
+    constexpr int kCorner = 12;  ///< `jump_pos` counts from this column and row
     const Spot cell = SYSDAT::map_escape_tbl[destination].jump_pos;
     const int before = get(app, place::place_name);
     if (before >= 1 && before <= kLastTown) set(app, place::last_town, before);

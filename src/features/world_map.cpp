@@ -96,7 +96,8 @@ std::vector<WorldMark> world_marks(const GameLib& app) {
 
 namespace {
 
-/// It is タミー who takes the party along: she has to know how, to be awake and to be there.
+/// Why the party can't warp for now. タミー does the warping: she must have learned it, be rested
+/// and be in the party.
 std::string why_suspended(const GameLib& app) {
     constexpr int kTammy = 1, kEscape = 0, kLearned = 120, kWatchPost = 1, kSpent = 150;
     if (get(app, place::story_progress[kEscape]) < kLearned) return say::warps_open_later;

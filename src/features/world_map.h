@@ -7,10 +7,10 @@
 namespace seirinki {
 struct GameLib;
 
-// What the map of the world knows: the places that the party can reach at once, and what lies
-// where.
+// What the screen with the world map shows: the places that the party can warp to, and the marks on
+// the picture.
 
-/// A row of its list: a place, or the heading above some.
+/// A row of the list beside the map: a place, or the heading above a group of places.
 struct WorldPlace {
     int destination = 0;  ///< below 0 for a heading
     std::string name;
@@ -20,21 +20,21 @@ struct WorldPlace {
 
     bool heading() const { return destination < 0; }
 };
-/// Towns first, then dungeons; what has no open place has no heading either.
+/// The rows of the list: towns first, then dungeons. A group without an open place has no heading.
 std::vector<WorldPlace> GetWorldMapPlace(const GameLib& app);
 
-/// Something on the picture, by cells.
+/// A mark on the picture. Its position is in cells.
 struct WorldMark {
     enum Kind { town, dungeon, quest, ship, airship, goal, party } kind;
     int x, y;
 };
-/// In the order in which they are painted.
+/// All marks, in the order in which they are drawn.
 std::vector<WorldMark> world_marks(const GameLib& app);
 
-/// Whether the party can warp now, wherever to.
+/// Whether the party can warp at all now, and if not, why.
 enum class Warp : int { aboard_airship = -2, suspended = -1, shut_in = 0, allowed = 1 };
 Warp ChkUseMapWorp(const GameLib& app);
-/// Why not, or nothing.
+/// The text that tells the player why the party can't warp; empty when it can.
 std::string GetMapWorpErrMsg(const GameLib& app);
 /// Whether the story still locks a destination, and what to say then.
 bool IsTeniLockMap(const GameLib& app, int mapID);

@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Buttons by what they do, each a pad button or the key in its place. The stick, which also gives
-/// directions, is read in `input/pad.cpp`.
+/// Buttons, whether pressed on a pad or on a keyboard. The comments name the keys, after the pad's
+/// button where that has another name. The stick, which also gives directions, is read in
+/// `input/pad.cpp`.
 enum class Button {
     up,
     down,
@@ -25,7 +26,8 @@ enum class Button {
 bool Input_GetButton(const GameLib& app, Button button);      ///< held
 bool Input_GetButtonDown(const GameLib& app, Button button);  ///< went down in this frame
 
-/// What buttons do on a screen, as far as the rules of the game ask; the numbers go up to 131.
+/// Functions that buttons have on a screen. Only those that the game asks for have a name here; the
+/// numbers go up to 131.
 namespace soft_key {
 enum : int {
     change_leader = 100,
@@ -41,7 +43,8 @@ enum : int {
     stop_auto_battle = 130,
 };
 }
-/// Whether the button for such a function went down. Nothing when `isCheck` is false.
+/// Whether the button for the function `sftKeyCheck` went down in this frame. Always false when
+/// `isCheck` is false.
 bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck = true);
 
 }  // namespace seirinki

@@ -23,7 +23,8 @@ struct PageTag {
     int tag;
     std::int64_t direction;
 };
-/// The screen turns its pages itself with these directions.
+/// A key with one of these tags tells that the screen turns its pages itself when the cursor leaves
+/// the menu in this direction.
 constexpr std::array<PageTag, 4> kPageTags{{{13, kRight}, {14, kLeft}, {15, kDown}, {16, kUp}}};
 
 bool drawn(const VirtualKeys& keys, int tag) { return keys.tag_typ_flg & (1 << tag); }
@@ -46,7 +47,7 @@ const KeySlot* key_under_cursor(const gameSystem& sys) {
     return sys.check_key_dim_y == 0 || key < 0 ? nullptr : &sys.sys_button_key[key];
 }
 
-/// The menu learns which item the cursor stands on.
+/// Tells the menu which item the cursor is on, with a sound if `audible`.
 void gpad_csr_move_num_set(GameLib& app, bool audible) {
     const KeySlot* key = key_under_cursor(*app.sys);
     if (!key) return;
@@ -85,7 +86,8 @@ std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column
     return left;
 }
 
-/// A held key doesn't go round an edge, but turns pages there.
+/// Moves the cursor by a column or a row. Beyond an edge a new press goes on at the opposite one; a
+/// held key stays where it is, but does turn pages.
 void dim_key_csr_move(GameLib& app, int dx, int dy, bool held) {
     gameSystem& sys = *app.sys;
     const int rows = sys.check_key_dim_y;
@@ -147,7 +149,8 @@ void confirm(GameLib& app) {
     }
 }
 
-/// At the edge of a menu a direction also presses the key that turns the page.
+/// If the screen shows a key for the direction that was pressed, such as one that turns the page,
+/// presses it as well.
 void btntrg_tag_typ_set(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;
@@ -157,7 +160,7 @@ void btntrg_tag_typ_set(GameLib& app) {
     if (drawn(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
 }
 
-/// What the button that has just gone down sends.
+/// Sends the keys of the button that has just gone down, or the back key.
 void press_button(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.sys_key_flg != MenuCursor::Button::pressed) return;
@@ -182,8 +185,8 @@ void hold_buttons(GameLib& app) {
     sys.gpad_joy_mem |= bits;
 }
 
-/// Goes on the way that is still held: the last one may be up while another, or the confirm key,
-/// is down.
+/// Makes the cursor repeat a direction that is still held: the one that it followed may have been
+/// released while another one, or the confirm key, is down.
 void take_held_way(gameSystem& sys) {
     int &x = sys.sys_menu_csr_add_x_old, &y = sys.sys_menu_csr_add_y_old;
     constexpr std::array<std::array<int, 2>, 4> kWays{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
@@ -255,7 +258,7 @@ void check_dim_key_get(GameLib& app) {
     for (std::size_t i = 0; i < count; ++i) {
         const auto [line, x, key] = found[i];
         const bool same_line = i > 0 && std::get<0>(found[i - 1]) == line;
-        if (same_line && std::get<1>(found[i - 1]) == x) continue;  // one lies on the other
+        if (same_line && std::get<1>(found[i - 1]) == x) continue;  // lies on the key before it
         if (!same_line) {
             if (row + 1 == kCells) break;
             ++row;

@@ -37,12 +37,13 @@ void report(InputReader& in, const TouchRecord& touch) {
     if (in.touchCount < InputReader::TAPMAX) in.touch_records[in.touchCount++] = touch;
 }
 
-/// A finger that is down. One that began and ended between two frames counts as down for one.
+/// Notes where a finger is, and reports it as begun or moved. One that began and ended between two
+/// frames counts as down for one frame.
 void see(InputReader& in, int finger, Vec2 position, bool ending) {
     TouchRecord* before = known(in, finger);
     if (before && ending) {
         before->position = position;
-        return;  // reported as ended with all others that are gone
+        return;  // `InputControl` reports it as ended, like all fingers that are gone
     }
     if (!before) {
         if (in.down_count == InputReader::TAPMAX) return;
@@ -54,8 +55,9 @@ void see(InputReader& in, int finger, Vec2 position, bool ending) {
     report(in, *before);
 }
 
-/// A thumb may hold the device, and of some fingers one never hears that they have left: whoever
-/// clicks beside them is heard. They mean nothing until they come down again.
+/// Called when the mouse is clicked, which counts only without fingers on the screen. Ignores
+/// fingers that have rested there for long, until they come down again: a thumb may hold the
+/// device, and of some fingers the device never reports that they have left.
 void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int now) {
     constexpr int kLong = 40;  // frames
     for (const rt::Touch& touch : in.devices->touches()) {
@@ -65,7 +67,7 @@ void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int no
             now - tracker.tracked_since[slot - tracker.tracked_finger.begin()] <= kLong;
         if (touch.phase != rt::TouchPhase::stationary || fresh) continue;
         in.unheard |= bit_of(touch);
-        // It ends beside the screen, or it would press what it rests on.
+        // The finger ends outside the screen: its end would press the key on which it rests.
         if (TouchRecord* finger = known(in, touch.slot)) finger->position = Vec2(-1000);
     }
 }
@@ -86,7 +88,7 @@ void InputControl(GameLib& app) {
     in.touchCount = 0;
     if (!in.devices) return;
 
-    constexpr int kMouse = 1000;  // a finger of its own
+    constexpr int kMouse = 1000;  // the mouse counts as the finger of this number
     const rt::Press& mouse = in.devices->left_button();
     if (mouse.pressed) forget_resting_fingers(in, *app.sys, app.sysTim);
     bool touched = false;

@@ -5,14 +5,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// The devices as the game polls them: the same answers whichever is plugged in.
+/// Polls the input devices. The answers don't depend on which ones are plugged in.
 namespace GKEY {
 
-/// Forgets every finger, as after a pause. Those on the screen mean nothing until they lift.
+/// Forgets every finger, for example after a pause. Fingers that are on the screen at that moment
+/// are ignored until they lift.
 void init(GameLib& app);
 
-/// Reads the fingers of this frame. Each is reported as begun once and as ended once, also when it
-/// was shorter than a frame or when its end got lost. The left mouse button is a finger too.
+/// Reads the fingers of this frame. Each is reported once as begun and once as ended, even when it
+/// touched for less than a frame or the device never told of its end. The left mouse button is a
+/// finger too.
 void InputControl(GameLib& app);
 
 bool GetKey(const GameLib& app, rt::Key key);

@@ -27,7 +27,7 @@ Point ended_at(const TouchTracker& touches, int i) {
     return {touches.last_touch_pos_x[i], touches.last_touch_pos_y[i]};
 }
 
-/// The finger that drags this place now, or -1.
+/// The finger that presses or drags this area now, or -1.
 int dragging_finger(const TouchTracker& touches, const DragArea& area) {
     for (int i = 0; i < 3; ++i) {
         if (area.touch != -1 && area.touch != i) continue;
@@ -92,7 +92,8 @@ int last_first(const DragList& list) {
     return std::max(0, (rows - list.rows) * list.columns);
 }
 
-/// Turns the way that the list has moved into whole steps and a rest; it stops at its ends.
+/// Turns the offset of the list into whole steps and keeps the remainder. The list stops at its
+/// ends.
 void settle(DragList& list) {
     const float size = static_cast<float>(cell_size(list));
     while (list.offset >= size && list.first > 0) {
@@ -108,8 +109,9 @@ void settle(DragList& list) {
     if (past_start || past_end) list.offset = list.speed = list.snap_speed = 0;
 }
 
-/// Lets a list that was let go come to rest on a whole step: rows go on the way they went, columns
-/// take the nearer edge. `pace` is how fast, in pixels a frame.
+/// Starts the movement by which a released list comes to rest on a whole step. A vertical list goes
+/// on in its direction, a horizontal one goes to the nearer step. `pace` is the speed in pixels a
+/// frame.
 void begin_rest(DragList& list, float pace = kSlowest) {
     list.speed = 0;
     if (list.offset == 0) return;
@@ -172,7 +174,7 @@ DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, i
     }
     const int touch = dragging_finger(*app.sys, area);
     if (touch < 0) {
-        // Between two slow pictures one may drag and let go.
+        // When frames are slow, a finger may drag and lift between two of them.
         const Point end = area.touch < 0 ? Point{} : ended_at(*app.sys, area.touch);
         if (!area.dragging && end.there() && area.start.there() &&
             std::hypot(end.x - area.start.x, end.y - area.start.y) > kShortestFlick) {
@@ -235,7 +237,7 @@ int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, 
     const bool touched = area.touch >= 0;
     if (moving && touched) {
         list.speed = list.snap_speed = 0;
-        area.dragging = true;  // the finger that stops a list opens nothing
+        area.dragging = true;  // the finger that stops a moving list doesn't tap an item
     }
     if (touched && area.dragging && before.there()) {
         list.offset +=

@@ -12,7 +12,8 @@
 namespace seirinki {
 
 void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool walks) {
-    if (!repeated_pass) {  // a finger's end that is read again would be told to nobody
+    // Both or neither: `InputControl` reports the end of a finger only once, to `onTouchEvent`.
+    if (!repeated_pass) {
         GKEY::InputControl(app);
         onTouchEvent(app, walks);
     }

@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-/// Keys above this number are never released by the frame's end.
+/// Keys from this number on stay registered when they are not drawn again.
 constexpr int kDrawnKeys = 58;
 constexpr int kSmallestKey = 40;
 constexpr std::int64_t kAllBits = -1;
@@ -30,7 +30,8 @@ bool waiting(const GameLib& app) {
     return app.sys->shared_data.sys_key_req_wait != 0 || app.sys->registry_wait > 0;
 }
 
-/// From the middle of the whole key, also when a part of it lies outside the screen.
+/// Reads the direction of the virtual pad: from the middle of the whole pad to the finger, also
+/// when a part of the pad lies outside the screen.
 void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     SHARED_DATA& shared = app.sys->shared_data;
     const Box& box = pad.registered;
@@ -69,7 +70,7 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     app.sys->old_key = shared.analog_key_dir_flg = sector->keys;
 }
 
-/// What pressing or moving does besides setting bits.
+/// Does what pressing a key, or moving on it, does besides setting bits.
 void touch_handler(GameLib& app, int key, Point at) {
     const KeySlot& slot = app.sys->sys_button_key[key];
     if (slot.handler == KEY_ON_PROC_ANA) key_on_proc_ana(app, slot, at);
@@ -107,8 +108,8 @@ void remove(GameLib& app, int key) {
     slot = {};
 }
 
-/// Numbered keys reach out to each other, at most 15 dots on each side, so that the cursor hits
-/// them also between two rows.
+/// Lets numbered keys grow towards each other, by at most 15 dots on each side, so that the cursor
+/// also hits them between two rows.
 void sys_key_resize(VirtualKeys& keys) {
     const auto free_for = [&](const KeySlot& grown, const Box& box) {
         return std::ranges::none_of(keys.sys_button_key, [&](const KeySlot& other) {
@@ -274,7 +275,7 @@ void sys_key_chk(GameLib& app, Point at) {
         const KeySlot& slot = sys.sys_button_key[key];
         if (slot.item == -1 || !slot.hit.holds(at)) continue;
         if (slot.tag == 1) sys.shared_data._selNum = app.selNum = slot.item;
-        if (slot.tag == 5 && pressed) return;  // a background gives way to what lies on it
+        if (slot.tag == 5 && pressed) return;  // a background, below a key that was pressed
         const std::int64_t bits = std::int64_t{1} << (key % 64);
         if (sys.gpad_btn_on_cnt > 0) {
             for (std::int64_t* mask :

@@ -7,9 +7,9 @@
 namespace seirinki {
 struct GameLib;
 
-// Whatever draws something that can be touched also registers its place, in every frame, under a
-// key number. Fingers of the next frame meet what this frame registered; a key that is not drawn
-// again lets go by itself. Each key has a bit in the masks `joy`, `joyTrg` and so on.
+// Code that draws something that can be touched also registers its rectangle, in every frame, under
+// a key number. Fingers of the next frame are tested against the rectangles of this one; a key that
+// is not drawn again is released by itself. Each key has a bit in masks such as `joy` and `joyTrg`.
 
 enum KeyDir : int {
     KEY_DIR_UP = 0,
@@ -50,8 +50,9 @@ inline constexpr std::int64_t kSoft1 = 0x100, kSoft2 = 0x200, kCancel = 0x400, k
 /// The bits that a key sets; diagonal keys set two directions, some keys none.
 std::int64_t key_bits(int key);
 
-/// What a key does besides setting its bits. Callers write the number that the table of their
-/// screen gives: 1 and 2 for plain keys, 3 for the virtual pad.
+/// Values for the `handler` of a key: what it does besides setting its bits. 1 and 2 are plain
+/// keys, which do nothing else; 3 is the virtual pad. Callers write the number that the table of
+/// their screen gives.
 inline constexpr int KEY_ON_PROC_MENU = 1, KEY_ON_PROC = 2, KEY_ON_PROC_ANA = 3;
 
 /// Registers a key for the next frame's fingers.
@@ -62,22 +63,23 @@ void sys_key_req(GameLib& app, int key, int x, int y, int width, int height,
 /// tag 1.
 void sys_key_req_num_tag(GameLib& app, int num, int tag);
 
-/// Around a frame's drawing: afterwards every key that was not drawn again is gone.
+/// Called before and after a frame's drawing. The second removes every key that was not drawn
+/// again.
 void sys_key_frame_start(GameLib& app);
 void sys_key_frame_end(GameLib& app);
-/// The frame's very last step for keys.
+/// The last step of a frame for keys: those released in this frame no longer count as held.
 void sys_key_ctrl_end(GameLib& app);
 
-// What a tracked finger does.
+// A tracked finger comes down, moves or lifts; `finger` is its slot, 0 to 2.
 void sys_key_button_on(GameLib& app, int finger, Point at);
 void sys_key_button_move(GameLib& app, int finger, Point at);
 void sys_key_button_off(GameLib& app, int finger, Point at);
 
-/// The keys held in this frame, and in `up_key` those that a finger left where it had pressed them;
-/// -1 while input is withheld.
+/// Returns the keys held in this frame, or -1 while input is withheld. `up_key` gets the keys that
+/// were tapped: the finger that had pressed them lifted while still on them.
 std::int64_t sys_key_ctrl(GameLib& app, std::int64_t& up_key);
 
-/// The virtual pad gives no direction any more.
+/// Releases the virtual pad, so that it gives no direction any more.
 void release_virtual_pad(GameLib& app);
 
 /// Presses every numbered key at this place, as a finger would.
@@ -85,7 +87,7 @@ void sys_key_chk(GameLib& app, Point at);
 
 /// Forgets all keys; for 10 frames touches don't count.
 void sys_key_work_init(GameLib& app);
-/// Lets go of all keys, which stay registered.
+/// Releases all keys; they stay registered.
 void sys_key_req_init(GameLib& app);
 /// Forgets all keys and fingers at once.
 void key_buf_clear(GameLib& app);

@@ -49,7 +49,7 @@ void key_ctrl(GameLib& app) {
     app.joyOldOffTrg = app.joyTrg;
     std::int64_t tapped = 0;
     std::int64_t held = sys_key_ctrl(app, tapped);
-    if (held == -1) {  // withheld
+    if (held == -1) {  // input is withheld
         held = tapped = 0;
         shared.analog_key_dir_flg = 0;
     }

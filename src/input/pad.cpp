@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-enum PadUse : int { kPadOn = 1, kPadOff = 2 };  // 0 where nobody has said anything
+enum PadUse : int { kPadOn = 1, kPadOff = 2 };  // 0 if it was never set
 
 constexpr int kFirstFunctionByte = 102;
 constexpr std::array kDefaultButtons{9, 11, 4, 8, 10, 7, 5};
@@ -68,7 +68,7 @@ void press_on_pad(GameLib& app, int button) {
     }
 }
 
-/// A logical button goes down or comes up.
+/// Presses or releases a logical button.
 void gpad_setState(GameLib& app, int button, bool down) {
     if (button < 0 || button >= PadLayer::kButtons) return;
     if (app.sys->gpad_button_selected[button] == down) return;
@@ -81,9 +81,10 @@ void gpad_setState(GameLib& app, int button, bool down) {
     }
 }
 
-/// The directions of the left stick: up, right, down, left. Whoever walks may go askew. In a list a
-/// thumb slips, and what was meant as one step down would also be one to the side; there only the
-/// way counts that it goes further, and it has to turn far to mean another.
+/// The directions of the left stick: up, right, down, left. With `askew`, for walking, it may give
+/// two at once. In a list a thumb that slips would move the cursor down and to the side; there only
+/// the axis counts on which the stick is pushed further, and it has to turn far to change to the
+/// other one.
 std::array<bool, 4> stick_directions(const GameLib& app, bool askew) {
     constexpr float kPushed = 0.4F, kTurned = 2;
     if (!app.sys->devices || !uses_pad(app)) return {};
@@ -107,7 +108,7 @@ void gpad_key_event_chk(GameLib& app, bool walks) {
     for (std::size_t i = 0; i < stick.size(); ++i)
         gpad_setState(app, static_cast<int>(i), stick[i] || down(kDirectionButtons[i]));
     for (std::size_t i = 0; i < kWired.size(); ++i) {
-        // Its assignment may change while it is held.
+        // The button's function may change while it is held, so `held_as` knows what to release.
         int8_t& held_as = app.sys->held_as[i];
         const bool pressed = down(kWired[i].button);
         if (pressed == (held_as != -1)) continue;
@@ -146,7 +147,7 @@ void icase_joy_act_req(GameLib& app, int function, int type) {
     app.sys->gpad_joy_act[button] = static_cast<int8_t>(type + 1);
 }
 
-/// None was ever stored, or what was stored leaves a function without a button.
+/// True if no assignment was ever stored, or if the stored one leaves a function without a button.
 bool gpad_btn_data_init_chk(const GameLib& app) {
     std::array<int, kDefaultButtons.size()> stored{};
     for (std::size_t i = 0; i < stored.size(); ++i)

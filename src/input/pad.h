@@ -5,11 +5,12 @@
 namespace seirinki {
 struct GameLib;
 
-// A pad, or the keys in its place, as twelve logical buttons: 0 up, 1 right, 2 down, 3 left, 4 to
-// 11 the buttons A to H. Which logical button confirms, goes back and so on stands in the system
-// record.
+// A pad, or the keyboard keys in its place, has twelve logical buttons: 0 up, 1 right, 2 down,
+// 3 left, 4 to 11 the buttons A to H. The system record stores which logical button confirms, goes
+// back and so on.
 
-/// Turns this frame's hardware buttons into presses and releases of logical buttons.
+/// Turns this frame's hardware buttons into presses and releases of logical buttons. `walks` lets
+/// the stick give diagonal directions.
 void gpad_key_event_chk(GameLib& app, bool walks);
 
 /// What the held logical buttons send.
@@ -20,20 +21,24 @@ struct HeldKeys {
 HeldKeys gpad_joy_data_get(const GameLib& app);
 HeldKeys gpad_joy_data_get(const GameLib& app, int button);
 
-/// Whether the record has no whole set of buttons, and the set that it then gets.
+/// The first tells whether the system record lacks a complete assignment of buttons; the second
+/// stores the default one.
 bool gpad_btn_data_init_chk(const GameLib& app);
 void gpad_btn_data_init(GameLib& app);
 
-/// Whether the pad is heard. A player whose pad drifts, or serves another program, can switch it
-/// off; the next start switches it on again.
+/// Whether the game reads the pad. A player whose pad drifts, or is meant for another program, can
+/// switch it off; the next start switches it on again.
 bool uses_pad(const GameLib& app);
 void use_pad(GameLib& app, bool on);
 
-/// The pad's lower and its right button have changed places: the right one confirms.
+/// Whether the player has exchanged the pad's lower and right button, so that the right one
+/// confirms.
 bool confirms_with_right(const GameLib& app);
-/// As the pad lies in the hand, for words that tell which button it is.
+/// Whether the button that confirms really lies on the right of this pad, for texts that say where
+/// it is. Not the same as `confirms_with_right` on pads that have their A on the right.
 bool confirm_lies_right(const GameLib& app);
-/// False while one of them is held, which would begin a press of the other.
+/// Exchanges these two buttons. Does nothing and returns false while one of them is held: that
+/// would begin a press of the other.
 bool exchange_pad_buttons(GameLib& app);
 
 /// Notes in the system record whether the player uses buttons or fingers.

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-/// From pixels to the virtual screen, whose y runs downwards.
+/// Converts pixels to the virtual screen, whose y runs downwards.
 Point on_screen(const gameSystem& sys, Vec2 pixels) {
     const float height = 2 * sys.view_y + sys.view_scale * static_cast<float>(sys.disp_height);
     return {static_cast<int>((pixels.x - sys.view_x) / sys.view_scale),
@@ -32,13 +32,15 @@ int slot_of(TouchTracker& touches, int finger, bool fresh) {
     return found == slots.end() ? -1 : static_cast<int>(found - slots.begin());
 }
 
-/// A hand that holds the device may rest on the screen for long before a finger comes.
+/// Whether the touch in the slot `hand` was there long before the one in the slot `finger`. Then it
+/// is taken for the hand that holds the device.
 bool rested_before(const gameSystem& sys, int hand, int finger) {
     constexpr int kLong = 40;  // frames
     return sys.tracked_since[finger] - sys.tracked_since[hand] > kLong;
 }
 
-/// A new finger shows the way from now on, unless another one came with it.
+/// Notes that a finger has come down. From now on it shows the party where to walk, unless another
+/// one has come down shortly before it.
 void note_beginning(GameLib& app, int slot) {
     gameSystem& sys = *app.sys;
     sys.tracked_since[slot] = app.sysTim;
@@ -47,7 +49,7 @@ void note_beginning(GameLib& app, int slot) {
         if (there && !rested_before(sys, other, slot)) return;
     }
     sys.guide = slot;
-    sys.nowTapMoveCancelArea = false;  // that was the one before
+    sys.nowTapMoveCancelArea = false;  // it was set for the finger before
 }
 
 void put(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys, int slot, Point at) {
@@ -61,7 +63,8 @@ void follow(GameLib& app, const TouchRecord& touch) {
     if (slot < 0) return;
     const Point at = on_screen(sys, touch.position);
     const Point before = sys.tracked_at[slot];
-    // One that was down before all keys were forgotten presses nothing new by resting there.
+    // A finger that was already down when `touch_ctrl_init` forgot it doesn't begin again: it would
+    // press a new key just by resting there.
     const bool begins = !before.there() && touch.phase == TouchRecord::Phase::began;
     if (begins) note_beginning(app, slot);
     if (slot == sys.guide) {
@@ -92,8 +95,9 @@ void follow(GameLib& app, const TouchRecord& touch) {
     }
 }
 
-/// The first of two fingers that came together, among those of this frame; -1 for none. One that
-/// slides beside a resting hand steers, and so does a thumb on the pad on the screen.
+/// The first of two fingers that came down together, by its number among those of this frame; -1
+/// for none. A finger that slides beside a resting hand doesn't pinch but steers the party, and the
+/// same goes for a thumb on the virtual pad.
 int first_that_pinches(gameSystem& sys) {
     const auto slot = [&](int i) { return slot_of(sys, sys.touch_records[i].finger, false); };
     if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
@@ -122,7 +126,8 @@ void watch_pinch(GameLib& app) {
         sys.pinch_flg = 1;
         touch_pos_clr(app);
     }
-    // The way that one of them began is not meant, nor what stays when the other is lifted.
+    // Cancels the walk that one of the two fingers has begun, and ignores the finger that stays
+    // when the other one is lifted.
     if (sys.pinch_flg) sys.nowTapMoveCancelArea = true;
     if (sys.pinch_flg || sys.pinch_old_dist == 9999) sys.pinch_old_dist = sys.pinch_dist;
 }
@@ -131,8 +136,9 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
-/// Sends what the frame before allows. Who uses it has a cursor in the menu at once. An old key
-/// that bounces would close again what it has opened.
+/// Handles a press of the menu key: sends what the frame before has allowed (`menuKeyChk`), and
+/// gives the menu a cursor at once. For some frames it ignores further presses: a worn key that
+/// bounces would close the menu again.
 void onKeyEventMenu(GameLib& app) {
     constexpr int kBounces = 6;  // frames
     gameSystem& sys = *app.sys;
@@ -150,7 +156,7 @@ void onTouchEvent(GameLib& app, bool walks) {
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
     if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
-    // A right click ends the game as little as a pad's button.
+    // Like a pad's button, a right click never asks whether to leave the game.
     if (sys.devices && sys.devices->right_button().pressed) sys.back_pressed(app, BackFrom::pad);
     if (Input_GetButtonDown(app, Button::right_stick)) onKeyEventMenu(app);
     gpad_key_event_chk(app, walks);

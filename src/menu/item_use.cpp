@@ -15,7 +15,8 @@ namespace {
 /// `item_use_mode`: what is used, and on whom.
 enum Use : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
 
-/// These are used once, on the place instead of the party.
+/// Effects of items that act on the place instead of the party. Such an item is used once, not
+/// again and again.
 constexpr int kOnThePlace[]{51, 52, 63};
 constexpr int kChoosesTarget = 0x2080;  // bits of `mnuFlg`
 

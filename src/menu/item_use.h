@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// The player has read what an item or a skill did: chooses the next one for it while there are
-/// more of it, or the user still has the strength, and else leaves it.
+/// Called when the player has read what an item or a skill did. While the party has more of the
+/// item, or while the skill's user stands, the player chooses the next target. When the item is
+/// used up, its use ends.
 void go_on_using(GameLib& app);
 
 }  // namespace seirinki

@@ -18,7 +18,7 @@ void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoo
               {.zoom = {zoom_x, zoom_y}, .alpha = alpha});
 }
 
-/// Stretched where the screen is wider than both.
+/// Draws both halves of a background, stretched where the screen is wider than they are together.
 void draw_halves(GameLib& app, int left, int right, int alpha) {
     constexpr int kFitsUnstretched = 126;
     const int margin = app.sys->screen_ofx;
@@ -59,7 +59,7 @@ bool menu_fade_update(GameLib& app) {
     std::int16_t& panel = app.menuFadeTime;
     std::int16_t& ground = app.menuFadeTime2;
     if (panel == 0 && ground == 0) return false;
-    // The ground comes before what stands on it, and goes after it.
+    // The sky appears before the panel that lies on it, and disappears after it.
     if (ground > 0)
         --ground;
     else if (panel != 0)

@@ -3,21 +3,23 @@
 namespace seirinki {
 struct GameLib;
 
-// The night sky behind menus. Two counters fade it: from 8 to 0 while it comes, from -8 to 0 while
-// it goes.
+// The night sky behind menus. A counter fades it: from 8 to 0 while the sky appears, from -8 to 0
+// while it disappears. That is `menuFadeTime2` for menus right over the field, else
+// `menuBackFadeTime`.
 
-/// Opacity in percent for a counter; 100 at rest.
+/// The opacity of the sky in percent for a value of that counter; 100 at rest.
 int menu_ground_alpha(int time);
 
-/// Draws it over the game, with the ground of lists or without.
+/// Draws the sky over the game, with the panel behind lists or without it.
 void draw_menu_back(GameLib& app, int alpha, bool with_list_ground = true);
 
-/// The ice behind the thaw room. Its pictures are there only while the room is open.
+/// Draws the ice behind the thaw room. Its images are loaded when they are first drawn, and
+/// `forget_ice_back` frees them when the room closes.
 void draw_ice_back(GameLib& app);
 void forget_ice_back(GameLib& app);
 
-/// A step of `menuFadeTime` and `menuFadeTime2`, which fade the ground of screens that open right
-/// over the field. Whether they still run.
+/// Moves two counters on by a frame: `menuFadeTime` for the panel of a menu right over the field,
+/// `menuFadeTime2` for the sky behind it. False when both are at rest.
 bool menu_fade_update(GameLib& app);
 
 }  // namespace seirinki

@@ -17,7 +17,7 @@ struct Panel {
     int letters = 18;
 };
 
-/// A quiet night sky behind panels that stand alone.
+/// Draws a quiet night sky behind a panel that has no screen below it.
 void panel_back(GameLib& app);
 
 /// Puts the cursor on a button before the panel is shown.

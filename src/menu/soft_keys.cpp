@@ -47,7 +47,8 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     setFont(app, 18);
 }
 
-/// Menus ask with the name of the left soft key.
+/// Whether an open menu wants the button that goes back: it asks for it by naming the left soft key
+/// so.
 bool menu_leads_back(const GameLib& app) {
     constexpr int kBackName = 2, kCancelName = 3;
     const int name = app.c_menu_return[0];

@@ -44,7 +44,7 @@ bool is_record(Place counter) {
     return counter.at == place::best_overkill.at || counter.at == place::best_combo.at;
 }
 
-/// Only every second bit of the book is in use.
+/// The mark of a monster in the monster book, which uses only every second bit.
 Place page_of(int monster) { return place::monsters_met[2 * monster]; }
 
 }  // namespace

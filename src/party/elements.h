@@ -5,16 +5,17 @@
 #include "common/numbers.h"
 #include "party/stats.h"
 
-// Elements and who may use them. They are numbered 0 fire, 1 water, 2 earth, 3 wind, 4 light, 5
-// dark; sets of them have one bit each. Skill ids run fire, water, wind, earth, light, dark: go
-// through the tables, never through sums.
+// Elements, and which characters can use them. Elements are numbered 0 fire, 1 water, 2 earth, 3
+// wind, 4 light, 5 dark; a set of elements has one bit for each. The ids of skills have another
+// order (fire, water, wind, earth, light, dark), so look skills up in the tables instead of
+// computing their ids.
 
 namespace seirinki {
 struct GameLib;
 
 inline constexpr int kElements = 6;
 
-/// A short list of things, one for each element at most.
+/// A short list with at most one entry for each element.
 template <class T>
 struct PerElement {
     std::array<T, kElements> items{};
@@ -31,32 +32,38 @@ struct ElementUse {
     int limit;
 };
 PerElement<ElementUse> usable_elements(const GameLib& app, CharacterNo character);
-/// Stores them for everybody in `chrUseZokuTbl` and its companions.
+/// Stores the usable elements of all characters in `chrUseZokuTbl`, their limits and their number
+/// in the tables beside it.
 void SetChrUseZokuTbl(GameLib& app);
 
-/// Whether the element is the character's by nature, or else comes from the ring in the first slot.
+/// Whether a character has an element by nature.
 bool IsChrUseZokusei(const GameLib& app, CharacterNo character, int element);
+/// Whether a character has an element only through the ring in the first slot, not by nature.
 bool IsChrUseZokuseiSub(const GameLib& app, CharacterNo character, int element);
-/// Up to which rank: 99 by nature, else what the rings allow.
+/// The rank up to which a character can use an element: 99 by nature, otherwise what the rings
+/// allow.
 int GetChrUseZokuseiLimit(const GameLib& app, CharacterNo character, int element);
+/// The rank up to which a character's rings allow an element, 0 if none does.
 int GetChrRingLimit(const GameLib& app, CharacterNo character, int element);
 
 /// Rank in an element, from 0 to 98.
 int GetCharaSkillLv(const GameLib& app, CharacterNo character, int element);
 void SetCharaSkillLv(GameLib& app, CharacterNo character, int element, int rank);
 
-/// What the best passive skill of an element does. Those in percent count with the worn gear.
+/// What the best passive skill of an element adds to a stat. Bonuses in percent are added together
+/// with those of worn gear.
 struct PassiveBonus {
     Stat stat;
     int amount;
     bool percent;
 };
 PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo character);
-/// Stores the bonuses that aren't in percent, for `all_stat_add`.
+/// Stores the character's bonuses that aren't in percent, for `all_stat_add`.
 void AceEquSkillPassiveSet(GameLib& app, CharacterNo character);
 
-/// The lowest element of a set, -1 for an empty one; and the bit of an element counted from 1.
+/// The lowest element of a set, -1 for an empty one.
 int GetZokuIdx(int elements);
+/// The bit of an element whose number counts from 1.
 constexpr int GetZokuBit(int number) { return 1 << (number - 1); }  ///< nobody calls it yet
 
 }  // namespace seirinki

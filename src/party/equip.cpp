@@ -37,7 +37,7 @@ void dress(GameLib& app, int slot, Worn gear, CharacterNo character, int style,
     all_stat_add(app, character, preview, style);
 }
 
-/// Reads something while a character wears a piece on trial.
+/// Calls `read` while a character wears a piece on trial, and returns its result.
 template <class Read>
 auto on_trial(GameLib& app, int slot, Worn gear, CharacterNo character, int style, Read read) {
     const Worn old = worn_in(app, slot, character, style);
@@ -47,7 +47,8 @@ auto on_trial(GameLib& app, int slot, Worn gear, CharacterNo character, int styl
     return result;
 }
 
-/// What a character would reach with a weapon or armour, his own strength included.
+/// The attack or defence that a character would have with a weapon or armour, the character's own
+/// strength or vitality included.
 int worth_of(GameLib& app, Gear gear, const Piece& piece, CharacterNo character, int style) {
     return on_trial(app, static_cast<int>(gear), {piece.item, piece.record}, character, style, [&] {
         return gear == Gear::weapon
@@ -56,8 +57,9 @@ int worth_of(GameLib& app, Gear gear, const Piece& piece, CharacterNo character,
     });
 }
 
-/// The place in the bag of the best piece, the first among equals; -1 when there is none. What
-/// changes how often monsters come is for the player to choose.
+/// The position in the bag of the best piece for a character, the first among equals; -1 when there
+/// is none. Leaves out armour that changes how often monsters come: that is for the player to
+/// choose.
 int best_in_bag(GameLib& app, Gear gear, CharacterNo character, int style) {
     int best = -1, most = 0;
     for (int i = 0; i < kBagPlaces; ++i) {
@@ -72,7 +74,7 @@ int best_in_bag(GameLib& app, Gear gear, CharacterNo character, int style) {
     return best;
 }
 
-/// Changes a slot and moves what is worn between it and the bag.
+/// Changes what a character wears in a slot, and moves the pieces between the slot and the bag.
 bool change(GameLib& app, int slot, int gear, CharacterNo character, int style, bool preview) {
     if (slot < 0 || slot >= kWearSlots) return false;
     const Worn old = worn_in(app, slot, character, style), next = unpack(gear);

@@ -8,12 +8,13 @@
 #include "common/numbers.h"
 
 // Battle formations, 0 to 20. Each sets the row of every column; formation 0 can be arranged
-// freely. They work only with all six characters.
+// freely. A formation has its effect only with all six characters.
 
 namespace seirinki {
 struct GameLib;
 
-/// The formations by number, in order. What each does stands with the rule that it changes.
+/// The formations, in the order of their numbers. What a formation does is written in the rules
+/// that it changes: search for its name.
 enum class Formation {
     standard,
     normal_attack,
@@ -38,10 +39,11 @@ enum class Formation {
     special_attacker,
 };
 
-/// Puts everybody in the cells that the formations begin with.
+/// Puts all characters in the cells where each formation has them at first.
 void JinkeiDataInit(GameLib& app);
-/// Six who all stand in front in the free formation were never placed by anybody: they take its
-/// usual rows, else they would fight in the formation that has this line.
+/// Gives the free formation its usual rows if all six characters stand in front there, which means
+/// that the player has never arranged it. Without this, a battle would take their line for
+/// `normal_attack`, the formation with all six in front.
 void form_up(GameLib& app);
 
 bool IsJinkeiMaster(const GameLib& app, int formation);
@@ -55,29 +57,32 @@ std::vector<int> GetHaveJinkeiList(const GameLib& app, bool all);
 std::string_view GetJinkeiName(int formation);
 /// What a formation does; while it isn't learned, how to learn it.
 std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation);
-/// Who learns a formation by winning battles, -1 when nobody does; and the victories that are still
-/// missing.
+/// The character who learns a formation by winning battles, -1 when nobody does.
 CharacterNo GetJinkeiLearningChara(int formation);
+/// How many battles that character still has to win for it.
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation);
 
-/// Who stands in a cell (row x 6 + column), or -1; and the cell of a character.
+/// The character in a cell (row x 6 + column) of a formation, -1 for none.
 CharacterNo GetJinkeiPosChr(const GameLib& app, int formation, CellNo cell);
+/// The cell of a character in a formation.
 CellNo GetJinkeiChrPos(const GameLib& app, int formation, CharacterNo character);
 void SetJinkeiChrPos(GameLib& app, int formation, CharacterNo character, CellNo cell);
 /// Icon of each cell: taken or free.
 std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation);
 
-/// Moves whoever is in the cell `from` to the cell `to`; whoever is there, or else in that column,
-/// comes the other way.
+/// Moves the character in cell `from` to cell `to`. The character in `to`, or else the one in the
+/// column of `to`, moves to `from`.
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from);
-/// Whether that move would leave nobody in front.
+/// Whether moving the character in cell `from` to cell `to` would leave the front row empty.
 bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to);
-/// Has the party stand as the formation says, when it is the one in force.
+/// Moves the party to the cells of a formation if that formation is in force.
 void SetJinkeiBtlPos(GameLib& app, int formation);
 
-/// Whether a party fighter enjoys this formation; outside of battles the one that is chosen counts.
+/// Whether a formation has its effect on a fighter of the party. Outside of battles, the chosen
+/// formation counts.
 bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation);
-/// The rate of a formation's effect: a third more for fighters with a boost. -1 asks for anybody.
+/// Returns the rate of a formation's effect, a third higher if the battler has a boost for
+/// formations; with -1, if any member of the party has it.
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate);
 
 }  // namespace seirinki

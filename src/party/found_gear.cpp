@@ -15,7 +15,8 @@
 namespace seirinki {
 namespace {
 
-/// What the item lacks against the weakest gear of this time.
+/// How much attack or defence an item lacks against the weakest gear of this time of the story;
+/// below 0, down to -50, for a stronger item.
 int missing_value(const GameLib& app, int item) {
     constexpr int kLeast = -50;
     const int rank = StoryShopRankIdxGet(app);
@@ -25,7 +26,8 @@ int missing_value(const GameLib& app, int item) {
     return std::max(kLeast, missing);
 }
 
-/// A number below `end`; the higher it is, the oftener another one is drawn.
+/// Draws a number below `end`. The higher a number is, the more often it is dropped and another one
+/// drawn.
 int low_number(GameLib& app, int end) {
     for (;;) {
         const int number = srnd(app) % end;

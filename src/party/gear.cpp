@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kEmpty = 0xFFFF;
 
-/// What differs between the two kinds.
+/// The differences between weapons and armour.
 struct Kind {
     int first_item, end_item;
     PlaceList entries;  ///< record << 8 | item - first_item; bag and stock together
@@ -71,7 +71,8 @@ void pack(GameLib& app, const Kind& kind) {
     while (next < kBagPlaces) set(app, kind.entries[next++], kEmpty);
 }
 
-/// Visits every piece that somebody wears, with the place of its record's number.
+/// Calls `visit` for every piece that a character wears, with the item and the place that holds the
+/// number of its record.
 template <class Visit>
 void visit_worn(const GameLib& app, const Kind& kind, Visit visit) {
     for (int c = 0; c < kCharacters; ++c) {
@@ -90,8 +91,8 @@ int absent_characters(const GameLib& app) {
 /// A piece, and where the number of its record is kept.
 struct Owned {
     int item, record;
-    Place worn;         ///< while somebody wears it
-    int position = -1;  ///< while it is in the bag
+    Place worn;         ///< for a piece that a character wears
+    int position = -1;  ///< for a piece in the bag
 };
 
 std::vector<Owned> everything_owned(const GameLib& app, Gear gear) {
@@ -120,7 +121,8 @@ void free_all_but(GameLib& app, Gear gear, const Records& used) {
     }
 }
 
-/// For a piece whose record doesn't exist or is another one's, which it then resembles.
+/// Gives a piece a new record, because its old one doesn't exist or belongs to another piece. The
+/// new record is a copy of the old one.
 void give_own_record(GameLib& app, Gear gear, const Owned& piece) {
     const int record = new_gear_record(app, gear);
     if (record == 0) return;

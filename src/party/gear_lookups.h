@@ -4,17 +4,17 @@
 #include "party/gear_names.h"
 #include "party/gear_slots.h"
 
-// What battles, shops and screens ask about one weapon or armour, under the names of each kind. A
-// piece is named by its position (`party/gear.h`).
+// What battles, shops and screens look up about a single weapon or armour, in functions for one
+// kind each. A piece is given by its position (`party/gear.h`).
 
 namespace seirinki {
 
-/// The position of what a character wears in an outfit, -1 for nothing.
+/// The position of the weapon that a character wears in an outfit, -1 for none.
 inline int GetCharaWeaponID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::weapon, character, style);
 }
 
-/// What a piece gives, `more_levels` higher.
+/// Attack or defence of a piece, as it would be `more_levels` higher.
 inline int get_have_wep_atk(const GameLib& app, int position, int more_levels = 0) {
     return gear_value_at(app, Gear::weapon, position, more_levels);
 }
@@ -22,14 +22,15 @@ inline int get_have_amr_def(const GameLib& app, int position, int more_levels = 
     return gear_value_at(app, Gear::armour, position, more_levels);
 }
 
-// Nobody calls these yet; each says what it is for. The game asks about both kinds in one way.
+// Nobody calls these yet; each says what it is for. The game uses the functions for both kinds
+// instead.
 
-/// The position of what a character wears in an outfit, -1 for nothing.
+/// The position of the armour that a character wears in an outfit, -1 for none.
 inline int GetCharaArmorID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::armour, character, style);
 }
 
-/// The item, -1 for none.
+/// The item at a position, -1 for none.
 inline int GetWeaponItemID(const GameLib& app, int position) {
     return piece_at(app, Gear::weapon, position).item;
 }
@@ -37,7 +38,7 @@ inline int GetArmorItemID(const GameLib& app, int position) {
     return piece_at(app, Gear::armour, position).item;
 }
 
-/// The record, for `get_wep_param` and `get_amr_param`.
+/// The record of the piece at a position, for `get_wep_param` and `get_amr_param`.
 inline int GetWeaponParamIdx(const GameLib& app, int position) {
     return piece_at(app, Gear::weapon, position).record;
 }
@@ -45,11 +46,12 @@ inline int GetArmorParamIdx(const GameLib& app, int position) {
     return piece_at(app, Gear::armour, position).record;
 }
 
-/// What the bare item gives.
+/// Attack or defence of the bare item.
 inline int GetItemATK(int item) { return base_value(Gear::weapon, item); }
 inline int GetItemDEF(int item) { return base_value(Gear::armour, item); }
 
-/// Experience for the next level: 0 at the last one, which a piece `more_levels` higher ignores.
+/// Experience that a piece needs for its next level. `GetWeaponNext` and `GetArmorNext` return 0 at
+/// the last level; the other two don't check for it.
 inline int GetWeaponNext(const GameLib& app, int position) {
     return gear_next_exp(app, Gear::weapon, position);
 }
@@ -63,7 +65,7 @@ inline int get_have_amr_next_exp(const GameLib& app, int position, int more_leve
     return gear_next_exp(get_have_amr_def(app, position, more_levels));
 }
 
-/// Item and level: "木の剣＋１２".
+/// The name of a piece, with its level: "木の剣＋１２".
 inline std::string GetWeaponName(const GameLib& app, int position) {
     return gear_name(app, Gear::weapon, position, NameForm::plain);
 }
@@ -71,7 +73,7 @@ inline std::string GetArmorName(const GameLib& app, int position) {
     return gear_name(app, Gear::armour, position, NameForm::plain);
 }
 
-/// New pieces in the bag, and whether all are whole.
+/// Put a new piece into the bag (`add_new_gear`), and give every armour a record of its own.
 inline int add_have_wep_item(GameLib& app, int item, std::span<const int> values = {}) {
     return add_new_gear(app, Gear::weapon, item, values);
 }
@@ -80,7 +82,7 @@ inline int add_have_amr_item(GameLib& app, int item, std::span<const int> values
 }
 inline void amr_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::armour); }
 
-/// Parts of a record (`gear_part`).
+/// Read and write a part of a record (`gear_part`).
 inline int get_wep_param(const GameLib& app, int record, int part) {
     return get_gear_param(app, Gear::weapon, record, part);
 }
@@ -94,7 +96,8 @@ inline void set_amr_param(GameLib& app, int record, int part, int value) {
     set_gear_param(app, Gear::armour, record, part, value);
 }
 
-/// Slots: an effect's value, colours, and how strong the first two are together.
+/// The slots of a piece (`party/gear_slots.h`): the value of an effect, the colours of the name and
+/// of a slot's value, and how strong the first two slots are together.
 inline int get_wep_param_chk(const GameLib& app, int record, int kind, int absent) {
     return slot_value_of(app, Gear::weapon, record, kind, absent);
 }

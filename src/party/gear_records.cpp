@@ -7,7 +7,7 @@ namespace {
 
 constexpr int kWords = 12, kFree = -1;
 
-/// A word of a record. The last armour records lie apart.
+/// Where a word of a record is stored. The last armour records are stored apart from the others.
 Place word(Gear gear, int record, int number) {
     if (gear == Gear::weapon) return place::weapon_records(record - 1, number);
     const int apart = record - 1 - place::armour_records.rows;

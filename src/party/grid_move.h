@@ -4,13 +4,13 @@ namespace seirinki {
 
 inline constexpr int kGridColumns = 6, kGridRows = 3;
 
-/// Somebody moves on the grid of a formation. Each column holds one, so whoever is there, or else
-/// in that column, goes to the cell that becomes free.
+/// The move of a character on the grid of a formation. Each column holds one character, so the one
+/// in the target cell, or else in its column, goes to the cell that becomes free.
 struct GridMove {
     int to, from;
     int mover, there;  ///< characters, -1 for nobody
 
-    /// `who_at` says who stands in a cell.
+    /// `who_at` returns the character in a cell, -1 for none.
     template <class WhoAt>
     GridMove(int to, int from, const WhoAt& who_at)
         : to(to), from(from), mover(who_at(from)), there(who_at(to)) {
@@ -19,7 +19,7 @@ struct GridMove {
             there = who_at(row * kGridColumns + to % kGridColumns);
     }
 
-    /// Where somebody stands afterwards, who is in `cell` now.
+    /// The cell of a character after the move, if it stands in `cell` before.
     int cell_after(int character, int cell) const {
         if (character == there) return from;
         return character == mover ? to : cell;

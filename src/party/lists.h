@@ -5,8 +5,8 @@
 #include "common/numbers.h"
 #include "party/items.h"
 
-// Lists of things: what the party has, what a shop offers or takes, what the pot takes, what was
-// found. Screens show them as they are; they are made anew for every call.
+// Lists of items: what the party has, what a shop sells or buys, what the pot takes, what was
+// found. Screens show the rows as they are. Every call builds its list anew.
 
 namespace seirinki {
 struct GameLib;
@@ -20,17 +20,17 @@ struct HaveItem {
     int ItemIndex = 0;  ///< `kWornNow` for what the character wears
     int Price = 0;
     int Level = 0, LevelMax = 0;
-    int Max = 0;          ///< how many more may be taken or sold
-    int SoubiIndex = -1;  ///< where a weapon or armour lies (`party/gear.h`); found no room: -1
+    int Max = 0;          ///< how many more the player may take or sell
+    int SoubiIndex = -1;  ///< position of the gear (`party/gear.h`); -1 if it found no room
     int Rarity = 0;
-    int ShopHensu = -1;  ///< stock mark of a limited good
-    int ListIndex = 0;   ///< row of the goods that it came from
-    int BuyCount = 0;    ///< chosen by the player
+    int ShopHensu = -1;  ///< sold-out mark of a limited good (`IsShopSoldOut`)
+    int ListIndex = 0;   ///< row of this good in `all_goods`
+    int BuyCount = 0;    ///< how many the player has chosen
     int HaveExp = 0;
 };
 using HaveItems = std::vector<HaveItem>;
 
-// What the party has, by kinds.
+// The items that the party has, by kind.
 HaveItems GetItemUseList(const GameLib& app);
 HaveItems GetItemKyoukaList(const GameLib& app);  ///< items that enhance gear
 HaveItems GetItemEveList(const GameLib& app);
@@ -38,12 +38,12 @@ HaveItems GetItemWepList(const GameLib& app);
 HaveItems GetItemAmrList(const GameLib& app);
 HaveItems GetItemAceList(const GameLib& app);
 
-/// What a character may put on, with what is worn now first.
+/// The gear that a character may put on; what the character wears now comes first.
 HaveItems GetEquipWeaList(const GameLib& app, CharacterNo character);
 HaveItems GetEquipArmList(const GameLib& app, CharacterNo character);
 HaveItems GetEquipAceList(const GameLib& app, CharacterNo character, int accessory_slot);
 
-/// What can be enhanced, and the pieces that can be used up for it.
+/// The pieces that can be enhanced, and those that can be used up for it.
 HaveItems GetCustomWepList(const GameLib& app, CharacterNo character);
 HaveItems GetCustomArmList(const GameLib& app);
 HaveItems GetKyoukaWepList(const GameLib& app, CharacterNo character);  ///< nobody calls it yet
@@ -51,7 +51,8 @@ HaveItems GetKyoukaArmList(const GameLib& app);                         ///< nob
 
 /// Items for battle by tab: HP, EP, others, support, attack.
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab);
-/// What the thaw room or a reward has just brought; `category` -1 for all.
+/// The items that the thaw room or a reward has just brought; `category` -1 for all. `only_stored`
+/// leaves out those that found no room.
 HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category);
 
 /// Puts goods into the work area `Wk`, where they stay while a shop or the pot is open.

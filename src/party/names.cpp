@@ -37,7 +37,8 @@ std::string with_names(std::string_view text, std::span<const std::string> names
     return result;
 }
 
-/// Keyboards write her number narrow.
+/// Whether a name that the player has typed is the character's name in the story. The girl's number
+/// may be typed in half-width digits, as keyboards write it.
 bool is_from_story(const std::string& name, const std::string& story) {
     constexpr int kNumber = 1401;
     return name == story || (story == full_width(kNumber) && name == std::to_string(kNumber));
@@ -65,7 +66,8 @@ bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name) {
 
 void read_names(GameLib& app) {
     app.ply_name_tbl = names_in(app);
-    // Scenes and pictures know the names of the story, also where a player has typed one.
+    // A character whose typed name is the one from the story counts as not renamed. Only then do
+    // scenes and pictures show what belongs to that name.
     for (int member = 0; member < place::given_names.rows; ++member) {
         if (get(app, place::given_names(member, 0)) == 0) continue;
         const std::string story = name_in_story(app, member);

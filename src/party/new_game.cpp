@@ -24,7 +24,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPlaces = 8;  ///< that the save areas have for characters
+constexpr int kPlaces = 8;  ///< characters for which the save areas have room
 
 struct Start {
     Place place;
@@ -140,7 +140,7 @@ void game_data_init(GameLib& app) {
     const WorldPointData first = SYSDAT::world_point_table[0];
     set(app, place::map_marker_x, first.PosX * kCell);
     set(app, place::map_marker_y, first.PosY * kCell);
-    set(app, place::draw_gear_checked, 1);  // nothing has been drawn yet
+    set(app, place::draw_gear_checked, 1);  // no gear has been drawn yet
     set(app, place::review_opened, get(app, place::review_done) != 0);
     JinkeiDataInit(app);
     for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, cell_of(app, c));

@@ -13,11 +13,11 @@ namespace {
 
 constexpr PlaceList outfit_numbers = place::list(place::save_byte(6500), 6);
 
-// Style 0 is what is worn, 1 the outfit that comes next, 2 the one before.
+// Style 0 is the outfit that is worn now, 1 the next outfit, 2 the one before.
 constexpr int kNow = 0, kNext = 1, kBefore = 2;
 constexpr int kRingSlot = 2, kOrnamentSlot = 3;
 
-/// What to put on in each slot; for nothing `kTakeOff`.
+/// The packed piece to put on in each slot; `kTakeOff` for an empty slot.
 using Outfit = std::array<int, kWornSlots>;
 constexpr Outfit kLikeBefore{kTakeOff, kTakeOff, kTakeOff, kTakeOff};
 
@@ -40,11 +40,11 @@ void remember(GameLib& app, CharacterNo character, int style, const Outfit& outf
     }
 }
 
-/// Puts on what can be had, and says what was missed.
+/// Puts on the pieces of an outfit that can be had, and returns the missing items.
 std::vector<int> wear(GameLib& app, CharacterNo character, const Outfit& outfit) {
     std::vector<int> missed;
-    // Once more after every change: a ring may have been in the other slot. A damaged game may name
-    // things that never count as worn.
+    // Tries again after every change, because a ring may have been in the other slot. The number of
+    // rounds is limited, because a damaged saved game may name items that never count as worn.
     bool changed = true;
     for (int round = 0; changed && round <= kWornSlots; ++round) {
         changed = false;
@@ -69,8 +69,8 @@ void visit_remembered(Gear gear, Visit visit) {
             visit(GetSoubiParamHensu(c, static_cast<int>(gear), style));
 }
 
-/// Pieces of outfits are favourites for as long as they are remembered. Those that the player has
-/// marked himself stay so.
+/// Marks the pieces of remembered outfits as favourites, and removes the mark when no outfit has
+/// them any more. Favourites that the player has marked stay as they are.
 void mark_favourites(GameLib& app) {
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
         std::bitset<kOwnRecords + 1> remembered;
@@ -99,7 +99,8 @@ std::vector<int> wear_next_outfit(GameLib& app, CharacterNo character) {
     const int number = outfit_worn(app, character);
     const Outfit now = outfit_in(app, character, kNow), next = outfit_in(app, character, kNext),
                  before = outfit_in(app, character, kBefore);
-    // The first outfit is always remembered: the others are like it until they are changed.
+    // The first outfit is always remembered piece by piece. The others are only noted as "like the
+    // one before" until the player changes them.
     const bool like_before = number > 0 && now == (before == kLikeBefore ? next : before);
     remember(app, character, kNext, before);
     remember(app, character, kBefore, like_before ? kLikeBefore : now);

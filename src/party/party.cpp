@@ -20,7 +20,8 @@ void remember_quest(GameLib& app, int) { set(app, place::current_quest, get_now_
 void follow_load(GameLib& app, int) {
     if (has_passed(app, Gate::warps_for_good) && !has_passed(app, Gate::ending))
         set(app, place::warp_locked, 0);
-    // Scripts once locked warps themselves where the place does it now.
+    // In older saved games, scripts have locked warps in places that now do so by themselves.
+    // Without this, warps would stay locked elsewhere, too.
     if (IsNowMapRuraLock(app)) set(app, place::warp_locked, 0);
     read_names(app);
     show_tickets(app);
@@ -54,7 +55,7 @@ void quest_clear_reset(GameLib& app) {
     const auto ended = app.quest_clear_num;
     app.quest_clear_num = over(QuestList::story);
     app.quest_clear_num2 = over(QuestList::sub_quests);
-    if (app.quest_clear_num != ended) read_names(app);  // the story gives one of them a name
+    if (app.quest_clear_num != ended) read_names(app);  // the story may have named a character
 }
 
 int get_now_quest(const GameLib& app) {

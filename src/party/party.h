@@ -3,10 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Has the party follow what happens elsewhere. Once for every engine object, at start-up.
+/// Connects the party to saving, loading, new games and deeds. Called once for every engine object,
+/// at start-up.
 void party_init(GameLib& app);
 
-/// Tickets belong to the player, not to one game: the bag only shows them.
+/// Sets the tickets in the bag to the number that the player has. They belong to the player, not to
+/// one saved game; the bag only shows them.
 void show_tickets(GameLib& app);
 
 /// Counts finished story quests in `quest_clear_num` and finished sub-quests in `quest_clear_num2`.

@@ -3,10 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// When the story has ended: the game as it stands now is what its clear data will be made of.
-/// `count` tells how often it has ended.
+/// Keeps the game as it stands at the end of the story; `clear_save_make` makes the clear data from
+/// it. `count` tells how often the story has ended.
 void keep_clear_data(GameLib& app, int count);
-/// After the ending: the game as it was, now in the place where the next round begins.
+/// Called after the ending: restores the game that `keep_clear_data` kept, and puts the party in
+/// the place where the next round begins.
 void clear_save_make(GameLib& app);
 
 }  // namespace seirinki

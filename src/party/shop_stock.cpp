@@ -19,7 +19,8 @@ Place sold_mark(Gear gear, int stock) {
     return stock < 0 ? Place{} : marks(stock / kStockPerShop, stock % kStockPerShop);
 }
 
-/// Takes something out of the pool; what is taken isn't drawn again while there is anything else.
+/// Draws an item and takes it out of the pool, unless it is the last one there. So no item is drawn
+/// twice while there are others.
 int draw(GameLib& app, std::vector<int>& pool) {
     const auto chosen = pool.begin() + srnd(app) % static_cast<int>(pool.size());
     const int item = *chosen;

@@ -34,7 +34,7 @@ Place use_count(CharacterNo character, int skill) {
 /// Row of the tables that hold the first skill and the length of each list.
 int list_of(CharacterNo character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
 
-/// Whether this use costs nothing at all.
+/// Whether a skill costs the battler in this slot nothing at all this time.
 bool costs_nothing(const GameLib& app, std::size_t slot, const SkillRow& row) {
     if (!app.battle_flg) return false;
     const bool enemy = static_cast<int>(slot) >= app.btl_ply_max;
@@ -119,7 +119,8 @@ int GetCharaSkillListLength(CharacterNo character, int tab) {
 
 namespace {
 
-/// What an energy skill costs a confused member in this turn, else 0.
+/// The cost of an energy skill for a confused member, which changes every turn; 0 if the member
+/// isn't confused.
 int drawn_price(const GameLib& app, SlotNo slot, int skill) {
     const bool confused = app.battle_flg && skill < kFirstBreakSkill &&
                           app.btl_chr_stat[static_cast<std::size_t>(slot)] & ailment::confusion;

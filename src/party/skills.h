@@ -7,35 +7,38 @@
 #include "common/numbers.h"
 #include "data/tables/skills.h"
 
-// What the characters have learned, what it costs and how often they used it.
+// The characters' skills: what they have learned, what it costs and how often they used it.
 
 namespace seirinki {
 struct GameLib;
 
-/// Skills of the party: elements and compound ones, then the six break skills of each character.
+/// Skill ids of the party: first the element skills, then the compound skills, then the six break
+/// skills of each character.
 inline constexpr int kFirstCompoundSkill = 102, kFirstBreakSkill = 125, kOwnBreakSkills = 6,
                      kPartySkills = 161;
 
-/// Break skills cost bars of a gauge; there are three.
+/// Break skills cost bars of a gauge, which has three.
 inline constexpr int kBreakBar = 14, kFullGauge = 3 * kBreakBar;
 
 bool IsSkillMaster(const GameLib& app, CharacterNo character, int skill);
 void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned);
-/// What a character has learned of `count` skills from `first` on, passive ones left out.
+/// The skills that a character has learned among `count` skills from `first` on, without passive
+/// ones.
 std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character, int first,
                                        int count);
-/// The skills of a tab by rank, also those that are still to be learned. For a `battle` only what
-/// the character can use now.
+/// All skills of a tab by rank, learned or not; for a `battle` only those that the character can
+/// use now.
 std::vector<int> GetHaveSkillList(const GameLib& app, CharacterNo character, int tab, bool battle);
-/// Whether somebody in the party has learned it.
+/// Whether a member of the party has learned a skill.
 bool GetPartySkillFlag(const GameLib& app, int skill);
 /// Whether an element skill is learned and the character's rank is enough to use it now.
 bool IsSkillMasterZoku(const GameLib& app, CharacterNo character, int skill);
-/// Any skill of the party: learned, and the character's ranks and rings allow it now.
+/// Whether a character can use a skill of any kind now: it is learned, and an element skill is also
+/// allowed by the character's ranks and rings.
 bool skill_usable(const GameLib& app, CharacterNo character, int skill);
 
 bool IsPassiveSkill(int skill);
-/// Passive, and it raises a stat.
+/// Whether a skill is passive and raises a stat.
 bool IsPassiveStatusSkill(int skill);
 
 /// First skill and number of skills of a tab: 0-5 the elements, 6 compound skills, 7 the
@@ -43,19 +46,22 @@ bool IsPassiveStatusSkill(int skill);
 int GetCharaSkillListStart(CharacterNo character, int tab);
 int GetCharaSkillListLength(CharacterNo character, int tab);
 
-/// What a skill costs whoever stands in this battler or party slot: EP, or bars of the break gauge.
+/// The cost of a skill for the character in a party slot, or in battle for the battler of that
+/// number: EP, or bars of the break gauge.
 int skill_price(GameLib& app, SlotNo slot, int skill);
-/// The same for an action that is really done: a mark that made it free is used up.
+/// Returns the cost for an action that is carried out now. Unlike `skill_price`, it also clears a
+/// mark that made this action free.
 int GetSkillShouhi(GameLib& app, SlotNo slot, int skill);
 /// Whether a skill costs more than usual, because its owner is confused.
 bool is_dearer_now(const GameLib& app, SlotNo slot, int skill);
 
-/// How often a character used a skill, up to 9,999. Break skills are counted for all together.
+/// How often a character used a skill, up to 9,999. A break skill has one count for all characters.
 int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill);
 void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times);
 
-/// Where the shared list `have_item_list`, filled with skills, has the first one with an effect
-/// (and with that strength, when one is given); -1 for nowhere. Nobody calls it yet.
+/// The place of the first skill with an effect (and with that strength, when one is given) in the
+/// shared list `have_item_list`, while the list is filled with skills; -1 for none.
+/// Nobody calls it yet.
 int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength = {});
 
 /// Level 0 to 9 of a break skill tier (0 to 2).
@@ -66,14 +72,14 @@ std::string GetSkillName(int skill, int plus = 0);
 
 // Nobody calls these yet; each says what it is for.
 
-/// What a passive skill gives whoever stands in this party slot; nothing while it isn't learned.
+/// What a passive skill gives the character in a party slot; 0 while it isn't learned.
 int PassiveParamGet2(const GameLib& app, int party_slot, int skill);
-/// The level that using a skill gives it: five uses make one, up to 99.
+/// The level of a skill, which grows by use: one level for every five uses, up to 99.
 int GetSkillLv(const GameLib& app, CharacterNo character, int skill);
-/// Uses towards the next level, 5 when there is none.
+/// How many uses count towards the next level of a skill; 5 when there is no next level.
 int GetSkillGauge(const GameLib& app, CharacterNo character, int skill);
-/// How much stronger that makes it for whoever stands in this party slot: 10 a level, 1,000 at the
-/// top.
+/// How much stronger its level makes a skill for the character in a party slot: 10 a level, 1,000
+/// at the top.
 int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill);
 
 }  // namespace seirinki

@@ -31,7 +31,7 @@ constexpr Parts kParts[kStats] = {
     {base_agility, bonus_agility, gear_agility, passive_agility},
 };
 
-/// Effects of gear that add points to a stat, -1 for none.
+/// For each stat, the effect of gear that adds points to it.
 constexpr WornEffect kFlatEffects[kStats] = {
     WornEffect::hp_points,  WornEffect::ep_points, WornEffect::str_points, WornEffect::none,
     WornEffect::mnd_points, WornEffect::none,      WornEffect::agl_points};
@@ -51,7 +51,8 @@ int whole(const GameLib& app, CharacterNo character, Stat stat) {
                     bare(app, character, stat) + get(app, parts_of(stat).gear[character]));
 }
 
-/// Everything that raises a stat raises it by at least 1. A balance of -1 passes for a rise, too.
+/// Corrects what gear and passive skills add to a stat: if they raise it, the gain is at least 1
+/// for each of them. `balance` is the sum of their percent and points; -1 passes for a rise, too.
 int LowHoseiGet(int gain, int sources, int balance) {
     return balance > 0 || balance == -1 ? std::max(gain, sources) : gain;
 }
@@ -63,7 +64,7 @@ struct Additions {
 
 Additions additions_of(const GameLib& app, CharacterNo character, int style) {
     Additions sum;
-    // The other outfits have one place for all accessories but the first: it counts once.
+    // The other outfits store all accessories but the first in one place, which counts only once.
     const int slots = style == 0 ? kWearSlots : kWornSlots;
     for (int slot = 0; slot < slots; ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot, style);
@@ -193,7 +194,7 @@ void CharaResetHPMP(GameLib& app, CharacterNo character) {
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style) {
     using enum StatValue;
     std::array<int, 9> values{};
-    // In a fight MND is what holds off energy, too.
+    // In a battle, MND also protects from energy skills, so it stands in for magic defence.
     std::ranges::transform(
         std::array{max_hp, max_ep, attack, defence, strength, vitality, mind, mind, agility},
         values.begin(),

@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-/// Gates that no table has: a chapter, and how far it has come.
+/// Gates without a row in `storyHensuChkTbl`: they open when a chapter has come to a step.
 struct StoryStep {
     Gate gate;
     int chapter, step;
@@ -59,7 +59,7 @@ bool StoryHensuChk(const GameLib& app, int gate) {
 int StoryShopRankGet(const GameLib& app) { return 1 << StoryShopRankIdxGet(app); }
 
 int StoryShopRankIdxGet(const GameLib& app) {
-    // Gates 5 to 15 raise the rank, from bit 2 on. Nothing has bit 1.
+    // Gates 5 to 15 stand for bits 2 to 12. Bit 1 isn't used.
     constexpr int kFirst = 5, kLast = 15, kFirstBit = 2;
     for (int gate = kLast; gate >= kFirst; --gate)
         if (StoryHensuChk(app, gate)) return gate - kFirst + kFirstBit;

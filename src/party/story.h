@@ -6,7 +6,7 @@ namespace SYSDAT {
 struct StoryTime;
 }
 
-/// Moments of the story at which something opens, or changes for good. The first ones are rows of
+/// Points of the story at which something opens, or changes for good. The first ones are rows of
 /// `storyHensuChkTbl`.
 enum class Gate : int {
     requests_of_the_day = 0,
@@ -30,20 +30,22 @@ enum class Gate : int {
     ship,
     airship,
     second_formation,
-    warps_for_good,  ///< until `ending` no saved game keeps them locked
+    warps_for_good,  ///< warps stay open: up to `ending`, loading a game unlocks them
 };
 bool has_passed(const GameLib& app, Gate gate);
 
-/// Whether the story is in such a stretch of time.
+/// Whether the story is within the period `when`.
 bool is_now(const GameLib& app, const SYSDAT::StoryTime& when);
 
-/// Whether the place where the party is lets nobody warp away for now.
+/// Whether the party's present place forbids warping away for now.
 bool IsNowMapRuraLock(const GameLib& app);
 
-/// The same as `has_passed` for a row of the table; false for any other number.
+/// Whether the story has passed the gate in a row of `storyHensuChkTbl`; false for any other
+/// number.
 bool StoryHensuChk(const GameLib& app, int gate);
 
-/// How far the story is, as one bit: the goods and finds of that time carry the same one.
+/// How far the story has come, as a number with a single bit set. The tables of goods and finds
+/// have the same bit for the items of that time.
 int StoryShopRankGet(const GameLib& app);
 /// The number of that bit: 0, or 2 to 12.
 int StoryShopRankIdxGet(const GameLib& app);

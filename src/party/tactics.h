@@ -25,16 +25,17 @@ inline constexpr int kNeverDone = 3;
 
 /// 0 balance, 1 attack, 2 support, 3 economy, 4 the player's own.
 int GetCharaSakusenType(const GameLib& app, CharacterNo character);
-/// The rating of the action at a place of the list.
+/// The rating of the action in a row of the tactics list.
 int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry);
 std::string_view GetSakusenName(const GameLib& app, CharacterNo character);
-/// Another tactic, or another own rating, by steps that go round.
+/// Changes a character's tactic by `step` places; the last one is followed by the first.
 void SetCharaSakusen(GameLib& app, CharacterNo character, int step);
+/// Changes a rating of the player's own tactic by `step`; 3 is followed by 0.
 void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int step);
-/// One tactic for the whole party. Everybody's own ratings stay as they are.
+/// Gives the whole party one tactic. The ratings of the characters' own tactics stay as they are.
 void SetAllSakusen(GameLib& app, int type);
 inline constexpr int kOwnTactic = 4, kTacticEntries = 4;
-/// All weights (3 - rating) together, at least 1.
+/// The sum of the weights (3 - rating) of all actions, at least 1.
 int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

@@ -10,7 +10,8 @@
 namespace seirinki {
 namespace {
 
-/// 0 where none waits. New pieces have nothing but a level.
+/// The items that wait, 0 for none, and their levels. A new piece has nothing else that must be
+/// kept.
 constexpr PlaceList waiting_items = place::list(place::save_u8(6600), 100);
 constexpr PlaceList waiting_levels = place::list(place::save_u8(6700), 100);
 

@@ -4,14 +4,14 @@
 
 namespace seirinki {
 
-// Weapons and armour that come only once and found not even a place beyond the bag's limit. They
-// wait in the saved game, and come by themselves as soon as others have gone.
+// Weapons and armour that come only once and found no place in the bag, not even beyond its limit.
+// They wait in the saved game and move into the bag as soon as other pieces have left it.
 
-/// Keeps a new piece waiting and tells the player; false when it can't.
+/// Adds a new piece to those that wait and tells the player; false when no more can wait.
 bool let_gear_wait(GameLib& app, int item, int level);
-/// The first that waits, 0 when none does.
+/// The first item that waits, 0 for none.
 int waiting_item(const GameLib& app);
-/// Puts those that have room now into the bag, and tells of them by their names.
+/// Moves waiting pieces into the bag, as far as there is room, and tells the player their names.
 void take_waiting_gear(GameLib& app, Gear gear);
 
 }  // namespace seirinki

@@ -17,7 +17,7 @@ using namespace place;
 constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
 constexpr int kNoEncounters = 254, kAllEncounters = 255;
 
-// Outfits 1 and 2 have one place for all accessories but the first.
+// Outfits 1 and 2 store all accessories but the first in one place.
 constexpr PlaceList kWornItems[kStyles][kWearSlots] = {
     {worn_weapon, worn_armour, worn_accessory1, worn_accessory2, worn_accessory3, worn_accessory4,
      worn_accessory5},
@@ -54,7 +54,7 @@ int worn_value(const GameLib& app, Gear gear, CharacterNo character, Worth worth
     return whole + chr_para_get(app, character, own);
 }
 
-/// Fighters that the party has in this battle, without empty places.
+/// The number of the party's fighters in this battle, without empty places.
 int fighters(const GameLib& app) { return app.btl_ply_max - app.btl_ply_kara_num; }
 
 int effect_on(const GameLib& app, int party_slot, WornEffect effect, bool with_weapon) {
@@ -81,13 +81,14 @@ int effect_sum(const GameLib& app, int party_slot, WornEffect effect, int mode, 
     return sum;
 }
 
-/// The third accessory is worn by nobody, but records may hold marks there: 2000 and 3000 stay.
+/// Empties the slot of the third accessory, which nobody wears, if its value is above 1,000. The
+/// marks 2000 and 3000, which records may hold there, stay.
 void mend_unused_slot(GameLib& app, Place slot) {
     const int item = get(app, slot);
     if (item > 1000 && item != 2000 && item != 3000) set(app, slot, -1);
 }
 
-/// Where the game remembers what everybody wears in a slot, and what belongs there.
+/// For a slot: where the game remembers what each character wears there, and which items fit.
 struct KeptSlot {
     int slot;
     Array<std::int16_t, kCharacters> GameLib::*items;

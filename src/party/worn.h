@@ -4,8 +4,9 @@
 #include "data/tables/worn_effects.h"
 #include "state/place.h"
 
-// What the characters wear. Slots: 0 weapon, 1 armour, 2 first accessory, 3 second accessory, 4 to
-// 6 accessories that nothing uses. Style 0 is what is worn; the others are outfits (`outfits.h`).
+// The equipment of the characters. Slots: 0 weapon, 1 armour, 2 first accessory, 3 second
+// accessory, 4 to 6 accessories that nothing uses. Style 0 is the equipment that a character wears
+// now; the other styles are outfits (`outfits.h`).
 
 namespace seirinki {
 struct GameLib;
@@ -13,13 +14,15 @@ struct GameLib;
 inline constexpr int kWearSlots = 7, kStyles = 3;
 inline constexpr int kWornSlots = 4;  ///< those in use
 
-/// Where the worn item is stored, and the record of a worn weapon or armour.
+/// Where the id of a worn item is stored, and where the record number of a worn weapon or armour.
 Place GetSoubiIdxHensu(CharacterNo character, int slot, int style = 0);
 Place GetSoubiParamHensu(CharacterNo character, int slot, int style = 0);
 
-/// The item worn, -1 for none. Slots that another style leaves empty are those of style 0.
+/// The item that a character wears in a slot, -1 for none. A slot that another style leaves empty
+/// has the item of style 0.
 int GetNowUseSoubiID(const GameLib& app, CharacterNo character, int slot, int style = 0);
-/// The same without looking at style 0.
+/// The items in the four slots in use. Empty slots of another style are -1 here, whatever style 0
+/// has.
 int GetCharaWeaponItemID(const GameLib& app, CharacterNo character, int style = 0);
 int GetCharaArmorItemID(const GameLib& app, CharacterNo character, int style = 0);
 int GetCharaAce(const GameLib& app, CharacterNo character, int style = 0);
@@ -35,34 +38,35 @@ enum class Worth {
 int get_equ_wep_atk(const GameLib& app, CharacterNo character, Worth worth, int style = 0);
 int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int style = 0);
 
-/// How much of an effect one party member wears, or with slot -1 the whole party. In battle, mode 3
-/// also answers for places without a fighter.
+/// The sum of an effect over the equipment of the member in a party slot, or with slot -1 over that
+/// of the whole party. In battle, only mode 3 answers for slots without a fighter, too.
 int soubi_kouka_chk(const GameLib& app, int party_slot, WornEffect effect, int mode = 0,
                     bool with_weapon = true);
-/// The piece that gives a member an effect, -1 for none.
+/// The item that gives a member an effect, -1 for none.
 int piece_with(const GameLib& app, int party_slot, WornEffect effect);
 /// What one item adds to an effect, 0 if it doesn't.
 int GetSoubiKoukaParam(int item, WornEffect effect);
 
-/// How often the member in a party slot wears an item, and how often the whole party does.
+/// How many of an item the member in a party slot wears, and how many the whole party.
 int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style = 0);
 int all_chr_soubi_chk(const GameLib& app, int item, int style = 0);
 
-/// The slot into which something to wear goes.
+/// The slot in which an item is worn.
 int wear_slot_of(int item);
-/// An armour that turns encounters off, or calls them at every step.
+/// Whether an armour turns encounters off, or causes them at every step.
 bool changes_encounters(int item);
-/// Whether an armour that turns encounters off would meet one that calls them, or the other way.
+/// Whether `item` turns encounters off while another member of the party wears an armour that
+/// causes them, or the other way round. The two can't be worn together.
 bool encountSoubiCheck(const GameLib& app, int item, int wearer);
-/// Whether the character may put on an(other) accessory of this item.
+/// Whether the character may put on this accessory. Some can't be worn twice by one character.
 bool CanAceSoubiTwo(const GameLib& app, CharacterNo character, int item);
 /// Whether the character may wear an item at all.
 bool CanSoubiChara(CharacterNo character, int item);
-/// The first character who may, or -1.
+/// The first character who may wear an item, or -1.
 int GetWeaponCharaID(int item);
 
-/// Remembers what everybody wears; `ijyou_soubi_chk` puts it back where a slot holds something that
-/// doesn't belong there.
+/// Remembers the equipment of all characters. `ijyou_soubi_chk` restores it in slots that hold an
+/// item of the wrong kind.
 void chr_soubi_keep(GameLib& app);
 void ijyou_soubi_chk(GameLib& app);
 

@@ -9,17 +9,19 @@ struct GameLib;
 
 enum class TypeGameAds { Save, BattleResult, MapWarp, TitleRet };
 
-/// From here on moments count, if the device has advertisements at all.
+/// Starts to count the moments for advertisements, if the device has any.
 void CreateGameAds(GameLib& app);
 
-/// Counts a moment of this kind, also for the next start; every first save and way to the title,
-/// every fourth battle and every eighth journey brings an advertisement. False when none count.
+/// Counts a moment of this kind; the count is kept when the game ends. Every save, every return to
+/// the title, every fourth battle and every eighth journey brings an advertisement. False on
+/// devices without advertisements, where nothing is counted.
 bool RequestShowGameAds(GameLib& app, TypeGameAds type);
 
-/// Shows what is due. The back key closes it and reaches nothing else. Once a frame.
+/// Shows an advertisement that is due. The back key closes it and does nothing else then. Called
+/// once a frame.
 void UpdateGameAds(GameLib& app, bool back);
 
-/// Whether one covers the game, which hears no keys then.
+/// Whether an advertisement covers the game, which ignores all keys meanwhile.
 bool IsShowingGameAds(const GameLib& app);
 
 }  // namespace seirinki

@@ -16,7 +16,7 @@ namespace seirinki {
 namespace {
 
 constexpr std::int64_t kSecond = 1000, kOneMinute = 60 * kSecond, kHour = 60 * kOneMinute;
-constexpr std::int64_t kTolerance = 50 * kOneMinute;  // of a device clock
+constexpr std::int64_t kTolerance = 50 * kOneMinute;  // by which a device clock may be off
 
 struct Date {
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
@@ -71,8 +71,8 @@ std::int64_t time_by_uptime(const EngineClock& clock) {
     return clock.keepSuspendUtcTime + clock.uptime - clock.keepDriveTime;
 }
 
-/// Until the server answers, the time goes on by the uptime: a clock that was turned meanwhile
-/// ripens nothing.
+/// Continues the true time by the device's uptime until the date server answers. So plants don't
+/// ripen when the player turns the device's clock meanwhile.
 void bridge_time(EngineClock& clock) {
     if (clock.keepUtcTime)
         settle_clock(clock, clock.keepUtcTime + clock.uptime - clock.keepUtcUptime);
@@ -80,8 +80,9 @@ void bridge_time(EngineClock& clock) {
         settle_clock(clock, time_by_uptime(clock));
 }
 
-/// No server: the time goes on from when the game was left, as long as the device has been on
-/// since. Before that there is only the device to believe.
+/// Continues the true time when no date server answers: from when the game was left, by how long
+/// the device has been on since. Before the game was first left, there is only the device's clock
+/// to trust.
 void reckon_time(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (clock.keepSuspendUtcTimeSaveFlg) {
@@ -139,7 +140,8 @@ std::int64_t currentTimeMillis(const GameLib& app) {
 std::int64_t get_game_time(const GameLib& app) { return get(app, place::play_time_ms); }
 
 std::int64_t now_get_game_time(const GameLib& app) {
-    // While the game is away its clock stands: it may be saved and closed from there.
+    // Play time stands still while the game is in the background, because it can be saved and
+    // closed from there.
     const std::int64_t now = app.suspendTime ? app.suspendTime : currentTimeMillis(app);
     return std::min(get_game_time(app) + now - app.startGameTime, kLongestPlay);
 }
@@ -187,7 +189,7 @@ void watch_date_request(GameLib& app) {
 }
 
 void utcTimeInjusticeChk(GameLib& app) {
-    // A clock that stays turned is noticed once.
+    // A clock that stays wrong counts only once.
     std::int64_t& noticed = app.sys->noticed_turn;
     const std::int64_t ahead = app.sys->device_time - app.sys->keepUtcTime - noticed;
     if (ahead >= -kTolerance && ahead < kTolerance) return;

@@ -9,13 +9,13 @@
 #include "runtime/files/files.h"
 
 // Packed data files: maps, event scripts, statistics, the character table. They lie in `data/`
-// below the game's files as NAME.bin, or in a data bundle, which comes first.
+// below the game's files as NAME.bin, or in a data bundle, which is preferred.
 
 namespace seirinki {
 struct GameLib;
 
-/// A data file whole. The English game first looks for "e" + name where the name has "set1" in it.
-/// One of more than 409,600 bytes counts as failed.
+/// Reads a whole data file. For names with "set1" in them, the English game first looks for "e" +
+/// name. Files of more than 409,600 bytes can't be read.
 rt::FileContent read_data_file(const GameLib& app, std::string_view name);
 
 /// Copies at most `maximum` bytes of a data file to `destination`, from `start` on. Returns their
@@ -23,7 +23,8 @@ rt::FileContent read_data_file(const GameLib& app, std::string_view name);
 int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> destination,
               int start, int maximum);
 
-/// Number of the map's script file, and the entry of `scrChgData` that applies now, or -1.
+/// The number of a map's script file; and the entry of `scrChgData` that now applies to the current
+/// map, or -1.
 int GetScrFileNum(MapNo map);
 int GetScrChgIdx(const GameLib& app);
 /// The script file of the current map: "mstr_" with three digits and, later in the story, a suffix.

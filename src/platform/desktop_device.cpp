@@ -23,7 +23,8 @@ namespace {
 constexpr const char* kReminderUnit = "seirinki-reminder-";
 constexpr int kReminderCount = 3;
 
-/// An address without characters that none may hold: quotes, blanks, line breaks and the like.
+/// Returns an address in which all characters are escaped that addresses can't have: quotes,
+/// blanks, line breaks and the like.
 std::string whole_address(const std::string& address) {
     constexpr std::string_view kAllowed = "-._~:/?#[]@!&*+,;=%";
     std::string whole;
@@ -37,7 +38,7 @@ std::string whole_address(const std::string& address) {
     return whole;
 }
 
-/// Of several pads the one that was plugged in last.
+/// Returns the kind of the pad; of several pads, that of the one plugged in last.
 SDL_GameControllerType kind_of_pad() {
     SDL_GameControllerType last = SDL_CONTROLLER_TYPE_UNKNOWN;
     for (int i = 0; i < SDL_NumJoysticks(); ++i) {
@@ -48,8 +49,8 @@ SDL_GameControllerType kind_of_pad() {
     return last;
 }
 
-/// Other programs get their words one by one, never through a shell: whatever stands in them is
-/// plain text.
+/// Other programs get their arguments one by one, never through a shell, so that special characters
+/// in a text do nothing.
 class DesktopDevice : public Device {
   public:
     ~DesktopDevice() override { reap(); }
@@ -60,7 +61,7 @@ class DesktopDevice : public Device {
         return name.empty() ? Device::model() : name;
     }
 
-    /// The library goes by the letters.
+    /// SDL goes by the letters on the buttons, and these pads have their A on the right.
     bool has_a_on_the_right() override {
         const SDL_GameControllerType kind = kind_of_pad();
         const bool right = kind == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
@@ -97,7 +98,7 @@ class DesktopDevice : public Device {
 
     void remind(std::chrono::seconds after, const std::string& title,
                 const std::string& text) override {
-        // The service manager fills in "$NAME", but takes "$$" as it is meant.
+        // systemd replaces "$NAME" by a variable's value, but "$$" by a single "$".
         const auto as_it_is = [](std::string words) {
             replace(words, "$", "$$");
             return words;
@@ -125,7 +126,7 @@ class DesktopDevice : public Device {
     }
 
   private:
-    /// Starts a program and goes on.
+    /// Starts a program without waiting for its end.
     bool run(const std::vector<std::string>& words) {
         reap();
         std::vector<char*> arguments;
@@ -139,7 +140,7 @@ class DesktopDevice : public Device {
         children_.push_back(child);
         return true;
     }
-    /// Lets those go that have ended.
+    /// Forgets the started programs that have ended.
     void reap() {
         std::erase_if(children_, [](pid_t child) { return waitpid(child, nullptr, WNOHANG) != 0; });
     }

@@ -7,13 +7,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the game asks of the system around it. Nothing here waits, and a system that can't do
-/// something simply doesn't.
+/// What the game asks of the operating system. No function here waits, and a system that can't do
+/// something ignores the call.
 class Device {
   public:
     virtual ~Device() = default;
 
-    /// What its maker calls this kind of device.
+    /// The name that its maker gives this kind of device.
     virtual std::string model() { return "PC"; }
 
     /// Whether the pad's A lies on the right, where others have B.
@@ -25,7 +25,7 @@ class Device {
     /// Opens an address (https, http or mailto) with the program that the user has chosen for it.
     /// False when there is none.
     virtual bool open(const std::string& address) = 0;
-    /// Puts a text where the user can paste it from. False when there is no such place.
+    /// Copies a text to the clipboard. False when that isn't possible.
     virtual bool copy(const std::string& text) = 0;
 
     /// Shows a reminder after this time, also when the game no longer runs.
@@ -33,7 +33,7 @@ class Device {
                         const std::string& text) = 0;
     virtual void forget_reminders() = 0;
 
-    /// Whether the user lets the game put pictures among their own.
+    /// Whether the game may save pictures in the user's picture folder.
     virtual bool may_save_pictures() = 0;
 
     /// Full-screen advertisements, on systems that have them.
@@ -43,10 +43,11 @@ class Device {
     virtual void close_advert() {}
 };
 
-/// The desktop's own programs.
+/// Creates a device that uses the programs of a Linux desktop.
 std::unique_ptr<Device> desktop_device();
 
-/// Text as an address that opens a letter in the user's mail program.
+/// Returns a "mailto:" address that opens a new mail with this subject and text in the user's mail
+/// program; "" when `to` isn't a mail address.
 std::string mail_address(const std::string& to, const std::string& subject,
                          const std::string& text);
 

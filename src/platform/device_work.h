@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-/// The system around the game, and the window that stands in for one of its own.
+/// The device, and the game's own window that stands in for one of the device's.
 struct DeviceWork {
     enum class Window { none, pages };
 
@@ -20,15 +20,15 @@ struct DeviceWork {
     std::vector<std::vector<std::string>> pages{};  ///< what `Window::pages` shows
     int page = 0;
     bool just_opened = false;
-    float map_zoom = 0;  ///< of the map below, while a window is open
+    float map_zoom = 0;  ///< zoom of the map below, while a window is open
 
     void open(Window which) {
         window = which;
         just_opened = true;
     }
 
-    bool adverts = false;     ///< the device has advertisements, and moments for them count
-    bool advert_due = false;  ///< one is shown with the next frame
+    bool adverts = false;     ///< the device has advertisements, and moments for them are counted
+    bool advert_due = false;  ///< an advertisement is shown with the next frame
 
     ~DeviceWork();
 };

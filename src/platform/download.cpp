@@ -21,7 +21,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t kDigestSize = sizeof(rt::Digest);
 constexpr std::size_t kMostText = 1 << 20;
-/// Less than this within the time of patience is no download.
+/// A download that brings fewer bytes than this within the time of `patience` counts as stopped.
 constexpr std::size_t kWorthWaiting = 64 << 10;
 
 std::string stem_of(int bundle) { return "data" + ZeroFill(bundle, 2); }
@@ -41,7 +41,7 @@ std::optional<rt::Digest> digest_of(DownloadWork& work, const fs::path& file) {
     return begun ? begun.mapped().get() : rt::md5_of_file(file);
 }
 
-/// A file of the server on its way.
+/// A file that is being fetched from the server.
 struct Fetch {
     std::string name;
     bool is_long = false;  ///< may take its time as long as bytes arrive
@@ -49,7 +49,7 @@ struct Fetch {
     bool done = false;
 };
 
-/// Fetches a file whole, showing how far it is.
+/// Fetches a whole file and shows the progress.
 rt::Routine fetch(GameLib& app, Fetch& file) {
     DownloadWork& work = *app.sys->download;
     rt::HttpLimits limits{.seconds = 0};
@@ -83,8 +83,8 @@ DownloadEnd store_file(const fs::path& file, const rt::Bytes& bytes) {
     return rt::write_file(file, bytes) ? kDownloadDone : kStoringFailed;
 }
 
-/// The digest of a bundle waits beside it until the bundle is stored: whenever the game is killed,
-/// one of the two digests fits.
+/// The name under which a bundle's new digest is stored until the bundle itself is. So one of the
+/// two digests fits the bundle, at whatever moment the game is killed.
 std::string waiting_digest(int bundle) { return stem_of(bundle) + "_hs.new"; }
 
 DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
@@ -92,14 +92,14 @@ DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
     const fs::path waiting = stored(app, waiting_digest(bundle));
     if (store_file(waiting, digest) != kDownloadDone) return kStoringFailed;
     const fs::path file = stored(app, stem_of(bundle) + ".bin");
-    app.sys->download->digests.erase(file);  // that of the old one
+    app.sys->download->digests.erase(file);  // the digest of the old bundle
     if (store_file(file, whole) != kDownloadDone) return kStoringFailed;
     std::error_code failed;
     fs::rename(waiting, stored(app, stem_of(bundle) + "_hs.bin"), failed);
     return failed ? kStoringFailed : kDownloadDone;
 }
 
-/// Ends what a killed game had begun to store.
+/// Finishes storing a bundle after the game was killed in the middle of it.
 void finish_storing(const GameLib& app, int bundle) {
     const fs::path waiting = stored(app, waiting_digest(bundle));
     const rt::FileContent digest = rt::read_file(waiting);

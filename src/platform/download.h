@@ -4,8 +4,8 @@
 
 #include "runtime/routine.h"
 
-// Data bundles from a file server. The host starts the tasks (`HostLoad`), and they say in
-// `data_download_end_flg` how they ended.
+// Downloads data bundles from a file server. The host starts the tasks (`HostLoad`), and each task
+// tells in `data_download_end_flg` how it ended.
 
 namespace seirinki {
 struct GameLib;
@@ -17,23 +17,23 @@ enum DownloadEnd : int {
     kStoringFailed = 3
 };
 
-/// Whether a server is set that could be asked.
+/// Whether the settings name a file server.
 bool file_server_set(const GameLib& app);
 
-/// The player begins to wait for the server.
+/// Starts to measure how long the player waits for the server.
 void begin_waiting(const GameLib& app);
-/// The player has waited in vain for as long as anybody should.
+/// Whether the player has waited too long for a server that sends nothing, or next to nothing.
 bool waited_in_vain(const GameLib& app);
 
-/// Looks at one bundle: the copy in the storage folder, then the installed one. The first that is
-/// whole will be used. False when there is none.
+/// Checks one bundle: the copy in the storage folder, then the installed one. The first undamaged
+/// copy will be used. False when there is none.
 bool check_bundle(GameLib& app, int bundle);
-/// Begins to look at all bundles beside what else the game does.
+/// Starts to compute the digests of all bundles in the background.
 void begin_digests(const GameLib& app);
-/// Whether there is a copy of any bundle, whole or not.
+/// Whether there is a copy of any bundle, damaged or not.
 bool any_bundle_there(const GameLib& app);
-/// Forgets digests that the server sent and nothing here fits, so that what is there counts as it
-/// is.
+/// Deletes the server's digest of every bundle of which no copy here fits it. The installed copy
+/// then counts as valid again.
 void forget_news(GameLib& app);
 
 /// Fetches bundle `data_download_tbl[data_download_idx]`. It is stored only when it fits its

@@ -14,12 +14,12 @@
 namespace seirinki {
 namespace {
 
-/// `news_flg`
+/// Values of `news_flg`.
 enum NewsStep : int { kNotAsked, kAsked, kOver };
 
 constexpr std::size_t kLineLength = 44, kLinesOnAPage = 10, kMostPages = 5;
 
-/// Lines that fit the window, without control characters.
+/// Splits a text into pages of lines that fit the window, without control characters.
 std::vector<std::vector<std::string>> pages_of(std::string_view text) {
     std::vector<std::vector<std::string>> pages{{}};
     std::u32string line;

@@ -10,7 +10,8 @@
 namespace seirinki {
 namespace {
 
-constexpr std::size_t kBagOfDay = 3;  ///< `day_count` + 1, 0 for none
+/// Place in `kakin_hensu` of the day whose bag was taken last: `day_count` + 1, 0 for none.
+constexpr std::size_t kBagOfDay = 3;
 
 int today(const GameLib& app) { return get(app, place::day_count) + 1; }
 

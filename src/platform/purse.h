@@ -5,9 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
-// Star stones belong to the player, not to a saved game: they lie in a record of their own. What
-// the device's shop adds goes into that same record, so there is one purse only and nothing to
-// bring into line. Callers look into it before they spend.
+// Star stones belong to the player, not to a saved game, so they have a record of their own. Stones
+// from the device's shop go into the same record: there is only one purse, and nothing to keep in
+// step. Callers check that there are enough stones before they spend any.
 
 inline constexpr int kMostStones = 99'999;
 
@@ -15,12 +15,13 @@ inline constexpr int kMostStones = 99'999;
 void kakin_dat_read(GameLib& app);
 int kakin_dat_get(const GameLib& app);
 
-/// One small bag a day, half of a draw. It waits until it is taken, but two never
-/// wait; a day counts when the title has seen it (`reward_daily_bonus_chk`). Which day's bag was
-/// taken last lies in the purse itself, so there is never one without the other.
+/// The shop has a free bag of star stones every day, half the price of a draw. It waits until the
+/// player takes it, but there are never two at a time. A new day begins when the title screen
+/// notices it (`reward_daily_bonus_chk`). The purse's record also holds the day of the last bag
+/// taken, so that this day and the stones are always stored together.
 inline constexpr int kStonesOfABag = 50;
 bool bag_waits(const GameLib& app);
-/// False when it could not be stored; then it still waits.
+/// Takes the bag of the day. False when the purse could not be stored; the bag still waits then.
 bool take_bag(GameLib& app);
 
 /// Adds stones, or takes them when `num` is below 0. With `save_flg` the purse is stored at once;
@@ -30,7 +31,7 @@ bool kakin_dat_set(GameLib& app, int num, bool save_flg);
 
 /// The same, stored at once, or with `req` in the next frame. Nobody calls it yet.
 void kakin_point_add(GameLib& app, int addPoint, bool req);
-/// Adds what was asked for the next frame. Once a frame.
+/// Adds the stones that `kakin_point_add` was to add in this frame. Called once a frame.
 void kakin_point_add_ctrl(GameLib& app);
 
 }  // namespace seirinki

@@ -7,7 +7,8 @@ struct GameLib;
 /// program knows them before it reads anything else.
 namespace CHK_GSYS {
 
-/// Levels as the file has them; the option counts from low over standard to high.
+/// Quality levels as the file stores them. The option counts differently: 0 low, 1 standard, 2
+/// high.
 enum Quality : int { standard = 0, low = 1, high = 2, unknown = 99 };
 
 /// Stores the level of an option value, 0 to 2. False when it could not be written.

@@ -30,7 +30,7 @@ std::string time_stamp() {
     return text + ZeroFill(static_cast<int>(thousandths), 3);
 }
 
-/// The game's name and the time.
+/// Whether a name consists of the game's name and a time, as those of screenshots do.
 bool is_own(std::string_view name) {
     if (!name.starts_with(kName)) return false;
     name.remove_prefix(std::string_view(kName).size());
@@ -101,7 +101,7 @@ bool ScreenShotManager::ResumeCheck() {
 void save_screenshot(GameLib& app, const rt::Image& picture) {
     constexpr std::string_view kTitle = "スクリーンショット";
     const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(picture);
-    // Of a series only the last one is told.
+    // Of several screenshots in a row, the player only reads about the last one.
     std::erase_if(app.sys->notices.waiting, [&](const Notice& one) { return one.title == kTitle; });
     notify_req(app, std::string(kTitle), name.empty() ? say::picture_not_stored : name + ".png",
                false);

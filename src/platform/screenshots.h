@@ -12,11 +12,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// The game's own folder among the user's pictures.
+/// The game's own folder in the user's picture folder.
 std::filesystem::path screenshot_folder();
 
-/// The pictures that the game has saved in a folder, by name, oldest first. Whatever else lies
-/// there isn't looked at.
+/// The pictures that the game has saved in a folder, by name, oldest first. Other files in the
+/// folder are ignored.
 class ScreenShotManager {
   public:
     /// A name ends with the time: year, month, day, hour, minute, second and thousandths.
@@ -24,18 +24,20 @@ class ScreenShotManager {
 
     explicit ScreenShotManager(std::filesystem::path folder);
 
-    /// Saves a picture under the game's name and the time; "" when that failed.
+    /// Saves a picture and returns its name, which is the game's name and the time; "" when that
+    /// failed.
     std::string OnScreenShot(const rt::Image& picture);
     const std::vector<std::string>& Path() const { return names_; }
     std::filesystem::path GetPath(std::size_t i) const { return folder_ / (names_.at(i) + ".png"); }
-    /// A saved picture, which is read beside the game; none when it is gone, damaged or far larger
-    /// than any window.
+    /// Returns a saved picture, which is loaded in the background. Null when it is gone, damaged or
+    /// far larger than any window.
     std::shared_ptr<rt::Texture> ReadTexture(const std::string& name) const;
-    /// Deletes a single one; false when it is still there.
+    /// Deletes a single picture; false when it is still there.
     bool DeleteOne(const std::string& name);
-    /// Deletes the pictures from this one on; those before `share_offset` were there at the start.
+    /// Deletes the pictures from number `offset` on. Those before `share_offset` were there at the
+    /// start.
     void Delete(std::size_t offset);
-    /// Looks again. True when the user has deleted some in the meantime.
+    /// Looks into the folder again. True when the user has deleted pictures in the meantime.
     bool ResumeCheck();
 
     std::size_t share_offset = 0;

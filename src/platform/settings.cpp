@@ -47,8 +47,8 @@ std::string first_file() {
     return text;
 }
 
-/// Addresses go on with a path, so they end with a slash. What was written instead may hold a
-/// password, which no log should show.
+/// Makes a server's address end with a slash, because a path follows it. An address that doesn't
+/// begin as one is cleared; the log doesn't repeat it, because it may hold a password.
 void complete_server(std::string& address, const std::string& name) {
     if (address.empty()) return;
     if (!address.starts_with("https://") && !address.starts_with("http://")) {

@@ -5,7 +5,8 @@
 
 namespace seirinki {
 
-/// What whoever installs the game can set: hosts, codes and links. The game plays without any.
+/// Settings for the person who installs the game: servers, codes and links. The game works without
+/// any.
 struct GameSettings {
     std::string file_server;  ///< sends newer game data
     std::string date_server;  ///< tells the true time
@@ -17,14 +18,14 @@ struct GameSettings {
     std::string reminders;  ///< "yes" for reminders after days without playing
 };
 
-/// Reads the settings file, "name = value" a line, and writes it with remarks where there is none
-/// yet. Lines that say nothing known are told in the log.
+/// Reads the settings file, which has one "name = value" a line. When there is no such file yet,
+/// writes one with remarks. Lines with unknown settings are reported in the log.
 GameSettings read_settings(const std::filesystem::path& file);
 
-/// Where the file server has this game's files; "" when none is set.
+/// The address of this game's folder on the file server; "" when no server is set.
 std::string game_folder(const GameSettings& settings);
 
-/// Where the settings file of this user lies.
+/// The path of the user's settings file.
 std::filesystem::path settings_file();
 
 }  // namespace seirinki

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-/// Sounds as the table numbers them.
+/// A kind of sound: how its file names begin, and which numbers it has.
 struct SoundKind {
     const char* name;
     int first, count;
@@ -25,15 +25,17 @@ constexpr SoundKind kSounds[] = {
 };
 
 constexpr float kMusicRate = 0.5f, kEffectRate = 0.7f, kAirRate = 0.5f;
-/// Where no music plays one listens to the place: it comes nearer, within so many frames.
+/// While no music plays, the background sound of a place becomes louder by this factor, within so
+/// many frames.
 constexpr float kAlone = 2.8f, kNearerFrames = 120;
 constexpr float kReturnFrames = 30;
-/// What somebody hums, whistles or plays on a harp has its own key: the music steps back for it.
+/// Tunes that characters hum, whistle or play on a harp. Their musical key differs from that of
+/// the music, which therefore becomes quieter for them.
 constexpr int kOwnTunes[] = {113, 116, 160, 161, 162, 163, 164};
 constexpr float kStepsBack = 0.28f, kStepFrames = 8;
 constexpr float kReturns = 1, kGivesWay = 0.4f, kAirChanges = 1.5f;  // seconds
-/// Scenes that begin where one arrives choose their own music, or none, within so many seconds. The
-/// place's tune is hardly heard by then, and gone at once.
+/// A scene that begins as the party arrives at a place chooses its own music, or none, within so
+/// many seconds. The place's music has hardly been heard by then, so it ends at once.
 constexpr float kHardlyBegun = 0.5f, kAtOnce = 0.05f;
 
 using ClipPtr = std::shared_ptr<const rt::Clip>;
@@ -57,15 +59,18 @@ struct SoundWork {
     const rt::Resources& resources;
     rt::Player music{mixer}, air{mixer}, effects{mixer}, effects2{mixer}, jingle{mixer};
     rt::Player own_tune{mixer};
-    std::map<int, ClipPtr> clips;   ///< short sounds heard so far
-    std::map<int, double> left_at;  ///< where pieces of music were when they gave way, in seconds
-    double began_at = 0;            ///< from where the music plays this time
-    bool goes_on = false;           ///< and whether it comes up softly there
+    std::map<int, ClipPtr> clips;   ///< short sounds loaded so far
+    std::map<int, double> left_at;  ///< where pieces of music were interrupted, in seconds
+    double began_at = 0;            ///< where the music began this time, in seconds
+    bool goes_on = false;           ///< whether the music fades in there
     float music_volume = 1, effect_volume = 1;
-    float presence = 1;  ///< of the music: 0 during a jingle, less than 1 below a hum
-    float nearness = 1;  ///< of what the place sounds like
+    /// Share of its volume that the music has now: 0 during a jingle, less than 1 while a character
+    /// hums.
+    float presence = 1;
+    /// Factor for the volume of the place's background sound: more than 1 while no music plays.
+    float nearness = 1;
     int now_bgm = -1, last_snd_no = -1, now_air = -1;
-    bool waits = false;  ///< the music, for a jingle to end
+    bool waits = false;  ///< the music waits for a jingle to end
     bool paused = false;
 
     void apply_volumes() {

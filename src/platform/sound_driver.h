@@ -14,44 +14,45 @@ struct GameLib;
 /// table.
 std::string sound_name(int no);
 
-/// One looping piece of music, the sound of a place below it, short sounds over it, and jingles
-/// that silence the music: two tunes never sound at once. Without `snd_init`, as in tests of rules,
-/// everything stays silent.
+/// Plays one looping piece of music, the background sound of a place below it, short sounds over
+/// it, and jingles that silence the music: two tunes never sound at once. Without `snd_init`, as in
+/// tests of rules, everything stays silent.
 namespace SndDrv {
 
 void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources);
 
-/// Plays music from its start, or lets it go on when it already plays. During a jingle it waits
-/// for its end. `goes_on`: from where it was when it last gave way.
+/// Plays music from its start; music that already plays continues. During a jingle the music waits
+/// for the jingle to end. With `goes_on` it continues from where it was last interrupted.
 void bgm_req(GameLib& app, int no, bool goes_on = false);
-/// The music leaves within so many seconds.
+/// Fades the music out within so many seconds.
 void bgm_stop(GameLib& app, float seconds);
-/// Every piece begins at its start when it is next heard.
+/// Forgets where pieces of music were interrupted, so that each one begins at its start again.
 void forget_pieces(GameLib& app);
-/// What a place sounds like besides its music: a loop, or -1 for nothing.
+/// Loops the background sound of a place, below its music; -1 for none.
 void air_req(GameLib& app, int no);
 /// Plays a sound once on a channel.
 void se_req(GameLib& app, int no, int ch);
-/// Ends what a channel plays. -1 also means the music.
+/// Stops the sound on a channel. -1 also stands for the music.
 void se_stop(GameLib& app, int ch);
 
-/// Brings the music back after a jingle, over 30 frames, and lowers it while somebody hums. Once a
-/// frame.
+/// Fades the music in again after a jingle, over 30 frames, and lowers it while a character hums.
+/// Called once a frame.
 void snd_drv_ctrl(GameLib& app);
 
-/// Everything stands still, and goes on where it stood.
+/// Pause all sounds, and resume them where they stopped.
 void snd_pause(GameLib& app);
 void snd_resume(GameLib& app);
 
-/// Volumes from 0 to 1; one below 0 stays as it is.
+/// Sets the volumes, from 0 to 1; a volume below 0 stays as it was.
 void vol_set(GameLib& app, float music, float effects);
-/// An effect's volume as it is played, for sounds that effects on screen carry themselves.
+/// Converts the volume option of effects into the volume at which they are played. For visual
+/// effects that play their own sounds.
 float get_se_vol_adjust(float volume);
 
 /// The music that plays, or -1; and the music that was started last, also when it has ended.
 int now_bgm(const GameLib& app);
 int last_snd_no(const GameLib& app);
-/// What the place sounds like, or -1.
+/// The background sound of the place, or -1.
 int now_air(const GameLib& app);
 
 }  // namespace SndDrv

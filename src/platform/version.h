@@ -10,7 +10,7 @@ constexpr int version_code() { return 100; }
 /// A version as players read it: 1234 is "12.3.4".
 std::string ver_str_get(int code = version_code());
 
-/// The day on which the build of this copy was set up: "2026.12.24".
+/// The day on which the build of this copy was configured: "2026.12.24".
 std::string build_date();
 
 }  // namespace seirinki

@@ -18,7 +18,8 @@ void request(GameLib& app) {
     app.sys->host_load_req = kFetchText;
 }
 
-/// What counts of a line: letters, digits, "=" and ",", full-width ones as their plain forms.
+/// Returns the characters of a line that count: letters, digits, "=" and ",", full-width ones as
+/// their plain forms.
 std::string plain(std::string_view line) {
     constexpr char32_t kWideFirst = 0xff01, kWideLast = 0xff5e, kWideToPlain = 0xfee0;
     std::string kept;

@@ -13,7 +13,7 @@ struct VersionData;
 enum class FileDown { none, running, done, failed };
 
 void file_down_set(GameLib& app, std::string_view file_name);
-/// Tries again a second after a failure, four times in all.
+/// How the download is going. After a failure it tries again a second later, four times in all.
 FileDown file_down_get_state(GameLib& app);
 
 /// The first entry with this label, or none. Nobody calls it yet.

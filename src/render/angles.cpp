@@ -9,7 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// The whole root of n - 1, by Newton's steps, as the directions of the field have always used it.
+/// Returns the square root of n - 1, rounded down, by Newton's method. Directions on the field have
+/// always been calculated with n - 1, so it stays.
 std::int64_t root_below(std::int64_t n) {
     if (n == 1) return 1;
     std::int64_t root = n;
@@ -20,7 +21,7 @@ std::int64_t root_below(std::int64_t n) {
     }
 }
 
-/// The whole angle from 0 to 90 whose sine is nearest.
+/// Returns the whole angle from 0 to 90 degrees whose sine is nearest.
 int angle_of_sine(std::int64_t sine) {
     for (int i = 0; i < 90; ++i) {
         const int below = GDAT::sin90_tbl[i], above = GDAT::sin90_tbl[i + 1];

@@ -25,7 +25,7 @@ void draw_shadow(GameLib& app, int x, int y, int w, int h, int mode, int alpha) 
                 {.part = WindowPart::shading, .alpha = alpha / 2, .light = 0});
 }
 
-/// Registers exactly this place, however small it is.
+/// Registers a key with exactly this area. `sys_key_req` alone would widen small ones.
 void register_exactly(GameLib& app, int key, int x, int y, int w, int h) {
     const auto widening = std::exchange(app.sys_key_req_hosei_flg, std::int8_t{0});
     sys_key_req(app, key, x, y, w, h);
@@ -82,12 +82,13 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     const bool lit = button.idx == button.csr && (button.always_lit || keys);
     const bool held = button.key != 0 && IsKeyOshikomi(app, button.key);
     const bool sinks = held && !button.unavailable && !button.dimmed && !keys;
-    constexpr int kPanelWidth = 180;  // others are plates, which stretch
+    constexpr int kPanelWidth = 180;  // buttons of other widths are plates, which stretch
     const int kind = button.w == kPanelWidth ? kWindowButton : kWindowPlate;
     const int mode = lit ? kind | kWindowLit : kind;
     const int x = button.x + (sinks ? kSink : 0), y = button.y + (sinks ? kSink : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
-    // The cursor is seen on what can't be pressed, too.
+    // A button that can't be pressed keeps its full light under the cursor, so that the cursor can
+    // be seen.
     const int light = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
     window_draw(app, x, y, button.w, button.h, mode, {.light = light});
 
@@ -95,7 +96,7 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     setFont(app, button.letters);
     setColor(app, button.unavailable ? kGrey : lit ? kYellow : kWhite);
     app.huti_col = app.shadow_col = 0;
-    // Grey letters would drown in their outline.
+    // Grey letters are hard to read with an outline.
     drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.letters / 2,
                    button.unavailable ? kCentred : kCentred | kOutlined);
     setFont(app, kUsualSize);

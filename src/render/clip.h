@@ -4,12 +4,12 @@ namespace seirinki {
 struct GameLib;
 struct Area;
 
-/// Shapes, texts and unturned pictures are cut to this rectangle. `clip_enable_flg` switches the
-/// cutting of shapes and pictures off.
+/// Sets the clip rectangle. Shapes, texts and pictures that aren't rotated are cut off at its
+/// edges; shapes and pictures only while `clip_enable_flg` is set.
 void setClip(GameLib& app, int x, int y, int sx, int sy);
 void setClip(GameLib& app, const Area& area);
 
-/// Keep and restore the rectangle, up to ten times over.
+/// Save the clip rectangle on a stack of up to ten, and restore the one that was saved last.
 void setClipPush(GameLib& app);
 void setClipPop(GameLib& app);
 

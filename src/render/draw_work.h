@@ -23,22 +23,23 @@ class Resources;
 class Texture;
 }  // namespace rt
 
-// What the renderer keeps for itself. Other rooms don't include this.
+// The renderer's own state. Other rooms only include this where the headers beside it don't offer
+// what they need.
 
 namespace seirinki {
 
 inline constexpr int kLayers = 11;
 inline constexpr int kTextureSlots = 200;
-inline constexpr int kImageSlots = 68;  ///< the first of them, for images with patterns
+inline constexpr int kImageSlots = 68;  ///< the first texture slots, for images with patterns
 inline constexpr int kModelPlaces = 69;
-inline constexpr int kHiddenLayer = 20;  ///< of the scene; no camera looks at it
+inline constexpr int kHiddenLayer = 20;  ///< a layer of the scene that no camera shows
 inline constexpr int kRequestsForeseen = 25000;
 
-/// What quads need in common to be painted in one go.
+/// What consecutive quads must have in common to be drawn with one draw call.
 struct RunKey {
     enum Kind : std::uint16_t { plain, picture, text } kind = plain;
-    std::uint16_t style = 0;    ///< 1 adds its light; of a text: how it is drawn
-    std::uint32_t texture = 0;  ///< see `page_of_slot`; of a text: the colour of its style
+    std::uint16_t style = 0;    ///< 1 for additive; of a text: its TextStyle
+    std::uint32_t texture = 0;  ///< see `page_of_slot`; of a text: the colour that its style adds
 
     friend bool operator==(const RunKey&, const RunKey&) = default;
     friend auto operator<=>(const RunKey&, const RunKey&) = default;
@@ -46,7 +47,7 @@ struct RunKey {
 
 struct Run {
     RunKey key;
-    std::uint32_t first = 0;  ///< its first quad
+    std::uint32_t first = 0;  ///< the run's first quad
 };
 
 struct Layer {
@@ -54,26 +55,26 @@ struct Layer {
     rt::Handle<rt::Camera> camera;
     rt::Handle<rt::MeshRenderer> renderer;
     Vec2 fitted_to{0};    ///< size of the window, in pixels, when its camera was last fitted
-    bool filled = false;  ///< in this pass; what comes later is added
+    bool filled = false;  ///< has a picture in this pass; later flushes add to it
 };
 
 /// A numbered place for a model.
 struct ModelPlace {
     std::shared_ptr<rt::Model> model;
-    rt::Handle<rt::Object> object;  ///< its copy in the scene
+    rt::Handle<rt::Object> object;  ///< the place's own copy of the model in the scene
     Colour colour{1, 1, 1, 1};
-    bool doomed = false;  ///< goes when the next pass begins
+    bool doomed = false;  ///< freed when the next drawing pass begins
 };
 
-/// A tweened element on its way.
+/// A tweened element and the movement that it makes.
 struct TweenedImage : ImgCtrl {
     struct State {
         Vec2 pos{0}, sca{100};
         Colour color{1, 1, 1, 1};
     };
     State from, to;
-    double start = 0;  ///< on the scene's clock
-    float time = 0;    ///< seconds; 0 when it has arrived
+    double start = 0;  ///< when the movement began, on the scene's clock
+    float time = 0;    ///< length of the movement in seconds; 0 when it is over
 
     void show(const State& state) {
         pos = state.pos;
@@ -86,9 +87,11 @@ struct DrawWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
     PatternLists lists;
-    bool unseen = false;  ///< nobody will look at this picture: what only costs time is left out
+    /// Nobody will look at this frame, as in automatic plays: costly drawing without effect on the
+    /// game is left out.
+    bool unseen = false;
 
-    // Queued since the last flush, four vertices a quad.
+    // Quads queued since the last flush, four vertices each.
     std::vector<rt::Vertex> vertices;
     std::vector<Run> runs;
 
@@ -97,15 +100,17 @@ struct DrawWork {
     int last_filled = 1;                    ///< the last layer of this pass so far
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
-    /// How a long sheet goes on, in pages as high as its first: what nobody sees takes no memory.
+    /// Further pages of long sheets, each as high as the first page in `textures`. They are
+    /// separate pictures, so that pages that aren't shown take no memory.
     std::array<std::vector<std::shared_ptr<rt::Texture>>, kTextureSlots> pages;
-    std::map<std::string, std::weak_ptr<rt::Texture>, std::less<>> bundled;  ///< by name
-    /// Pictures that have left graphics memory until they are woken, as `RunKey` names them.
+    /// Pictures from data bundles, by name.
+    std::map<std::string, std::weak_ptr<rt::Texture>, std::less<>> bundled;
+    /// Pictures whose graphics memory was released until `wake_images`, numbered as in `RunKey`.
     std::vector<std::uint32_t> resting;
-    /// Where the tiles of the lower and the upper sheet lie on those of this map; empty for the
-    /// same.
+    /// New numbers of the tiles of the lower and the upper sheet: a map loads only the tiles that
+    /// it shows, joined into smaller sheets. Empty when the numbers are the same.
     std::array<std::vector<std::int16_t>, 2> tile_places;
-    std::array<Vec2, kTextureSlots> dots;  ///< size of a dot as a share of its picture
+    std::array<Vec2, kTextureSlots> dots;  ///< size of one dot as a share of the picture
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
     std::shared_ptr<rt::Font> font;
@@ -114,7 +119,7 @@ struct DrawWork {
 
     std::array<TweenedImage, 16> tweened_images;
 
-    std::vector<Area> clips;  ///< kept by setClipPush
+    std::vector<Area> clips;  ///< the stack of setClipPush
 
     std::vector<Surface> mirrors, soft_grounds;
 };
@@ -122,7 +127,8 @@ struct DrawWork {
 inline std::uint32_t page_of_slot(int slot, int page) {
     return static_cast<std::uint32_t>(slot + kTextureSlots * page);
 }
-/// None once the picture is gone, though what was drawn in this pass may still name it.
+/// Returns the picture that `RunKey::texture` names. Null when it has been removed, which can
+/// happen while quads of this pass still refer to it.
 inline const std::shared_ptr<rt::Texture>& picture_of(const DrawWork& work, std::uint32_t texture) {
     static const std::shared_ptr<rt::Texture> none;
     const auto slot = texture % kTextureSlots, page = texture / kTextureSlots;
@@ -130,10 +136,11 @@ inline const std::shared_ptr<rt::Texture>& picture_of(const DrawWork& work, std:
     return page <= work.pages[slot].size() ? work.pages[slot][page - 1] : none;
 }
 
-/// Fits the camera of a layer to the screen when its zoom or anything else has changed.
+/// Fits the camera of a layer to the screen, if its zoom or the size of the window or screen has
+/// changed.
 void g2d_camera_init(gameSystem& sys, int layer, float zoom);
 
-/// The material for quads with this key; none when there is no such shader.
+/// Returns the material for quads with this key; it is created at the first call.
 std::shared_ptr<rt::Material> makeMaterial(gameSystem& sys, const RunKey& key);
 
 /// Queues a quad of one colour. Without a renderer, as in tests of rules, drawing does nothing.
@@ -153,10 +160,10 @@ inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Q
 
 inline rt::Colour shade(const Colour& c) { return {c.r, c.g, c.b, c.a}; }
 
-/// By which everything is moved that is drawn now.
+/// The offset by which everything that is drawn now is moved.
 inline Vec2 draw_offset(const gameSystem& sys) { return {sys.draw_ofx, sys.draw_ofy}; }
 
-/// The area outside of which nothing is drawn.
+/// The clip rectangle: nothing is drawn outside of it.
 inline Area clip_area(const gameSystem& sys) {
     return {static_cast<float>(sys.clip_x), static_cast<float>(sys.clip_y),
             static_cast<float>(sys.clip_w), static_cast<float>(sys.clip_h)};

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kSpinPattern = 10;
 
-/// The turns of each animation, as `trans_mode` counts them, over and over.
+/// The values of `trans_mode` that each animation goes through, over and over.
 constexpr std::array<std::array<int, 4>, 3> kTurns{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
 
 EventPattern* find(const GameLib& app, int chr) {

@@ -4,7 +4,7 @@
 
 #include "state/types.h"
 
-// Sums of the renderer that need no game around them. y grows downwards.
+// Geometry of the renderer that doesn't depend on the game's state. y grows downwards.
 
 namespace seirinki {
 
@@ -35,22 +35,22 @@ Area bounds(const Quad& quad);
 constexpr Quad moved(const Quad& quad, Vec2 by) {
     return {quad[0] + by, quad[1] + by, quad[2] + by, quad[3] + by};
 }
-/// Turned clockwise by `degrees` about a point.
+/// Returns a quad turned clockwise by `degrees` about a point.
 Quad turned(const Quad& quad, float degrees, Vec2 centre);
 
-/// Where the corners of a cut lie in a picture whose dots have the given size, from 0 to 1 with v
-/// upwards. `inset` is left out at each edge.
+/// Returns the texture coordinates of a cut's corners, from 0 to 1 with v upwards. `dot` is the
+/// size of one dot as a share of the picture; `inset` dots are trimmed off each edge.
 constexpr Quad cut_corners(Vec2 dot, const Area& cut, float inset) {
     return corners((cut.x + inset) * dot.x, 1 - (cut.y + inset) * dot.y,
                    (cut.x + cut.w - inset) * dot.x, 1 - (cut.y + cut.h - inset) * dot.y);
 }
 
 /// The same turned and mirrored by `hanten`: 0 as it is, 1 left to right, 2 top to bottom, 3 both;
-/// 5 and 9 are quarter turns clockwise and back, 4 and 8 the same mirrored, for which the cut is h
-/// wide and w high.
+/// 5 and 9 are quarter turns clockwise and counterclockwise, 4 and 8 the same mirrored. For quarter
+/// turns the cut in the picture is `h` wide and `w` high.
 Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten);
 
-/// The corners in a picture of a part of the place where `uv` is shown.
+/// Returns the texture coordinates for `part` of an area, when those of the `whole` area are `uv`.
 Quad part_of(Quad uv, const Area& whole, const Area& part);
 
 }  // namespace seirinki

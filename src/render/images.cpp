@@ -25,12 +25,14 @@ namespace {
 constexpr int kFirstKeySlot = kImageSlots;  ///< texture slot of the first key picture
 constexpr int kPatterns = 1935;
 
-/// "set" 11 is set_011.
+/// Returns the name of a sheet: "set" 11 is set_011.
 std::string sheet_name(std::string_view family, int number) {
     return std::string(family) + "_" + ZeroFill(number, 3);
 }
 
-/// Portraits share numbers: the next one begins before this one's last pattern.
+/// Returns how many pattern numbers are free from `first` on. The sheet of a portrait has more
+/// patterns than there are numbers up to the next portrait's first one, so its last patterns get
+/// none.
 int room_for(std::string_view table, int first) {
     constexpr std::array kPortraits{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
                                     1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};

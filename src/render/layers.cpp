@@ -56,7 +56,7 @@ PatternLists read_lists(const rt::Resources& resources) {
     }
 }
 
-/// What the layers show, and all of it can be drawn on.
+/// Sets the size of the picture that the layers show, and a clip rectangle around all of it.
 void open_canvas(gameSystem& sys, int w, int h) {
     sys.disp_width = w;
     sys.disp_height = h;
@@ -114,7 +114,8 @@ void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
     camera.size = static_cast<float>(middle_y) / zoom;
     camera.near = 0.3f;
     camera.far = 12500;
-    // Half a turn lets y run downwards; about the other axis the picture stands upside down.
+    // Half a turn of the camera about its horizontal axis makes y grow downwards; half a turn about
+    // the vertical axis shows the picture upside down.
     camera.object().set_position({middle_x, middle_y, kCameraHeight});
     camera.object().set_rotation(sys.screen_rotate ? Quat(0, 0, 1, 0) : Quat(0, 1, 0, 0));
 }

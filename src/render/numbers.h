@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-// Numbers from digit patterns. (`psX`, `psY`) is the place of the last digit, the others lie to its
-// left; at least `zketa` digits are drawn.
+// Draws numbers with digit patterns. (`psX`, `psY`) is the place of the last digit, the others lie
+// to its left. At least `zketa` digits are drawn, with zeros in front.
 
 /// Size classes, each with digits of its own.
 enum NumberClass : int {
@@ -29,17 +29,18 @@ struct NumberLook {
     int alpha = 100;     ///< opacity in percent
     bool sign = false;   ///< with "+" or "-"
     bool centred = false;
-    int advance = 0;  ///< from digit to digit, drawn with `zoom`; 0 takes both of the class
-    int zoom = 100;   ///< percent
+    /// Distance between digits, which are then drawn at `zoom`; 0 takes both from the size class.
+    int advance = 0;
+    int zoom = 100;  ///< percent
 };
 void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY,
                        const NumberLook& look = {});
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY);
 
-/// A number in the font's digits, full-width with `mode` 1. `type` is a TextStyle; `ofs` is the
-/// advance, or below 0 for the font's own. `plus_flg` puts "+" before what is not negative. The
-/// result is the x of the leftmost sign drawn.
+/// Draws a number in the font's digits, full-width with `mode` 1. `type` is a TextStyle; `ofs` is
+/// the distance between digits, below 0 for the font's own. `plus_flg` puts "+" before numbers that
+/// aren't negative. Returns the x of the leftmost character.
 /// Nobody calls it yet.
 int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int mode,
                       int type, int ofs, bool plus_flg);
@@ -53,7 +54,7 @@ int kazu_keta_get(std::int64_t num);
 
 void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                    int img_no, bool cen_flg, int alpha);
-/// With its sign.
+/// Draws the number with "+" or "-".
 void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                          int img_no, int alpha);
 

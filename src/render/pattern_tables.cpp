@@ -13,7 +13,7 @@ class Words {
   public:
     explicit Words(std::string_view text) : rest_(text) {}
 
-    /// Empty at the end.
+    /// Returns the next word, or an empty one at the end of the text.
     std::string_view next() {
         while (!rest_.empty() && is_space(rest_.front())) skip();
         std::size_t length = 0;

@@ -10,16 +10,17 @@
 namespace seirinki {
 struct GameLib;
 
-/// Where the patterns lie in their sheets, as the artists' list tells it.
+/// The positions of all patterns in their sheets, as the artists' list gives them
+/// ("pictures/patterns.txt").
 class PatternLists {
   public:
-    /// Rows of equal length in one line of numbers.
+    /// A table whose rows all have the same length and stand one after the other in `cells`.
     struct Rows {
         int columns = 4;
         std::vector<std::int16_t> cells;
 
         int size() const { return static_cast<int>(cells.size()) / columns; }
-        /// An empty row for a number outside.
+        /// Returns an empty row when there is none of this number.
         std::span<const std::int16_t> operator[](int row) const;
     };
     struct Size {
@@ -33,7 +34,8 @@ class PatternLists {
 
     /// Empty for an unknown name.
     const Rows& table(std::string_view name) const;
-    /// Size on which a sheet's patterns are measured; its picture may be finer. 0 when unknown.
+    /// Size of a sheet in the units of its patterns; its picture may have more pixels. 0 when
+    /// unknown.
     Size sheet(std::string_view name) const;
 
   private:

@@ -25,7 +25,8 @@ int texture(const GameLib& app, const Pattern& p) {
     return p.image == -1 ? -1 : app.sys->shared_data.all_img[p.image];
 }
 
-/// The turn of `trans_mode` in degrees, which also mirrors from 4 on.
+/// Returns by how many degrees `trans_mode` turns a picture. From 4 on it also mirrors the picture,
+/// which sets `sprite_hanten_flg`.
 int take_transform(GameLib& app) {
     const int mode = app.trans_mode;
     if (mode < 0 || mode > 7) return 0;
@@ -74,7 +75,7 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
-[[gnu::flatten]]  // screens draw by the thousand
+[[gnu::flatten]]  // inlines every call: screens draw patterns by the thousand
 void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look) {
     const Pattern p = pattern(app, ptn);
     draw_sprite(app, texture(app, p), x, y, p.cut, look);

@@ -3,13 +3,15 @@
 #include "render/draw_work.h"
 #include "state/cell.h"
 
-// Inline, so that `draw_ptn_sub2` becomes one piece with all that lies between a pattern and its
-// four vertices. Handing it on from function to function, in memory, takes twice as long; room for
-// what few pictures need costs a third more, so those go through `draw_special`.
+// These functions are inline, so that the compiler can merge all steps from a pattern to its four
+// vertices into `draw_ptn_sub2`. Passing a picture from function to function through memory takes
+// twice as long. Code for the few pictures that are mirrored, turned or clipped would make it a
+// third slower, so it is in `draw_special` instead.
 
 namespace seirinki {
 
-/// What every drawn picture comes down to: a cut of a texture, placed, scaled and turned.
+/// The form to which all picture functions reduce what they draw: a cut of a texture, placed,
+/// scaled and turned.
 struct PictureQuad {
     int texture = -1;
     Vec2 at{0};  ///< top left corner before it is turned
@@ -24,7 +26,7 @@ struct PictureQuad {
 /// Queues a picture that lies on one of several pages or is mirrored, turned or clipped.
 void draw_special(gameSystem& sys, const PictureQuad& picture, Area area);
 
-/// Queues it. Unturned pictures are cut to the clip rectangle.
+/// Queues a picture. Pictures that aren't turned are cut to the clip rectangle.
 inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
     const int slot = picture.texture;
     if (!sys.draw || slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
@@ -39,8 +41,8 @@ inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
              cut_corners(sys.draw->dots[slot], picture.cut, sys.pofs), shade(picture.colour));
 }
 
-/// The same for part of a map cell of 60 × 60. A turned or mirrored cell is drawn whole; `in_cell`
-/// is where the cut lies in it.
+/// The same for a part of a map cell of 60 × 60. A turned or mirrored cell is drawn whole;
+/// `in_cell` is where the cut lies in the cell.
 inline void draw_cell(gameSystem& sys, PictureQuad picture, Vec2 in_cell) {
     if (picture.turn != 0 || picture.hanten != 0) {
         picture.at -= in_cell;

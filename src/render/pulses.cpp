@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-/// Half a circle in 91 steps.
+/// Returns a value that goes from `max` down by `num` and back, along half a sine wave of 91 steps.
 int swing(int max, int num, int step) {
     const int t = (step % 91 + 91) % 91;
     return max - static_cast<int>((num + 1) * (static_cast<std::int64_t>(sin_get(t * 2))) / 65536);

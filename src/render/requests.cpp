@@ -27,7 +27,7 @@ void for_runs(const DrawWork& work, Each each) {
     }
 }
 
-/// Texts are queued without the draw offset: they take the one that holds now.
+/// Moves the queued texts by the draw offset that holds now; they were queued without one.
 void move_texts(gameSystem& sys) {
     DrawWork& work = *sys.draw;
     for_runs(work, [&](const RunKey& key, std::uint32_t from, std::uint32_t to) {
@@ -55,7 +55,7 @@ void fill(gameSystem& sys, Layer& layer) {
         renderer.materials.push_back(makeMaterial(sys, key));
     });
     if (before == 0) {
-        mesh.vertices.swap(work.vertices);  // the mesh's old list takes the next requests
+        mesh.vertices.swap(work.vertices);  // the next requests are queued in the mesh's old list
     } else {
         mesh.vertices.insert(mesh.vertices.end(), work.vertices.begin(), work.vertices.end());
     }

@@ -20,7 +20,8 @@ void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool
 
 Corners all(const Colour& colour) { return {colour, colour, colour, colour}; }
 
-/// The design's whole screen stands for the real one, which may be wider or higher.
+/// Returns the given area; but for the whole picture of 1136 × 640 that of the real screen, which
+/// may be wider or higher.
 Area widened(const gameSystem& sys, int x, int y, int w, int h) {
     Area area(x, y, w, h);
     if (x != 0 || y != 0 || w != kPictureWidth || h != kPictureHeight) return area;

@@ -9,21 +9,22 @@
 namespace seirinki {
 struct GameLib;
 
-/// Fills in the current colour (`setColor`).
+/// Fills a rectangle in the current colour (`setColor`).
 void fillRect(GameLib& app, float x, float y, float w, float h);
 
-/// Fills with 0xAARRGGBB, additively while `alpha_mode` is 1. (0, 0, 1136, 640) is the whole
-/// screen, however wide it is.
+/// Fills a rectangle with 0xAARRGGBB, additively while `alpha_mode` is 1. The rectangle (0, 0,
+/// 1136, 640) stands for the whole screen, however wide it is.
 void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb);
 inline void fill_screen(GameLib& app, std::uint32_t argb) {
     fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, argb);
 }
 
-/// Fills with 0xRRGGBB at an opacity from 0 to 255; `blend` 2 adds the colour.
+/// Fills a rectangle with 0xRRGGBB at an opacity from 0 to 255, additively when `blend` is 2.
 void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend);
 
-/// From the first colour to the second, downwards or (`vec` not 0) to the right; opacities in
-/// percent. Additive while `alpha_mode` is 1; 3 always runs to the right.
+/// Fills a rectangle with a gradient from `rgb0` to `rgb1`, downwards when `vec` is 0 and otherwise
+/// to the right; opacities are percent. It is additive while `alpha_mode` is 1, and always runs to
+/// the right while that is 3.
 void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1,
                           int alpha0, int alpha1, int vec);
 
@@ -32,14 +33,14 @@ using Corners = std::array<Colour, 4>;
 void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& colours,
               bool additive = false);
 
-/// Four corners anywhere, uncut.
+/// Fills a quad whose corners may lie anywhere. It isn't clipped.
 void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const Corners& colours, bool additive);
 
-/// Lines around a rectangle, one dot wide, in the current or a given colour.
+/// Draws the outline of a rectangle, one dot wide, in the current or a given colour.
 void _drawRect(GameLib& app, int x, int y, int sx, int sy);
 void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& col);
 
-/// A line of thickness `h` between two points.
+/// Draws a line of thickness `h` between two points.
 void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h);
 
 // Nobody calls these yet; each says what it is for.

@@ -20,7 +20,7 @@ inline Area area_of(const GameLib& app, int no, const Cut& cut) {
     return Area(cut.x, cut.y, cut.w, cut.h);
 }
 
-/// What all forms of sprites have in common; colour and light are still to be told.
+/// Returns a sprite as all functions of sprites.h need it; colour and blending are still to be set.
 inline PictureQuad sprite(const GameLib& app, int no, float x, float y, const Cut& cut, Vec2 zoom,
                           int turn) {
     PictureQuad quad;
@@ -33,7 +33,7 @@ inline PictureQuad sprite(const GameLib& app, int no, float x, float y, const Cu
     return quad;
 }
 
-/// What `SprReqSub` does, for those who draw by the thousand.
+/// The same as `SprReqSub`, but inline for code that draws thousands of sprites.
 inline void draw_sprite(GameLib& app, int no, float x, float y, const Cut& cut,
                         const SpriteLook& look) {
     PictureQuad quad = sprite(app, no, x, y, cut, look.zoom * 0.01f, look.turn);

@@ -11,7 +11,7 @@ constexpr int kFixedPattern = ChrPtnData::kFixed;
 // clang-format off
 
 constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
-    // nobody
+    // no character
     {0, 0},
     // the party (1 to 11)
     {139, 1}, {139, 1}, {140, 1}, {141, 1}, {142, 1}, {143, 1}, {144, 1}, {145, 1}, {146, 1},
@@ -68,8 +68,8 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixedPattern + 366, 12, true}, {kFixedPattern + 367, 12, true}, {kFixedPattern + 368, 12, true},
     {kFixedPattern + 369, 12, true}, {kFixedPattern + 370, 12, true}, {kFixedPattern + 371, 12, true},
     {kFixedPattern + 372, 12, true},
-    // a box of papers, boots, a wooden sword, エイネルギア, two who are at rest, a tray, two
-    // asleep (162 to 170)
+    // a box of papers, boots, a wooden sword, エイネルギア, one person asleep and one sitting, a
+    // tray, two more people asleep (162 to 170)
     {kFixedPattern + 373, 12, true}, {kFixedPattern + 374, 12, true}, {kFixedPattern + 375, 12, true},
     {kFixedPattern + 376, 12, true}, {kFixedPattern + 377, 12, true}, {kFixedPattern + 378, 12, true},
     {kFixedPattern + 379, 12, true}, {kFixedPattern + 380, 12, true}, {kFixedPattern + 381, 12, true},
@@ -87,9 +87,9 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixedPattern + 430, 12, false, true}, {kFixedPattern + 431, 12, true}, {kFixedPattern + 432, 12, true},
     {kFixedPattern + 433, 12, true}, {kFixedPattern + 434, 12, true}, {kFixedPattern + 435, 12, true},
     {kFixedPattern + 436, 12, true}, {205, 12, false, true},
-    // who carries somebody (202 to 204)
+    // people who carry somebody (202 to 204)
     {kFixedPattern + 440, 12, true}, {kFixedPattern + 441, 12, true}, {kFixedPattern + 442, 12, true},
-    // genies awake and at rest, their cores, somebody in a mirror, cracks, a door of glass (205 to 223)
+    // genies awake and at rest, their cores, a person in a mirror, cracks, a door of glass (205 to 223)
     {kFixedPattern + 443, 12, true}, {kFixedPattern + 444, 12, true}, {kFixedPattern + 445, 12, true},
     {kFixedPattern + 446, 12, true}, {kFixedPattern + 447, 12, true}, {kFixedPattern + 448, 12, true},
     {kFixedPattern + 449, 12, true}, {kFixedPattern + 450, 12, true}, {kFixedPattern + 451, 12, true},
@@ -100,18 +100,18 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // a torch that is out; flags: of two nations, in winds from the north, the east and the south (224 to 229)
     {kFixedPattern + 462, 12, true}, {209, 12, true}, {210, 12, true}, {211, 12, true},
     {212, 12, true}, {213, 12, true},
-    // slab, wave, bucket, a pan, a beam that hangs level and one that doesn't, a mitten, a scarf
-    // and who is buried in it (230 to 238)
+    // slab, wave, bucket, a pan, a beam that hangs level and one that doesn't, a mitten, a scarf,
+    // and one that covers its wearer (230 to 238)
     {kFixedPattern + 473, 12, true}, {kFixedPattern + 474, 12, true}, {kFixedPattern + 475, 12, true},
     {kFixedPattern + 476, 12, true}, {kFixedPattern + 477, 12, true}, {kFixedPattern + 478, 12, false, true},
     {kFixedPattern + 479, 12, true}, {kFixedPattern + 480, 12, true}, {kFixedPattern + 481, 12, true},
-    // rivals, and others whom one fights by name; a beast of shadow, a sprout (239 to 249)
+    // rivals and other opponents with names; a beast of shadow, a sprout (239 to 249)
     {0, 20}, {1, 20}, {2, 20}, {3, 20}, {4, 20}, {5, 20}, {6, 20}, {7, 20}, {8, 20},
     {kFixedPattern + 482, 12, false, true}, {kFixedPattern + 483, 12, true},
     // two more children of 西方研究所, awake and asleep, and the shoe of a third (250 to 254)
     {9, 20}, {10, 20}, {kFixedPattern + 484, 12, true}, {kFixedPattern + 485, 12, true}, {kFixedPattern + 486, 12, true},
-    // a desk, dough, wet steps, a window in the ice that looks back, a mouse, the window shut; key,
-    // bell, a child in arms, a potato, a broom (255 to 265)
+    // a desk, dough, wet steps, a window in the ice that is an eye, a mouse, the eye shut; key, bell,
+    // a child in arms, a potato, a broom (255 to 265)
     {kFixedPattern + 487, 12, true}, {kFixedPattern + 488, 12, true}, {kFixedPattern + 489, 12, true},
     {kFixedPattern + 519, 12, true}, {kFixedPattern + 490, 12, true}, {kFixedPattern + 520, 12, true},
     {kFixedPattern + 491, 12, true}, {kFixedPattern + 492, 12, true}, {kFixedPattern + 493, 12, true},
@@ -176,8 +176,8 @@ ChrPtnData drawn_as(int image) {
 }
 
 int pattern_on(int image, int frame) {
-    // `washing-sails-turning`, `sewn-…` and `fish-…`: in the sheet of things each stands behind the
-    // sails at rest, which are the first picture of its turn.
+    // `washing-sails-turning`, `sewn-…` and `fish-…`: the pattern before each shows the same sails
+    // at rest, and is the first picture of the turn.
     struct Turning {
         int image, pictures, frames;
     };

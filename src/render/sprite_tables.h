@@ -9,26 +9,30 @@ namespace seirinki {
 
 /// How a field character is drawn.
 struct ChrPtnData {
-    static constexpr int kFixed = 0x8000;  ///< in `pattern`: always this cut of "chr_ptn"
+    /// Set in `ptn` when the character always looks the same: the other bits are its row of
+    /// "chr_ptn".
+    static constexpr int kFixed = 0x8000;
 
-    int ptn = 0;             ///< otherwise the row of "chr_ptn_tbl", by direction and step
-    int img = 0;             ///< slot of its sheet
+    /// Without `kFixed` the row of "chr_ptn_tbl", which has a pattern for each direction and step.
+    int ptn = 0;
+    int img = 0;             ///< image slot of the character's sheet
     bool isVecChr = false;   ///< looks the same from all sides
     bool has_sides = false;  ///< drawn looking to the left; mirrored to the right
 };
 
-/// Things of scenes have one pattern each, so many behind their own number, for which scripts have
-/// ten bits.
+/// Props of scenes are the character images from 277 on. Each has one pattern, whose row of
+/// "chr_ptn" is the image's number plus `kPatternsBefore`. Scripts have ten bits for the number,
+/// hence the limit.
 constexpr int kFirstSceneThing = 277, kLastSceneThing = 1023, kPatternsBefore = 250;
 
-/// By character image.
+/// How the character image with this number is drawn.
 ChrPtnData drawn_as(int image);
 
-/// Things of scenes that move by themselves: how far the pattern that shows in this frame stands
-/// from the image's own; 0 for all others.
+/// Returns how far the pattern that shows in this frame is from the image's own one, for props that
+/// move by themselves; 0 for all other images.
 int pattern_on(int image, int frame);
 
-/// Images that the game itself puts on the field.
+/// Character images that the code itself puts on the field.
 namespace image {
 enum : int {
     first_hero = 2,
@@ -42,17 +46,18 @@ enum : int {
 
 struct Balloon {
     int pattern = -1;
-    int second = -1;  ///< for every other moment; -1 for none
+    int second = -1;  ///< takes turns with the first; -1 for none
 };
 
 struct PortraitData {
-    int pattern = 0;  ///< its first
+    int pattern = 0;  ///< the portrait's first pattern
     int character = 0;
-    int x = 0, y = 0;  ///< correction of its place
+    int x = 0, y = 0;  ///< correction of the portrait's position
 };
 
 struct FacePlace {
-    int eyes_x = 0, eyes_y = 0, mouth_x = 0, mouth_y = 0;  ///< in dots of the portrait
+    /// Positions in dots of the portrait.
+    int eyes_x = 0, eyes_y = 0, mouth_x = 0, mouth_y = 0;
 };
 
 struct FacePair {
@@ -61,13 +66,13 @@ struct FacePair {
 
 namespace SYSDAT {
 
-extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< ask `drawn_as`
+extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< read it through `drawn_as`
 extern const List<Balloon> hukidasi_ptn_tbl;    ///< by kind of balloon
-extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by kind: moved down
+extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by notice picture: dots it is drawn higher
 
 extern const List<PortraitData> bup_num_tbl;  ///< by portrait number - 1
-extern const List<int> bup_pos_tbl;           ///< x of the three places in a message
-extern const List<int> stat_bup_start_tbl;    ///< first pattern, by character in the menus
+extern const List<int> bup_pos_tbl;           ///< x of a message's three portrait places
+extern const List<int> stat_bup_start_tbl;    ///< first portrait pattern in the menus, by character
 extern const List<int> menu_bup_start_tbl;
 extern const List<FacePlace> face_pos_tbl;  ///< by character
 extern const List<FacePair> hyoujyou_set;

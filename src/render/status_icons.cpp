@@ -12,12 +12,13 @@ namespace {
 
 constexpr std::uint32_t bit(int number) { return 1u << number; }
 
-// One icon for all of a group.
+// States that share one icon: it is shown when any of these bits of `btl_chr_flg`, `btl_chr_flg2`
+// or `btl_chr_flg3` is set.
 constexpr std::uint32_t kAny1 = 0x20406000;
 constexpr std::uint32_t kAny2 = 0x1c080;
 constexpr std::uint32_t kAny3 = 0x80d00045;
 
-// One icon for each.
+// States with an icon each.
 constexpr std::uint32_t kEach1 = bit(7) | bit(8) | bit(10) | bit(11) | bit(20) | bit(31);
 constexpr std::uint32_t kEach2 = bit(4) | bit(13) | bit(25);
 constexpr std::uint32_t kEach3 = bit(5) | bit(10) | bit(11) | bit(14) | bit(18) | bit(24) | bit(27);
@@ -28,7 +29,7 @@ int count_ailments(std::uint32_t stat) {
     return count;
 }
 
-/// Resistances whose ailment isn't drawn already.
+/// Counts resistances, leaving out those whose ailment has an icon already.
 int count_resistances(std::uint32_t stat, std::uint32_t states) {
     int count = 0;
     for (int i = 0; i < GDAT::stat_taisei_darw_list.size(); ++i) {

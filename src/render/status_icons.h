@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the icons beside a battler tell.
+/// Kinds of status icons beside a battler.
 enum class StatusIcons : int {
     changes = 0,   ///< raised and lowered parameters, from the bits in `stat`
     ailments = 1,  ///< from the bits in `stat`

@@ -39,14 +39,14 @@ float scale_of(const gameSystem& sys) {
     return static_cast<float>(sys.font_size) / rt::Font::kLine;
 }
 
-/// How glyphs look beside their colour: one of the styles and the colour that it adds.
+/// How glyphs are drawn apart from their own colour: a style, and the colour that it adds.
 struct Style {
     TextStyle kind = kPlain;
     int colour = 0;  ///< 0xRRGGBB
 };
 
-/// A glyph with the room for its outline, cut to the clip rectangle. It stays without the draw
-/// offset until the flush.
+/// Queues a glyph with room for its outline, cut to the clip rectangle. The draw offset is only
+/// added at the flush.
 void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, float scale,
                          const Style& style) {
     constexpr float kMargin = rt::Font::kMargin;
@@ -77,8 +77,9 @@ void tex_font_req(gameSystem& sys, std::string_view text, float x, float y,
     });
 }
 
-/// The style that the bits ask for first. Outline and shadow take the set colour once more, dimmed
-/// as colours are now.
+/// Returns the style for the bits in `type`; bold comes before outline, and outline before shadow.
+/// For outline and shadow the text colour is set again, so that it is dimmed as `setColorPer` says
+/// now.
 Style style_of(GameLib& app, int type) {
     const SHARED_DATA& shared = app.sys->shared_data;
     if (type & kBold) return {kBold, shared.now_col};

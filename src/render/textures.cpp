@@ -18,7 +18,8 @@ namespace {
 
 bool is_slot(int no) { return no >= 0 && no < kTextureSlots; }
 
-/// Finished materials keep their picture; they are made again for the new one.
+/// Deletes the materials of a slot. They hold on to its old picture, and are made again for the new
+/// one.
 void deleteMaterialSetTexNo(DrawWork& work, int no) {
     std::erase_if(work.materials, [&](const auto& entry) {
         return entry.first.kind == RunKey::picture &&
@@ -69,7 +70,7 @@ int join_texture(GameLib& app, int no, const std::string& name, int width, int h
     std::shared_ptr<rt::Texture> texture;
     try {
         const int across = rt::size_of_png(file(64)).first;
-        constexpr int kFinest = 4;  // what says to be finer would fill the memory
+        constexpr int kFinest = 4;  // a picture that claims to be finer would fill the memory
         const int designed = std::max(1, sys.draw->lists.sheet(name).width);
         const int density = std::clamp(across / designed, 1, kFinest);
         for (rt::PicturePiece& piece : pieces) {
@@ -103,7 +104,7 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
 int makeTexture_png(GameLib& app, int no, std::string_view name) {
     gameSystem& sys = *app.sys;
     if (!is_slot(no) || !sys.draw) return -1;
-    const auto before = sys.draw->pages[no];  // most maps ask for the same ones again
+    const auto before = sys.draw->pages[no];  // keeps them loaded: most maps use the same pages
     set_texture(app, no, load_picture(app, std::string(name)));
     if (!sys.isTexLoadSuccess[no]) return -1;
     // Patterns are measured on the sheet as it was designed; the picture may be finer.

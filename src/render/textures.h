@@ -13,28 +13,29 @@ struct PicturePiece;
 namespace seirinki {
 struct GameLib;
 
-// 200 numbered slots for pictures. 199 is the font's.
+// Loaded pictures lie in 200 numbered texture slots. The first 68 are also image slots, whose
+// pictures have numbered patterns (render/images.h).
 
-/// A picture from its data bundle, which a server may have renewed, or else from its own file.
-/// Those who hold it share it.
+/// Loads a picture from its data bundle, which a server may have renewed, or else from its own
+/// file. Everything that uses the same picture shares one texture.
 std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name);
 
-/// Loads the picture `name` into a slot; the result is the slot, or -1 when there is no such
-/// picture. What the slot held is gone in either case.
+/// Loads the picture `name` into a slot. Returns the slot, or -1 when there is no such picture. The
+/// slot's previous picture is removed in either case.
 int makeTexture_png(GameLib& app, int no, std::string_view name);
 
-/// Loads into a slot a picture that is put together from pieces of another, in units of that one's
-/// patterns. The result is the same.
+/// Puts a picture together from pieces of the picture `name` and loads it into a slot. All sizes
+/// are in the units in which the patterns of `name` are measured. Returns the slot or -1, as above.
 int join_texture(GameLib& app, int no, const std::string& name, int width, int height,
                  std::vector<rt::PicturePiece> pieces);
 
-/// Puts a finished picture into a slot; none empties it.
+/// Puts a finished texture into a slot; a null pointer empties the slot.
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture);
 std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no);
 
 void deleteTexture(GameLib& app, int no);
 
-/// Size in the picture's own dots; 0 for an empty slot.
+/// Size of a slot's picture, in the units in which its patterns are measured; 0 for an empty slot.
 int tex_getWidth(const GameLib& app, int no);
 int tex_getHeight(const GameLib& app, int no);
 

@@ -9,20 +9,20 @@
 namespace seirinki {
 struct GameLib;
 
-// Named elements that move, grow, fade and change colour over time. They draw nothing: whoever
-// asked for one reads it in every frame and draws with what it finds.
+// Named elements that move, grow, fade and change colour over time. They draw nothing themselves:
+// the code that requested an element reads its values in every frame and draws with them.
 
 struct ImgCtrl {
-    std::string name;  ///< empty while it is free
+    std::string name;  ///< empty while the element is unused
     Vec2 pos{0};
     Vec2 sca{100};  ///< percent, or a size
     Colour color{1, 1, 1, 1};
-    int alpDst = 100;  ///< opacity in percent at the end of its way
+    int alpDst = 100;  ///< opacity in percent at the end of the movement
 
     std::uint32_t GetRGBA() const;  ///< 0xAARRGGBB
 };
 
-/// Where an element shall go: `alp` is percent, `rgb` 0xRRGGBB.
+/// The values at which an element shall arrive: `alp` is percent, `rgb` 0xRRGGBB.
 struct ImgGoal {
     Vec2 pos{0};
     Vec2 sca{100};
@@ -30,19 +30,20 @@ struct ImgGoal {
     int rgb = 0xffffff;
 };
 
-/// Sends the element `name` there within `time` seconds, first fast and then slower. A new element
-/// is there at once. Sixteen can be in use; further ones are ignored.
+/// Moves the element `name` to `goal` within `time` seconds, first fast and then slower. A new
+/// element has the goal's values at once. Sixteen elements can be in use; requests for more are
+/// ignored.
 void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float time);
 
-/// None when there is no element of this name.
+/// Returns the element of this name, or null when there is none.
 const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name);
 void offImgCtrl(GameLib& app, std::string_view name);
 
-/// Moves all elements on; once a frame.
+/// Moves all elements on; called once a frame.
 void execImgCtrl(GameLib& app);
 
 // Nobody calls these yet; each says what it is for.
 
-void initImgCtrl(GameLib& app);  ///< frees all
+void initImgCtrl(GameLib& app);  ///< frees all elements
 
 }  // namespace seirinki

@@ -18,9 +18,9 @@ namespace seirinki {
 namespace {
 
 constexpr int kHalf = kCell / 2;
-constexpr int kMiddleOfFeet = 42;  ///< below where a character stands
+constexpr int kMiddleOfFeet = 42;  ///< dots from a character's y down to the middle of its feet
 
-/// What a list says of a tile of this map, if anything.
+/// Returns the entry of a list for a tile of the current map, or null.
 template <class Tile>
 const Tile* find_tile(const GameLib& app, const List<Tile>& tiles, int tile) {
     const int tile_set = SYSDAT::map_png_tbl[get(app, place::map)];
@@ -41,8 +41,8 @@ const Surface* surface_at(const std::vector<Surface>& surfaces, int x, int y) {
     return here == surfaces.end() ? nullptr : &*here;
 }
 
-/// Whether something hides a quarter of a cell. What one walks over on a floor, a crack say,
-/// doesn't.
+/// Whether something on the map covers a quarter of a cell. Flat things on a floor that characters
+/// walk over, such as a crack, don't count.
 bool is_covered(const GameLib& app, int x, int y, int quarter) {
     constexpr int kPassable = 1, kRankBits = 0xfff;  // as field/actors/land.h has them
     const auto walked_on = [&](int rank) { return (rank & kRankBits) < app.atrWlk[kPassable]; };
@@ -55,7 +55,8 @@ bool is_covered(const GameLib& app, int x, int y, int quarter) {
            lies(app.map_ex_data2[x][y], app.map_ex_data2_hit[x][y], app.map_dat_put_k3_parts);
 }
 
-/// What mirrors of a quarter of a cell, in its dots: shores don't, and they are round at corners.
+/// Returns the part of a quarter of a cell that mirrors, in dots from its upper left corner. Shores
+/// don't mirror, and they are round at corners.
 std::optional<Area> mirror_at(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
                               int column, int row) {
     constexpr float kBank = 22, kShore = 9, kRound = 8;
@@ -83,8 +84,8 @@ std::optional<Area> mirror_at(const GameLib& app, const List<SYSDAT::MirroringTi
     return Area(right ? 0 : side, top, kHalf - side, kHalf - top - foot);
 }
 
-/// From a shore the reflection begins at the water, or one would see no more than hair: so many
-/// dots further down.
+/// Returns how many dots below a character's feet the water begins. On a shore the reflection is
+/// moved down by as much; otherwise the shore would hide all of it but the hair.
 int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, int x, int feet) {
     constexpr int kMost = 32;
     for (int row = feet / kHalf; row <= feet / kHalf + 2; ++row) {
@@ -94,7 +95,8 @@ int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, i
     return 0;
 }
 
-/// Soft ground is less deep at its edges, so that nobody drops into it.
+/// Returns how deep characters sink into soft ground, in dots. It is less deep towards its edges,
+/// so that they don't drop into it.
 int depth_of_soft_ground(const GameLib& app, int x, int y) {
     constexpr int kSlope = 24;
     const int column = x / kCell, row = y / kCell;
@@ -163,7 +165,7 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
         top += shore;
     }
     const Area shown = clip_area(sys);
-    const UnchangedFields kept(sys.clip_enable_flg);  // maps seen from near have it switched off
+    const UnchangedFields kept(sys.clip_enable_flg);  // it is off while the map is zoomed
     sys.clip_enable_flg = true;
     setClipPush(app);
     for (int column = left / kHalf; column <= (left + w) / kHalf; ++column) {

@@ -6,31 +6,33 @@
 namespace seirinki {
 struct GameLib;
 
-// Floors that take characters in, and water that shows them upside down.
+// Floors that characters sink into, and water that mirrors them.
 
-/// Cells of a map's ground that mirrors people, or into which they sink so many dots.
+/// A rectangle of map cells whose ground either mirrors characters or lets them sink in.
 struct Surface {
     int x, y, width, height;
-    int depth = 0;       ///< 0 mirrors
-    int ground = 0;      ///< tells one from another beside it
-    bool water = false;  ///< lies lower than its shore
+    int depth = 0;       ///< dots that characters sink; 0 for ground that mirrors
+    int ground = 0;      ///< kind of ground; there is a shore where it changes
+    bool water = false;  ///< water, which lies lower than its shore
 
     bool holds(int column, int row) const {
         return column >= x && row >= y && column < x + width && row < y + height;
     }
 };
 void add_surface(GameLib& app, const Surface& surface);
-void clear_surfaces(GameLib& app);  ///< when another map comes
+void clear_surfaces(GameLib& app);  ///< call it when another map is loaded
 
-// From here on places are on the screen.
+// Positions from here on are on the screen, not on the map.
 
-/// How many dots a character sinks into the floor here.
+/// How many dots a character at (x, y) sinks into the floor.
 int GetSink(const GameLib& app, int x, int y,
             const List<SYSDAT::SinkingTile>& floors = SYSDAT::map_sink_tbl);
 
-inline constexpr int kStandsAbove = 50;  ///< the end of its picture
-/// Draws the reflection of a cut of image `num` that stands at (x, y), on the water cells below it
-/// alone. `trans_mode` turns it as it turns the character.
+/// Dots from the y that `CharaShadowDraw` takes down to the lower end of the character's picture.
+inline constexpr int kStandsAbove = 50;
+/// Draws the reflection of a character that stands at (x, y) and is shown by a cut of image `num`.
+/// It only appears on the water cells below the character. `trans_mode` turns the reflection as it
+/// turns the character.
 void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale = Vec2(1),
                      const List<SYSDAT::MirroringTile>& waters = SYSDAT::map_ref_tbl,
                      float opacity = 1);

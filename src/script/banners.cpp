@@ -22,14 +22,14 @@ enum { kBannerCentred = 1, kBannerBare = 2 };
 
 using Row = Array<std::int16_t, 9>;
 
-/// A banner comes and goes in three steps of a few frames.
+/// Returns how bright a banner is, from 1 to 3: it fades in and out in steps of three frames.
 int step_of(const Row& row) {
     const int passed = row[kTime] - row[kFramesLeft];
     if (row[kFramesLeft] <= 3 || passed <= 2) return 1;
     return row[kFramesLeft] <= 6 || passed <= 5 ? 2 : 3;
 }
 
-/// `thirds` of a colour 0xRRGGBB.
+/// Returns a colour 0xRRGGBB with `thirds` thirds of its brightness.
 int darker(int colour, int thirds) {
     int result = 0;
     for (const int shift : {16, 8, 0}) result |= ((colour >> shift & 255) * thirds / 3) << shift;
@@ -92,7 +92,7 @@ void reserve_banner(GameLib& app, const Banner& banner) {
 }
 
 void set_banner_text(GameLib& app, std::string_view line) {
-    // The banner's own command may stand in front.
+    // The command that has reserved the banner may stand in front.
     if (line.starts_with("%T(")) line.remove_prefix(std::min(line.find(')') + 1, line.size()));
     const auto slot = std::ranges::find_if(app.top_msg, &std::string::empty);
     if (slot != app.top_msg.end()) *slot = line;

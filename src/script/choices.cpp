@@ -37,7 +37,7 @@ constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 
-/// Answers that leave the picture bright are short, and stand beside whoever speaks.
+/// Some choices leave the picture bright. Their answers are short and stand beside the speaker.
 constexpr int kBrightWidth = 400, kBrightPitch = 52, kBrightMargin = 32;
 
 int pitch(const GameLib& app) {
@@ -49,7 +49,7 @@ struct RowSides {
     int left, width;
 };
 
-/// As narrow as the answers allow.
+/// Returns the width of a bright choice, which is as narrow as its answers allow.
 int bright_width(const GameLib& app) {
     int widest = 0;
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
@@ -60,18 +60,18 @@ int bright_width(const GameLib& app) {
 
 constexpr int kEdge = 40;
 
-/// Of all answers, one below the other.
+/// Returns the height of all answers of a bright choice, one below the other.
 int bright_height(const GameLib& app) {
     return kBrightPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
 }
 
 int first_bright_row(const GameLib& app, int left) {
     constexpr int kAboveWindow = 504 - 10, kNameTab = 30;
-    const int name = left < kPictureWidth / 2 ? kNameTab : 0;  // the speaker's is left
+    const int name = left < kPictureWidth / 2 ? kNameTab : 0;  // the speaker's name is on the left
     return app.sys->screen_ofy + kAboveWindow - name - bright_height(app);
 }
 
-/// Beside the faces, where they cover fewest people.
+/// Returns the left edge at which a bright choice covers the fewest people, beside the portraits.
 int choose_bright_left(const GameLib& app) {
     constexpr int kLeft = 1, kRight = 2;
     const int width = bright_width(app), middle = (kPictureWidth - width) / 2;
@@ -94,7 +94,7 @@ RowSides row_sides(const GameLib& app) {
 }
 
 int first_row(const GameLib& app) {
-    // From their first frame on, when none has been counted.
+    // Bright answers don't need `answer_count`, which is still 0 in their first frame.
     if (app.choice_is_bright) return first_bright_row(app, app.bright_choice_left);
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
@@ -107,7 +107,7 @@ bool cancelled(const GameLib& app) {
     return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
 }
 
-/// The row whose key a finger left, or whose number was pressed; else -1.
+/// Returns the row that was tapped, or whose number key was pressed; -1 if there is none.
 int touched_row(const GameLib& app) {
     if (app.joyCnt & kDirections) return -1;
     for (int row = 0; row < answer_count(app); ++row) {
@@ -118,7 +118,7 @@ int touched_row(const GameLib& app) {
 }
 
 void move_cursor(GameLib& app) {
-    const bool beside = app.scr_tbox_msg_flg;  // its answers stand side by side
+    const bool beside = app.scr_tbox_msg_flg;  // a treasure box has its answers side by side
     const std::int64_t on = beside ? kDown | kRight : kDown, back = beside ? kUp | kLeft : kUp;
     const int step = app.joyCnt & on ? 1 : app.joyCnt & back ? -1 : 0;
     if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp)) return;
@@ -150,7 +150,7 @@ void take_answer(GameLib& app, int row) {
     next_msg_set(app);
 }
 
-/// What the cancel key answers, or -1.
+/// Returns the answer that the cancel key gives, or -1.
 int cancel_answer(const GameLib& app) {
     constexpr std::array kShops{23, 24, 25, int{event_kind::inn}, 32, 33, 37, 44, 45, 47};
     const int kind = get(app, place::event_kind);
@@ -171,8 +171,9 @@ void confirm(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
-/// Who turns pages quickly hasn't seen yet that they are asked, as long as they press on. Where one
-/// must hurry, time runs on all the same, and only the first moment doesn't count.
+/// Whether the player has had time to see that there is a choice. Somebody who turns pages quickly
+/// hasn't, as long as they keep pressing. In a timed choice time runs on all the same, so only the
+/// first moment is waited for.
 bool readable(GameLib& app) {
     if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
     if (app.kaiwa_sel_flg > 1) {
@@ -184,14 +185,15 @@ bool readable(GameLib& app) {
     return false;
 }
 
-/// The taken row stays lit for a moment.
+/// Keeps the chosen row lit for a moment before its answer counts. True meanwhile.
 bool confirming(GameLib& app) {
     if (!app.scr_msg_sel_wait) return false;
     if (--app.scr_msg_sel_wait == 0) take_answer(app, app.sel_idx);
     return true;
 }
 
-/// The ranks of an arena with the level that they ask for, and how far the party has come in them.
+/// Draws what belongs to a rank of an arena: the level that it asks for, and how far the party has
+/// come in it.
 void draw_rank(GameLib& app, int rank, int y) {
     constexpr int kFont = 18, kCrown = 256, kWon = 5;
     const int arena = app.scr_msg_arena_msg_flg;
@@ -247,7 +249,7 @@ Point answer_place(const GameLib& app, int answer) {
 }
 
 std::string_view keeper_question(const GameLib& app) {
-    // Columns: an inn, then shops by their kind; マキナ have one for each purse.
+    // Columns: an inn, then shops by their kind; those for マキナ have one for each currency.
     constexpr int kTowns = 12, kInn = 0, kSeedsForGold = 5;
     constexpr std::array kColumns{1, 2, 3, 3, 4};
     if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
@@ -264,7 +266,7 @@ void draw_answer_rows(GameLib& app) {
     constexpr int kTextTop = 6, kTouchTop = 13, kRowHeight = 34, kTouchHeight = 48;
     constexpr std::uint32_t kVeil = 0xe5000000, kTimeColour = 0xffe9bd62;
     const int above = app.sys->screen_ofy;
-    if (app.scr_tbox_msg_flg) return;  // its window has them
+    if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own rows
     if (answer_count(app) == 0) app.bright_choice_left = choose_bright_left(app);
     if (!app.mes_quest_data_draw && !app.choice_is_bright) {
         const int beside = app.sys->screen_ofx + 1;
@@ -304,24 +306,25 @@ void choose_answer(GameLib& app, int answer) {
 
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
-    app.joy_wait = app.sys->msg_touch_clear = 0;  // one may choose as soon as they are seen
-    // A notice without a reward begins on the next answer; one that hangs alone, on the last.
+    app.joy_wait = app.sys->msg_touch_clear = 0;  // answers count as soon as they are seen
+    // On a quest board the cursor begins on the first answer that is open: without a reward on the
+    // next one, and if there is only one notice on the last.
     if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0))
         app.sel_idx = answer_open(app, 1) ? 1 : 2;
     const int row = touched_row(app);
-    // Short answers stand aside: nobody reads on by clicking there.
+    // A click on a short answer always counts: it stands aside, where nobody clicks to read on.
     if (row != -1 && app.choice_is_bright) return confirm(app, row, false);
     if (!readable(app)) return move_cursor(app);
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
     if (late && app.can_idx != -1) {
-        app.rnd_idx = -1;  // it is an answer, not a row
+        app.rnd_idx = -1;  // `can_idx` is an answer's number, not a row
         app.late_answers.push_back(app.scr_msg_idx);
         return take_answer(app, app.can_idx);
     }
     if (cancelled(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.rnd_idx = -1;
-        let_press_on(app);  // the same press doesn't also change who walks ahead
+        let_press_on(app);  // the same press mustn't also change the party's leader
         return take_answer(app, cancel_answer(app));
     }
     if (row != -1) return confirm(app, row, false);

@@ -37,11 +37,11 @@ bool holds(Is comparison, std::int64_t value, std::int64_t number) {
     return false;
 }
 
-/// 1 for a full bag, 2 when one more piece finds room.
+/// Returns 1 for a full bag, 2 if there is room for exactly one more piece, else 0.
 int fullness(int held, int room) { return held >= room ? 1 : held == room - 1 ? 2 : 0; }
 
-/// A variable may keep up to five states, one in each decimal digit: does the digit that `number`
-/// speaks of, its lowest but the zeros, agree?
+/// A variable may keep up to five states, one in each decimal digit. Compares one of these digits:
+/// the lowest one in `number` that isn't 0. 300 asks whether the hundreds of `value` are 3.
 bool digit_agrees(int value, int number) {
     int place = 1;
     while (place < 100'000 && number / place % 10 == 0) place *= 10;
@@ -70,8 +70,8 @@ bool compare(const Comparison (&known)[N], int mode, int value, int number) {
     return false;
 }
 
-/// What a condition of a message looks at. The numbers behind its word name it, the last of them is
-/// what it is compared with.
+/// What a condition of a message looks at. The numbers behind the condition's word say which flag,
+/// variable or item; the last one is what it is compared with.
 enum class Of { flag, variable, item, item_or_worn, gold, guild_points };
 
 struct ConditionWord {
@@ -116,7 +116,8 @@ bool word_holds(GameLib& app, const ConditionWord& word, int first, int second, 
     return true;
 }
 
-/// Who of the others trusts アルベ most; of equals the one he has known longest.
+/// Returns which of the other five characters trusts アルベ most; of equals the one he has known
+/// longest.
 int closest_companion(const GameLib& app) {
     int closest = 1;
     for (int member = 2; member < 6; ++member) {
@@ -127,7 +128,7 @@ int closest_companion(const GameLib& app) {
     return closest;
 }
 
-/// Of what grows by a clock: 0 nothing was sown, 1 it isn't ripe, 2 it is.
+/// Returns the state of a plant that grows by a clock: 0 nothing was sown, 1 not ripe yet, 2 ripe.
 int growth(const GameLib& app, int clock) {
     if (get(app, place::plant_timer_on[clock]) <= 0) return 0;
     for (const int part : {0, 1, 2}) {
@@ -171,7 +172,7 @@ bool asked(const GameLib& app, int code, int element, int number) {
                 return get(app, place::save_byte(element));
             case variable:
                 return hensu_chk_data_get(app, element, number);
-            case item:  // of keys for treasuries those that were used count as well
+            case item:  // `get_have_item_num` also counts treasury keys that were used
                 return is_key_item(element) ? item_get(app, element)
                                             : get_have_item_num(app, element);
             case money:

@@ -5,14 +5,19 @@
 namespace seirinki {
 struct GameLib;
 
-// Questions that byte code, event tables and messages ask about the story.
+// Conditions on the state of the game, asked by byte code, event tables and messages. Those that
+// `bake` packs into numbers are called questions.
 
-/// A variable as conditions read it: some stand for something that is counted anew.
+/// Returns a variable's value for a condition that compares it with `asked`. Some variables store
+/// nothing: what they stand for, such as the size of the party, is counted at each call.
 int hensu_chk_data_get(const GameLib& app, int variable, int asked);
 
-/// A question as `bake` writes it: what is looked at and how it is compared, in one code.
+/// Whether a question of `bake` holds. `code` is 8 × the kind of thing that is looked at (a flag, a
+/// variable, an item …) + how it is compared with `number`. `element` is the number of that flag,
+/// variable or item.
 bool asked(const GameLib& app, int code, int element, int number);
-/// The same as it stands in the tables of a script, behind this code; `at` moves past it.
+/// Questions in the tables of a script stand behind this code. `question_holds` reads one from
+/// position `at`, which moves past it.
 inline constexpr int kQuestionCode = 221;
 bool question_holds(const GameLib& app, int& at);
 
@@ -20,11 +25,11 @@ bool question_holds(const GameLib& app, int& at);
 bool chk_hensu(const GameLib& app, int variable, int number, int mode);
 bool chk_flg(const GameLib& app, int flag, int number, int mode);
 
-/// Whether the answer to "are there `count` of this item?" is `answer`.
+/// Whether the answer to "does the party have `count` of this item?" is `answer` (1 yes, 0 no).
 bool chk_data(GameLib& app, int item, int answer, int count);
 
-/// A condition of a message, such as "FON" with a flag: 0 when it holds, 1 when it doesn't. Unknown
-/// words hold.
+/// Checks a condition of a message, such as "FON" with the number of a flag. Returns 0 if it holds
+/// and 1 if it doesn't; unknown words count as holding.
 int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third);
 
 }  // namespace seirinki

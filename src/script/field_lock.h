@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether an event holds the field: the player can't walk or open a menu.
+/// Whether an event locks the field: the player can't walk or open a menu.
 bool Scr_lock_chk(GameLib& app);
-/// Whether a scene or a talk runs at all. One that waits for its people to walk doesn't hold the
-/// field, and still nothing else may begin.
+/// Whether any scene or conversation is running. One that waits for its characters to walk doesn't
+/// lock the field, but no other event may begin meanwhile.
 bool scene_runs(GameLib& app);
 bool Scr_lock_chk_gsys(GameLib& app);  ///< nobody calls it yet
 
@@ -16,7 +16,7 @@ bool scr_eve_shop_chk(const GameLib& app);
 bool scr_eve_yado_chk(const GameLib& app);
 bool scr_eve_msg_chk(const GameLib& app);
 
-/// Shows the news of the story (common/notify.h) once the field is free.
+/// Shows the notices that the story has queued (common/notify.h) once no scene is running.
 void story_notify_ctrl(GameLib& app);
 
 }  // namespace seirinki

@@ -36,14 +36,16 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 
 // Variables with a meaning of their own.
 
-/// "What did the event say?" (14), "anything up to the limit" (3), or nothing.
+/// Returns what is stored when a script writes `asked` to `drawn_value`: for 14 the event's
+/// parameter + 30,000, for 3 a random number up to the limit, for 2 a 2, else 0.
 int drawn_value(GameLib& app, int asked) {
     if (asked == 14) return parameter(app, 0) + 30'000;
     if (asked == 3) return srnd(app) % std::max(1, get(app, place::draw_limit) + 1);
     return asked == 2 ? 2 : 0;
 }
 
-/// The event that has just been shown leaves its mark; the next one may follow at once.
+/// Marks the event that has just ended as seen. If a finished sub-quest has an event to run as
+/// well, the next event that is due begins.
 void finish_event(GameLib& app) {
     constexpr int kRemembered = 149;
     set(app, place::automatic_event, kNoEvent);
@@ -72,19 +74,20 @@ void look_for_event(GameLib& app) {
 // Treasure.
 
 enum BoxState { kTaken = 1, kFull = 2, kEmpty = 3 };
-/// What was in it (`box_reward_kind`).
+/// What was in the box (`box_reward_kind`).
 enum RewardKind { kGoldReward = 7, kNoReward = 12, kMonsters = 13, kElementPoints = 65 };
-/// How a script asks: what is in it, or away with it.
+/// What a script asks for: to look inside, or to throw away what is there.
 constexpr int kLook = 99, kThrowAway = 98;
 
 struct Reward {
     int kind = kNoReward;
     int number = kNone;  ///< of the item
     std::string name;
-    int picture = number;  ///< the item that shows it
+    int picture = number;  ///< the item whose picture is shown
 };
 
-/// Money or points, up to a limit. With `look` they only say whether there is room.
+/// Pays money or points into a purse that holds `most`. With `look` nothing is paid, and
+/// `item_status` only says whether there is room.
 void pay(GameLib& app, Place purse, int amount, int most, bool look) {
     const int sum = get(app, purse) + amount;
     set(app, place::item_status, amount == 0 ? kEmpty : look && sum > most ? kFull : kTaken);
@@ -107,7 +110,8 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
     return {kind, box.content, counted_name(box.content, box.count)};
 }
 
-/// What the box holds. Money and points are taken at once, things by the script when there is room.
+/// Reads what a box holds. Money and points are paid at once; things are given by the script if
+/// there is room.
 Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
     app.item_col_idx2 = -1;
     switch (box.content) {
@@ -132,7 +136,7 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
     }
 }
 
-/// The message about it has a window of its own.
+/// Opens the window that shows what was found. The message about it appears there as well.
 void show_find(GameLib& app, int item, bool full) {
     using namespace XdGUI;
     app.scr_tbox_msg_flg = 1;
@@ -144,7 +148,8 @@ void show_find(GameLib& app, int item, bool full) {
                              .trans = ETransition::FadeLayer});
 }
 
-/// Number of an item as an event's entry writes it: its group and its place there.
+/// Returns the number of an item that an entry of an event table names by its group and its place
+/// in the group.
 int getItemNumScrData(const GameLib& app, int at) {
     constexpr int kOther[][2] = {{7, 10'000}, {8, 11'000}, {12, 12'000}};
     const int group = get_byte_code(app, at);
@@ -154,7 +159,7 @@ int getItemNumScrData(const GameLib& app, int at) {
     return GDAT::item_base_tbl[group] + get_byte_code(app, at + 1);
 }
 
-/// Lists what the boxes of the map hold, so that they can look like it.
+/// Lists what the treasure boxes of the map hold, since an open box looks like its content.
 void makeItemNumTbxTbl(GameLib& app) {
     constexpr int kTableEnds = 0xfe, kEntryEnds = 0xff, kBox = 13, kParameters = 0xec;
     auto& items = app.sys->itemNumTbxTbl;
@@ -217,7 +222,7 @@ Flow check_item(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// The message of an event, put together from what its entry and its target say.
+/// Works out the number of an event's message from the parameters of its entry and its target.
 Flow event_number(GameLib& app, Operands in) {
     constexpr int kLastItem = 6666, kPlayer = 230, kRefused = 8888;
     auto variable = in.variable();
@@ -269,7 +274,7 @@ Flow open_box(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// Starts a transition and comes back to itself until it is over.
+/// Starts a transition. The operation runs again in each frame until that is over.
 Flow screen_effect(GameLib& app, Operands in) {
     const int again = app.scr_idx - 1;
     const int kind = in.value(), time = in.value(), speed = in.value(), bg = in.value();

@@ -32,7 +32,8 @@ void add_line(GameLib& app, std::string text, int kind) {
     kinds[at] = static_cast<std::int16_t>(kind);
 }
 
-/// A shop's keeper asks the same after every trade: once is enough to read.
+/// Whether the page only repeats the last lines of the history. A shop's keeper asks the same after
+/// every trade, and it is enough to have that once.
 bool asks_again(const GameLib& app) {
     if (!app.scr_msg_shop_msg_flg || app.name_win_idx != app.keep_scr_name_idx) return false;
     int at = app.scr_keep_msg_idx;
@@ -43,7 +44,8 @@ bool asks_again(const GameLib& app) {
     return true;
 }
 
-/// The message goes on where it was. Nothing leads back from it.
+/// Closes the history and lets the message go on where it was. The button for back goes as well,
+/// since nothing leads back from a message.
 void close_history(GameLib& app) {
     Bridge::UiSleepPop(app, XdGUI::EPrefab::Menu08_Rireki);
     Bridge::BackBtn::End(app);

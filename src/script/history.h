@@ -5,25 +5,25 @@
 namespace seirinki {
 struct GameLib;
 
-// The last 150 lines that were read, for the screen that shows them.
+// The history keeps the last 150 lines that the player has read. A screen of its own shows them.
 
-/// What a logged line is (`scr_keep_name_idx`).
+/// The kind of a line in the history (`scr_keep_name_idx`).
 enum LoggedLine { kLogText = -1, kLogName = 1, kLogGap = 2 };
 
-/// Phase of the screen when a message has opened it, which goes on once it is closed.
+/// Phase of the history's screen when a message has opened it. The message continues afterwards.
 inline constexpr int kLogOfMessage = 1;
 
 void msg_rireki_init(GameLib& app);
-/// Adds the page that is on the screen, with its speaker when somebody else spoke before.
+/// Adds the current page, below its speaker's name if somebody else spoke before.
 void msg_rireki_set(GameLib& app);
-/// Adds a line that nobody speaks.
+/// Adds a line without a speaker.
 void log_line(GameLib& app, std::string text);
 
-/// Opens the history, which holds the message.
+/// Opens the history; the message waits until it is closed.
 void rireki_init(GameLib& app);
-/// Holds the message until the history is closed.
+/// Runs each frame while the history is open. Lets the message continue once it is closed.
 void rireki_draw(GameLib& app);
-/// Whether the player may open it now.
+/// Whether the player may open the history now.
 bool history_allowed(const GameLib& app);
 
 }  // namespace seirinki

@@ -18,7 +18,8 @@ namespace {
 
 constexpr int kLabelMark = 0xff, kLabel = 0xfc, kLastLabel = 0xfe;
 constexpr int kFree = 9999;
-/// The place whose map comes without its people and events: the common program goes on there.
+/// At the place with this number the map has no script of its own, and so no people or events: the
+/// common script just continues.
 constexpr int kBareStage = 999;
 
 int size_of_image(const GameLib& app) { return static_cast<int>(app.scr_data.size()); }
@@ -30,7 +31,7 @@ int label_position(const GameLib& app, int high, int low) {
     return 0;
 }
 
-/// The program begins at the first label of all.
+/// Finds the positions of all labels. The program begins at the first one.
 void find_labels(GameLib& app) {
     app.scr_label.fill(0);
     app.scr_idx = -1;
@@ -84,7 +85,7 @@ void forget_moves(GameLib& app) {
     app.tefe_lock_cnt = 0;
 }
 
-/// Values of the save areas that belong to one visit of a map.
+/// Resets the values of a saved game that only count for one visit to a map.
 void clear_visit_values(GameLib& app) {
     using namespace place;
     for (const Place value :
@@ -102,7 +103,7 @@ void clear_visit_values(GameLib& app) {
     app.scr_work32 = 0;
 }
 
-/// Events that are to run again at each visit must have left no mark.
+/// Events that run again at each visit must not be marked as seen. Clears and logs such marks.
 void ClearEachTimeAutoEvent(GameLib& app) {
     for (const int event : SYSDAT::flg_eve_sys_set_cancel_tbl) {
         const Place seen = place::events_seen[event];
@@ -126,7 +127,7 @@ bool load_map_script(GameLib& app) {
     const int own =
         common < 0 ? -1 : file_read(app, script_file(app), app.scr_data, common, room - common);
     scr_init(app, std::max(common, 0) + std::max(own, 0));
-    // A script without a single label is none.
+    // A map's script without a single label counts as missing.
     for (int i = std::max(common, 0); i + 2 < app.all_scr_size; ++i) {
         if (isScrLabelData(app, i)) return common > 0;
     }
@@ -165,7 +166,7 @@ void event_init(GameLib& app) {
     init_name_bust_up(app);
     SMINC_Clear(app);
     app.msg_locate_line = 0;
-    app.msg_locate_old_y = 0;  // no page to follow
+    app.msg_locate_old_y = 0;  // there is no earlier page to align with
 }
 
 int get_byte_code(const GameLib& app, int idx) {

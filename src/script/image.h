@@ -4,8 +4,8 @@
 
 // The event script of a map: byte code, event tables and messages in one image, `scr_data`. The
 // common script comes first, the map's own right behind it. Labels (0 to 199) name positions; the
-// two bytes at a label also serve as a variable that lasts until the next map. Whatever a script
-// says, reads outside the image give 0 and writes there do nothing.
+// two bytes at a label also serve as a variable that lasts until the next map. Reads outside the
+// image always give 0, and writes there do nothing.
 
 namespace seirinki {
 struct GameLib;
@@ -15,15 +15,16 @@ enum class Operand {
     operation,  ///< one byte, or the byte at a label
     value,      ///< a number, or the variable at a label
     address,    ///< the position of a label, -1 for a plain number
-    raw,        ///< a number as it stands
+    raw,        ///< a plain number, even if it looks like a label
 };
 
 /// Reads the common script and the map's own, if it has one, and starts them at their first label.
 /// False, with an empty image, when there is no common script.
 bool load_map_script(GameLib& app);
-/// Begins with the `scr_size` bytes of the image: finds its labels and forgets all messages.
+/// Starts the script that is in the first `scr_size` bytes of the image: finds its labels and
+/// resets everything that messages have left behind.
 void scr_init(GameLib& app, int scr_size);
-/// Forgets speakers and inserted names before an event.
+/// Call it before an event: forgets the speakers and the names to insert in texts.
 void event_init(GameLib& app);
 
 int get_scr_code(const GameLib& app, int idx, Operand mode);

@@ -32,7 +32,7 @@ void run_operations(GameLib& app) {
     set(app, place::script_loop_mark, 0);
 }
 
-/// Counts down, and says whether there was something to count.
+/// Counts `frames` down by one. False if there were none left.
 template <class T>
 bool run_down(T& frames) {
     if (frames <= 0) return false;
@@ -42,7 +42,7 @@ bool run_down(T& frames) {
 
 /// Whether the script sees no keys in this frame.
 bool hides_keys(GameLib& app) {
-    constexpr int kSilence = 20, kSurprise = 20;  // who still walks or waits may press once more
+    constexpr int kSilence = 20, kSurprise = 20;  // keys may still be meant for the map
     if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0)
         app.spc_key_zero_cnt_time = app.not_scr_msg_draw_cnt < kSilence ? 3 : kSurprise;
     const bool banner = run_down(app.not_key_zero_cnt_time);
@@ -58,7 +58,7 @@ bool hides_keys(GameLib& app) {
     return page_begins || text_begins || text_stands;
 }
 
-/// A page that has just become complete is recorded, and can't be turned at once.
+/// Once a page is complete, has it added to the history and keeps it from being turned at once.
 void notice_complete_page(GameLib& app, int before) {
     const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
     if (!complete || app.scr_msg_record) return;

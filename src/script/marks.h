@@ -5,13 +5,13 @@
 
 namespace seirinki {
 
-/// What a map's script remembers for the whole game: events that were seen, people who are gone.
-/// `bake` numbers what the script names, 384 bits a map. The first of them lie apart, for the
-/// party's names stand before the others.
+/// What the script of a map remembers for the whole game: events that were seen, people who have
+/// left for good. Each map has 384 bits, which `bake` assigns to the names in its script. The first
+/// 160 bits of all lie apart, because the party's names are stored just before the others.
 inline constexpr PlaceList first_scene_marks = place::bits16(9960, 10);
 inline constexpr PlaceList scene_marks = place::bits16(10170, 830);
 
-/// The scene whose people are on the map, 0 for none.
+/// Number of the scene whose cast is on the map, 0 for none.
 inline constexpr Place scene_people = place::map_visit[14];
 
 inline Place scene_mark(const GameLib& app, int mark) {

@@ -33,7 +33,8 @@ bool skipping(const GameLib& app) { return get(app, place::skip_text); }
 bool moves_run(const GameLib& app) { return ways_to_wait_for(app); }
 bool page_complete(const GameLib& app) { return app.scr_msg_put_cnt >= app.scr_msg_cnt_max; }
 
-/// The button's word promises less than it does.
+/// Tells the player on the first use of the skip button what skipping does, since the button's
+/// label says too little.
 void explain_skipping(GameLib& app) {
     if (get(app, skipping_explained)) return;
     set(app, skipping_explained, 1);
@@ -41,7 +42,7 @@ void explain_skipping(GameLib& app) {
     notify_req(app, say::skipped_words, say::stay_in_log, false);
 }
 
-/// The button that skips texts appears and is heard.
+/// Shows the skip button and handles presses on it.
 void serve_skip_button(GameLib& app) {
     app.scr_msg_skip_disp_flg = 0;
     if (!scr_skip_chk(app)) return;
@@ -50,7 +51,8 @@ void serve_skip_button(GameLib& app) {
         return;
     }
     app.scr_msg_skip_disp_flg = 1;
-    // Somebody who only wants to go back would lose a scene: that key ends the skipping.
+    // The key for back ends skipping but doesn't start it: a player who only wants to go back would
+    // lose a scene.
     const bool back = app.joyOldOffTrg & kCancel && skipping(app);
     const bool tapped = app.joyOffTrg & kCancel;
     const bool pressed = tapped || back || IsButtonDownSoftKey(app, soft_key::skip_text);
@@ -61,7 +63,7 @@ void serve_skip_button(GameLib& app) {
     app.scr_msg_skip_key_wait = 15;
 }
 
-/// True when the history was opened, which takes the frame.
+/// Opens the history if its button was pressed. True if so: nothing else happens in this frame.
 bool serve_history_button(GameLib& app) {
     const bool pressed = app.joyTrg & kSoft2 || Input_GetButtonDown(app, Button::left_shoulder);
     if (!pressed || !history_allowed(app)) return false;
@@ -72,7 +74,7 @@ bool serve_history_button(GameLib& app) {
     return true;
 }
 
-/// Moves a running transition on. True while it holds the message.
+/// Runs a transition for one frame. True while the message has to wait for it.
 bool effect_holds(GameLib& app) {
     if (!app.efe_draw_flg) return false;
     if (app.efe_draw_flg & kEffectEnded) {
@@ -87,7 +89,8 @@ bool effects_are_locked(const GameLib& app) {
     return app.tefe_lock_cnt < app.sys->requestEfectCounter;
 }
 
-/// Holds the text where the page pauses. After a pause at its end the page turns itself.
+/// Stops the text at a pause of the page until the frames of that pause are over. A page with a
+/// pause at its end turns by itself.
 void take_pause(GameLib& app) {
     auto& pause = app.page_pauses.front();
     if (app.scr_msg_put_cnt < pause.at || --pause.frames > 0) return;
@@ -95,7 +98,7 @@ void take_pause(GameLib& app) {
     app.page_pauses.erase(app.page_pauses.begin());
 }
 
-/// Letters appear one by one.
+/// Lets the next letters of the page appear, or all of them at once, as while text is skipped.
 void reveal(GameLib& app) {
     if (app.not_flip_cnt) return;
     const bool at_once = skipping(app) || app.next_key_wait_off || app.sys->pressed_early ||
@@ -106,22 +109,22 @@ void reveal(GameLib& app) {
     if (pauses) take_pause(app);
 }
 
-/// All letters at once; only a pause at the end stays.
+/// Shows all letters at once. Only a pause at the end of the page stays.
 void complete_page(GameLib& app) {
     std::erase_if(app.page_pauses,
                   [&](const auto& pause) { return pause.at < app.scr_msg_cnt_max; });
     app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
-/// However long it is held, the press that has begun a talk turns none of its pages: nobody would
-/// see the first one.
+/// Returns the keys that can turn a page. The key press that has begun a conversation isn't one of
+/// them, however long it is held: nobody would see the first page.
 std::int64_t keys_that_turn(GameLib& app) {
     bool& opener = app.sys->opener_held;
     opener = opener && Input_GetButton(app, Button::confirm);
     return opener ? app.joyCnt & app.joyNowTrg : app.joyCnt | app.joyCntPad;
 }
 
-/// Holding the confirm key while people walk brings them to their places.
+/// While the confirm key is held, brings walking characters to their places faster.
 void hurry_moves(GameLib& app) {
     const int patience = app.sys->MsgChrMoveSkipCnt;
     const bool held = app.joyCnt & kSelect && !(app.joyTrg & kSelect);
@@ -130,8 +133,9 @@ void hurry_moves(GameLib& app) {
     if (app.msg_skip_cnt > patience - 6) chr_move_finish(app, app.msg_skip_cnt / 3);
 }
 
-/// Who presses twice by habit means one page: nobody would see the second one. A key that is down
-/// for the second time repeats itself before it is let go.
+/// Whether a press follows the one that has turned the last page so soon that it isn't meant for
+/// this page. Players who press twice by habit would never see the second page. If they hold the
+/// key down the second time it repeats itself, and repeats are ignored for longer.
 bool pressed_twice(GameLib& app) {
     constexpr int kDoubleClick = 18, kLetGo = 30;
     if (skipping(app) || app.next_key_wait_off) return false;
@@ -162,7 +166,7 @@ void wait_for_key(GameLib& app, bool just_fed) {
             app.sys->pressed_early = kNodFrames;
             return;
         }
-        // Who skips, or has just been asked something, finds these words in the log as well.
+        // Skipped pages, and questions above a choice, turn before the history has them.
         const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
         if (!logged) msg_rireki_set(app);
         refuse_reading_taps(app);
@@ -188,7 +192,7 @@ void wait_for_moves(GameLib& app) {
     cptDraw_clr(app, app.bup_not_clr);
 }
 
-/// Nothing to read: the message waits for what the page's commands have set going.
+/// For a page without text: waits for what its commands have started.
 void wait_for_commands(GameLib& app) {
     const int mode = app.scr_msg_wait_mode;
     if (!app.page_commands.empty()) return;
@@ -221,7 +225,7 @@ void wait_for_feature(GameLib& app) {
     app.cptDrw &= ~kDrawWindow;
 }
 
-/// Nothing was on the last page: the message is over without a key.
+/// Ends the message without a key if its last page is empty. True if so.
 bool ends_empty(GameLib& app, bool just_fed) {
     if (!just_fed || app.scr_msg_wait != kForKey || app.scr_msg_line || !app.scr_msg[0].empty())
         return false;
@@ -234,7 +238,7 @@ bool ends_empty(GameLib& app, bool just_fed) {
     return true;
 }
 
-/// A screen that is held black or white lies under the text, once there is some.
+/// If the screen is held black or white, puts that behind the message window once there is text.
 void uncover_text(GameLib& app) {
     enum { kBlack = 1, kBlackBehind, kWhite, kWhiteBehind };
     const int fill = get(app, place::screen_fill);
@@ -263,8 +267,8 @@ void run_wait(GameLib& app, bool just_fed) {
     }
 }
 
-/// Reads the message to its next stop. Once a page is whole its commands run. True when something
-/// was read.
+/// Reads the message to its next stop, and runs the commands of a page that is complete. True if
+/// something was read.
 bool begin_page(GameLib& app) {
     const bool just_fed = feed_message(app);
     if (app.scr_msg_wait != kFeeding) scr_msg_code_set(app);
@@ -272,7 +276,7 @@ bool begin_page(GameLib& app) {
 }
 bool jumps(const GameLib& app) { return app.scr_msg_wait == kForJump && app.page_commands.empty(); }
 
-/// A command may have the whole message pause.
+/// Whether a command has paused the whole message. Counts the frames of that pause.
 bool pauses(GameLib& app) {
     if (app.scr_msg_wait_time <= 0) return false;
     if (!app.not_flip_cnt && !app.not_flip_cnt_w)

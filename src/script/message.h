@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-// A message runs: its text is fed from the script's image into a page of up to ten lines, appears
-// letter by letter, waits for a key and goes on. While one runs the byte code rests.
+// While a message runs, no byte code does. Its text is read from the script's image into a page of
+// up to ten lines, appears letter by letter and waits for a key; then the next page follows.
 
 /// What a message waits for (`scr_msg_wait`).
 enum MessageWait : int {
     kFeeding = 0,
-    kForKey = 1,        ///< the page is complete
+    kForKey = 1,        ///< a key that turns the page
     kForChoice = 2,     ///< script/choices.h
     kForMoves = 3,      ///< characters and effects that the page set going
     kCommandsOnly = 4,  ///< nothing to read on the page: go on without a key
@@ -18,24 +18,24 @@ enum MessageWait : int {
 };
 
 inline constexpr int kNobodySpeaks = 999;  ///< in `name_win_cod`
-inline constexpr int kNodFrames = 10;      ///< in `pressed_early`, after such a press
-inline constexpr int kJustComplete = 999;  ///< in `scr_msg_draw_chk`, until the page has been drawn
+inline constexpr int kNodFrames = 10;      ///< `pressed_early` after a press that came too soon
+inline constexpr int kJustComplete = 999;  ///< `scr_msg_draw_chk` until a complete page is drawn
 
-/// Whether a message is being fed or waits for something.
+/// Whether a message is being read or waits for something.
 bool message_runs(const GameLib& app);
 void message_step(GameLib& app);
 
 /// Whether the page shall be turned in this frame.
 bool IsScrMsgSelect(GameLib& app);
-/// Takes over the option for the speed of texts.
+/// Applies the player's option for the speed of texts.
 void txt_spd_chg(GameLib& app);
 
-/// The window can be switched off, so that only its text is seen.
+/// Shows the message window, or hides it so that only its text is seen.
 void show_message_window(GameLib& app, bool shown);
 bool message_window_shown(const GameLib& app);
-/// Nobody is speaking any more.
+/// Closes the window with the speaker's name: nobody speaks any more.
 void close_name_window(GameLib& app);
-/// Keeps the picture as it is for at least so many passes.
+/// Lets the game run at least this many passes without showing a new picture.
 void hide_passes(GameLib& app, int passes);
 
 }  // namespace seirinki

@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// While people talk: buttons that skip the text and that open the log of what was said.
+/// Draws two buttons over a conversation: one skips the text, one opens the history.
 void draw_message_buttons(GameLib& app);
 
 }  // namespace seirinki

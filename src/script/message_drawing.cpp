@@ -51,8 +51,8 @@ bool is_spoken(const GameLib& app) {
 
 // Colours over the whole screen.
 
-/// The screen may be held black or white: 1 and 3 over the window, 2 and 4 under it, 5 and 6 only
-/// above it.
+/// Fills the screen as `screen_fill` says: black for 1, 2 and 5, white for 3, 4 and 6. 1 and 3
+/// cover the message window, 2 and 4 lie behind it, 5 and 6 end above it.
 void draw_screen_fill(GameLib& app, bool over_window) {
     const int kind = get(app, place::screen_fill);
     const bool under = kind == 2 || kind == 4;
@@ -91,19 +91,19 @@ void scr_name_draw(GameLib& app) {
 
 constexpr int kBelowName = 54;
 
-/// Few lines stand lower.
+/// Returns how far below `kTextTop` a page begins. Pages of one or two lines begin lower.
 int offset_of(int lines) {
     constexpr int kOneLine = 109, kTwoLines = 90, kMore = 71;
     return lines == 1 ? kOneLine : lines == 2 ? kTwoLines : kMore;
 }
 
-/// Lines of the question above the answers.
+/// Returns the number of lines in the question above the answers.
 int question_lines(const GameLib& app) {
     const auto& page = app.sys->sel_a_msg;
     return static_cast<int>(std::ranges::count_if(page, std::not_fn(&std::string::empty)));
 }
 
-/// The place is kept while the page is up.
+/// Returns how far below `kTextTop` the text begins. That stays the same while a page is shown.
 int text_offset(GameLib& app) {
     if (is_spoken(app) || is_feature(app)) return kBelowName;
     if (in_choice(app) || answer_count(app)) return offset_of(question_lines(app));
@@ -129,7 +129,7 @@ struct PageLines {
     const Array<std::string, 10>&code, &visible;
 };
 
-/// A page that is complete: the one before, or the question above its answers.
+/// Draws a page that is complete: the one before, or the question above its answers.
 void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
     if (app.scr_tbox_msg_flg) return;
     for (std::size_t i = 0; i < page.code.size(); ++i) {
@@ -143,14 +143,14 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
     }
 }
 
-/// What a keeper asks, below the greeting.
+/// Draws what a keeper asks, below the greeting.
 void draw_question(GameLib& app, Point page) {
     setColor(app, 0xffffff);
     drawString_sub(app, keeper_question(app), static_cast<float>(page.x),
                    static_cast<float>(page.y + kLinePitch * question_lines(app)), kShadowed);
 }
 
-/// As many letters of the page as have appeared.
+/// Draws the letters of the page that have appeared so far.
 void draw_page(GameLib& app, Point at) {
     constexpr int kPerLetter = 20, kPale = 72;
     int letters = app.scr_msg_put_cnt / kPerLetter;
@@ -173,7 +173,7 @@ void draw_page(GameLib& app, Point at) {
     }
 }
 
-/// The page goes into the log when it has been complete for a moment.
+/// Adds the page to the history when it has been complete for a moment.
 void record_page(GameLib& app) {
     constexpr int kFrames = 8;
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
@@ -182,8 +182,8 @@ void record_page(GameLib& app) {
     if (!in_choice(app)) msg_rireki_set(app);
 }
 
-/// Points at the next page, and takes a tap anywhere for the confirm key. To one that came too
-/// early it nods.
+/// Draws the mark for the next page, and lets a tap anywhere count as the confirm key. The mark
+/// nods when a press came too early.
 void draw_next_mark(GameLib& app) {
     constexpr int kMark = 141, kNod = 10;
     if (app.scr_msg_wait != kForKey || app.rireki_disp_flg) return;
@@ -192,12 +192,12 @@ void draw_next_mark(GameLib& app) {
     const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
     const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
     if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;
-    if (app.scr_tbox_msg_flg) return;  // its window has a mark
+    if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own mark
     const float sway = app.sys->pressed_early ? kNod : app.curMov;
     draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
 }
 
-/// What the party owns, beside the question of a shop, an inn or the arena.
+/// Draws the party's money or points beside the question of a shop, an inn or the arena.
 void draw_purse(GameLib& app) {
     constexpr int kCoins = 249, kPoints = 250, kExchange = 2, kTickets = 3;
     if (!is_feature(app) && !app.enazi_plate_flg) return;
@@ -216,7 +216,7 @@ void scr_msg_draw(GameLib& app) {
     sys.msg_bust_clr_flg = 0;
     if (std::exchange(sys.msg_show_not_flg, 0) == -1) sys.msg_touch_clear = kFramesUntouched;
     if (app.msg_draw_wait > 0) return;
-    app.cur_ofs_x = 0;  // a page that moved its words to the side moves no other
+    app.cur_ofs_x = 0;  // a page may have moved its own text to the side
     setFont(app, app.scr_tbox_msg_flg ? kUsualFont : kTextFont);
     const Point at = text_place(app);
     app.scr_msg_draw_cnt += app.scr_msg_put_cnt > 0;
@@ -225,8 +225,8 @@ void scr_msg_draw(GameLib& app) {
         if (app.mes_quest_data_draw) draw_quest_notice(app);
         draw_answer_rows(app);
         draw_purse(app);
-        // The first page of all may ask already; a narrator's question stands by its own lines, and
-        // whoever speaks after a narrator has their words below their name.
+        // A narrator's question, and one on the first page of all, stands in the place of its own
+        // lines. A speaker's question stands below their name, also after a narrator's page.
         if (app.msg_locate_old_y == 0 || !is_spoken(app))
             app.msg_locate_old_y = at.y;
         else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
@@ -248,7 +248,7 @@ void scr_msg_draw(GameLib& app) {
     setFont(app, kUsualFont);
 }
 
-/// Draws what the bits ask for.
+/// Draws the parts that `bits` ask for (`kDrawText` and others).
 void cock_wrt(GameLib& app, int bits) {
     if (bits & kDrawText) {
         const int kind = app.efe_draw_flg;
@@ -257,13 +257,13 @@ void cock_wrt(GameLib& app, int bits) {
     }
     if (!(bits & kNoTint)) draw_scene_tint(app);
     draw_map_lights(app);
-    draw_field_mini_map(app);  // as readable at night as by day
+    draw_field_mini_map(app);  // above the tint: at night it is as readable as by day
     draw_screen_fill(app, false);
     const bool window = (bits & kDrawWindow && !(bits & kWindowCovered)) || app.scr_msg_win_put_flg;
     draw_story_picture(app, window);
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
-    // Who skips sees one window up to the end, not one that flickers with every page.
+    // While text is skipped the window stays up to the end, or it would flicker with every page.
     if (window || (get(app, place::skip_text) && message_runs(app))) draw_window(app);
     if (!window) return;
     scr_msg_draw(app);
@@ -271,13 +271,14 @@ void cock_wrt(GameLib& app, int bits) {
     draw_message_buttons(app);
 }
 
-/// A scene goes on at once after a battle, and its first lines put people where that has left them:
-/// that is done in the dark. A transition would end with the first of these lines.
+/// Lets the picture come out of the dark after a battle within a scene. The scene goes on at once,
+/// and its first lines put people where the battle has left them, which is to happen unseen. A
+/// transition won't do: it would end with the first of these lines.
 void draw_way_out_of_battle(GameLib& app) {
     if (app.after_battle <= 0) return;
     const int dark = std::min<int>(app.after_battle, kLightAfterBattle) * 255 / kLightAfterBattle;
     fill_screen(app, static_cast<std::uint32_t>(dark) << 24);
-    if (!app.sys->not_render_flg) --app.after_battle;  // pages also take passes that nobody sees
+    if (!app.sys->not_render_flg) --app.after_battle;  // passes without a picture don't count
 }
 
 }  // namespace

@@ -5,10 +5,10 @@ struct GameLib;
 
 /// Draws all that lies over the map: tint, portraits, messages, transitions, banners.
 void cock_disp(GameLib& app);
-/// The page is no longer drawn; its portraits may stay.
+/// Stops drawing the page; with `keep_portraits` its portraits stay.
 void cptDraw_clr(GameLib& app, bool keep_portraits);
 
-/// The row of `chr_name_col` for a speaker's name.
+/// Returns the row of `chr_name_col` with the colour of a speaker's name.
 int chk_name_col_idx(int name, bool by_group);
 
 }  // namespace seirinki

@@ -29,15 +29,15 @@ constexpr std::string_view kUnreadable = "##エラー##";
 
 enum BannerFeed { kNoBanner, kBannerBegins, kBannerTaken };
 
-/// What one frame of feeding has put on the page.
+/// What was read from the message in this frame.
 struct Fed {
     bool anything = false;
-    bool commands = false;    ///< among it commands, ...
-    bool jump_last = false;   ///< ... the last of which leads elsewhere
+    bool commands = false;    ///< there were commands, ...
+    bool jump_last = false;   ///< ... and the last one was a jump
     bool label_line = false;  ///< the line names a section and is dropped
 };
 
-/// The message as it is read.
+/// Reads the message piece by piece, and puts it on the page.
 struct Feeder {
     GameLib& app;
     Fed notes{};
@@ -46,15 +46,15 @@ struct Feeder {
     int byte(int ahead = 0) const { return get_byte_code(app, app.scr_msg_idx + ahead); }
     std::size_t line() const { return static_cast<std::size_t>(app.scr_msg_line); }
     bool page_full() const { return app.scr_msg_line >= kPageLines; }
-    /// A number of fixed width behind an escape's letter.
+    /// Returns the number in `count` digits behind the letter of an escape, or -1.
     int digits(int count) const {
         const std::string text = script_text(app, app.scr_msg_idx + 2, count);
         return Argument{text}.number(-1);
     }
 
-    void show(std::string_view words);       ///< adds to what can be read
-    void keep(std::string_view code);        ///< adds to what is drawn, with its look
-    void command(std::string_view written);  ///< adds to what the page will run
+    void show(std::string_view words);  ///< adds to the text that can be read
+    void keep(std::string_view code);   ///< adds to the text that is drawn, which includes commands
+    void command(std::string_view written);  ///< adds to the commands that the page will run
 };
 
 void Feeder::show(std::string_view words) {
@@ -83,7 +83,7 @@ void feed_letter(Feeder& feed) {
     feed.app.scr_msg_idx += length;
 }
 
-/// Lines without anything to read take no place on the page.
+/// Ends a line. Lines without anything to read take no place on the page.
 void end_line(Feeder& feed) {
     GameLib& app = feed.app;
     ++app.scr_msg_idx;
@@ -111,7 +111,7 @@ void end_line(Feeder& feed) {
     if (app.scr_msg_cnt_max == 0 && line == 0) app.msg_null_flg = 1;
 }
 
-// Commands that stand for words. The feed puts them in, so that the page knows its width.
+// Commands that stand for words. These are inserted here, so that the width of the page is known.
 
 std::string party_name(const GameLib& app, std::string_view written) {
     const int slot = Argument{written.substr(0, 1)}.number(-1);
@@ -127,14 +127,15 @@ std::string party_name(const GameLib& app, std::string_view written) {
     std::string_view rest = app.ply_name_tbl[s];
     std::string name;
     for (std::size_t i = 0; i < longest && !rest.empty(); ++i) {
-        // What begins a command in a page is only a letter in a name.
+        // In a name, "%" and "\" are only letters. On the page they would begin a command.
         const char32_t letter = rt::next_character(rest);
         append(name, letter == U'%' ? U'％' : letter == U'\\' ? U'＼' : letter);
     }
     return name;
 }
 
-/// "(kind offset,element)": a variable, or with kind 0 a flag.
+/// Reads "(kind offset,element)": returns a variable, or with kind 0 a flag, plus the offset.
+/// Returns nothing if there are no numbers.
 std::optional<int> stored_number(const GameLib& app, std::string_view written) {
     const Arguments arguments(written);
     const std::string_view first = arguments[0].text;
@@ -145,7 +146,8 @@ std::optional<int> stored_number(const GameLib& app, std::string_view written) {
     return offset.number() + get(app, at);
 }
 
-/// Words that are fixed from now on, for both sides of the line; empty for other commands.
+/// Returns the words of a command that stay the same while the page is shown. They belong to the
+/// text that can be read and to the one that is drawn. Empty for other commands.
 std::string fixed_words(const GameLib& app, std::string_view command) {
     const std::string_view written = command.substr(1);
     switch (command.front()) {
@@ -165,7 +167,7 @@ std::string fixed_words(const GameLib& app, std::string_view command) {
     }
 }
 
-/// Words that the walks put in themselves.
+/// Returns the words that a command inserts whenever its line is drawn.
 std::string inserted_words(const GameLib& app, std::string_view command) {
     const int slot = Argument{command.substr(1)}.number();
     switch (command.front()) {
@@ -182,7 +184,7 @@ std::string inserted_words(const GameLib& app, std::string_view command) {
     }
 }
 
-/// From "%" to the next "%", or to the end of its line.
+/// Takes a command off the message: from "%" to the next "%", or to the end of its line.
 std::string take_command(GameLib& app) {
     const int start = ++app.scr_msg_idx;
     int& at = app.scr_msg_idx;
@@ -195,7 +197,8 @@ std::string take_command(GameLib& app) {
     return command;
 }
 
-/// "(40)": so many frames without a new letter. At the end of a page it then goes on by itself.
+/// Reads a pause such as "(40)": for 40 frames no new letter appears. A page with a pause at its
+/// end turns by itself.
 void pause_here(GameLib& app, std::string_view written) {
     const int frames = Arguments(written)[0].number();
     if (!get(app, place::skip_text)) app.page_pauses.push_back({app.scr_msg_cnt_max, frames});
@@ -222,7 +225,7 @@ void feed_command(Feeder& feed) {
 
 // Escapes.
 
-/// The number of the next speaker is announced, so that menus know it.
+/// Looks ahead for the next speaker, and stores their number in `next_speaker`.
 void announce_speaker(GameLib& app) {
     constexpr int kAhead = 100;
     const int at = next_command_search(app, app.scr_msg_idx + 2, 'N', kAhead);
@@ -231,7 +234,7 @@ void announce_speaker(GameLib& app) {
     if (speaker != -1) set(app, place::next_speaker, speaker);
 }
 
-/// The page's text moves to the banner.
+/// Moves the text of the page to the banner, and empties the page.
 void end_banner_page(GameLib& app) {
     std::string line;
     for (const std::string& part : app.scr_msg) line += part;

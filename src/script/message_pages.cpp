@@ -34,7 +34,7 @@ namespace {
 constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
 
-/// The message is over: the field is the player's again.
+/// Ends the message and gives the field back to the player.
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.mov_next_chk = app.mov_next_flg = false;
@@ -50,7 +50,7 @@ void end_message(GameLib& app) {
     app.scr_msg_win_put_flg = 0;
     set(app, place::message_event, 0);
     bup_init(app);
-    set(app, place::free_scroll, 0);  // a scene may have looked past the edges of a room
+    set(app, place::free_scroll, 0);  // a scene may have moved the view past a room's edges
     if (ways_to_wait_for(app) || bring_view_back(app))
         app.scr_msg_wait = kForMoves;
     else
@@ -66,7 +66,7 @@ void end_message(GameLib& app) {
     }
     clearUpdateBustupPosition(app);
     end_story_picture(app);
-    end_zoom(app, kZoomFrames);  // a scene may have brought the view nearer
+    end_zoom(app, kZoomFrames);  // a scene may have zoomed in
     sys.scrViewX = sys.scrViewY = 9999;
     initSelScrMsg(app);
     app.bk_scr_msg.fill({});
@@ -79,7 +79,8 @@ void end_message(GameLib& app) {
     settle_after_message(app);
 }
 
-/// A jump may begin another message at once; then skipping goes on as well.
+/// Carries out a warp or jump that the page has requested. If that begins another message at once,
+/// skipping goes on there.
 void go_elsewhere(GameLib& app) {
     const bool ended = app.scr_msg_idx == -1;
     mes_worp_chk(app);

@@ -5,8 +5,8 @@
 
 namespace seirinki {
 
-/// All words of "%c(WORD=1,2)%" in messages. The rooms that do them have tables of their own, which
-/// say `are_message_words`; `bake` refuses words that aren't here.
+/// All words of the command "%c(WORD=1,2)%" in messages. The code that carries them out has tables
+/// of its own, which `are_message_words` checks against this one. `bake` refuses all other words.
 inline constexpr std::string_view kMessageWords[] = {
     // The message itself, the party, shops and saves: script/text_keywords.cpp.
     "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE", "HEAT",
@@ -16,9 +16,9 @@ inline constexpr std::string_view kMessageWords[] = {
     "MET", "NAMES", "KP_ADD", "FRND", "HRND", "NEXT", "HURRY", "BRIGHT", "SHOP", "BOARD", "MARK",
     "UNMARK", "MARK_OF", "MBIT", "MBITCLR", "ENC_RESET", "ENC_LOK", "TRE_LOK", "ESCNUM", "SAVPOS",
     "TRAIL",
-    // Older scripts say these; there is nothing left for them to do.
+    // Only older scripts use these; they no longer do anything.
     "BLOOM", "WEP_RESET", "DQ_RESET",
-    // Who stands on the map: field/actors/message_words.cpp.
+    // Characters and things on the map: field/actors/message_words.cpp.
     "SetScale", "SetScaleW", "SetScaleH", "SetScaleWH", "SetColor", "ICH", "PTRST", "FUKI", "MCKL",
     "MYCS", "MYCC", "VCHAR", "PARTICLE", "M_PARTICLE", "EFFECT", "KOUSA", "MAPOBJCLR", "SPOT_USE",
     "B_OFF", "CSET", "LSET", "PRSET"};

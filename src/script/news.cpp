@@ -7,8 +7,8 @@
 
 namespace seirinki {
 
-// The table has entries of a person, whether there is news, and questions up to 0xff. The first of
-// a person's entries whose questions hold counts.
+// Each entry of the table has a person, whether they have news, and questions up to 0xff. For each
+// person, the first entry whose questions all hold counts.
 void find_who_has_news(GameLib& app) {
     constexpr int kLabel = 7, kEntryEnds = 0xff, kWaits = 2;
     int at = app.scr_label[kLabel], person = -1, event = -1;

@@ -46,7 +46,7 @@ Flow jump_if(GameLib& app, Operands in, Comparison holds) {
     return Flow::go_on;
 }
 
-/// Entry of a table of labels, by a variable.
+/// Returns the position that a table of labels has at an index, or -1.
 int table_entry(const GameLib& app, Operands& in) {
     const int table = in.address(), index = in.value();
     return table == -1 ? -1 : get_scr_code(app, table + 2 * index, Operand::address);
@@ -133,7 +133,8 @@ Flow begin_message(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// The number may be larger than an operand: the event's own comes first.
+/// Starts a message at a section. Numbers too large for an operand are in `scr_work32` and count
+/// instead of `section`.
 Flow begin_section(GameLib& app, int block, int section) {
     app.joy_wait = kKeyWait;
     if (const int own = std::exchange(app.scr_work32, 0)) section = own;
@@ -175,7 +176,7 @@ Flow find_message(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// Comes back to itself in the next frame until everybody has arrived.
+/// Sends characters on their ways. The operation runs again in each frame until all have arrived.
 Flow move_characters(GameLib& app, Operands in) {
     const int again = app.scr_idx - 1;
     if (chr_mov_ctrl(app, in.address())) return Flow::go_on;

@@ -5,16 +5,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether the script runs on in this frame.
+/// Whether the script goes on in this frame after an operation, or pauses until the next one.
 enum class Flow { go_on, pause };
 
-/// Reads what stands behind an operation; the program counter moves past it.
+/// Reads the operands behind an operation's code. Each call moves the program counter past one.
 struct Operands {
     GameLib& app;
 
     int value();    ///< a number, or the variable at a label
     int address();  ///< the position of a label, or -1
-    int raw();      ///< a number as it stands
+    int raw();      ///< a plain number, even if it looks like a label
 
     /// A variable that the operation reads or writes.
     struct Variable {
@@ -30,7 +30,7 @@ struct Operation {
     std::uint8_t code;
     Flow (*run)(GameLib& app, Operands in);
 };
-/// The operation of a code; codes without one do nothing.
+/// Returns the operation with this code. Unknown codes get one that does nothing.
 const Operation& operation_of(int code);
 
 // Operations that reach outside the script (field_operations.cpp).

@@ -21,7 +21,7 @@ bool anybody_stands(const GameLib& app) {
     return false;
 }
 
-/// Six values each, live and kept.
+/// Lists of six values each: the current ones, and the stored copy.
 struct KeptParty {
     PlaceList live, kept;
 };
@@ -36,14 +36,15 @@ void show_leader(GameLib& app) {
     for (const auto step : app.sys->leader_changed) step(app);
 }
 
-/// Vests that keep monsters away and vests that call them are never worn in one party.
+/// Takes off a vest that works against another one in the party: some keep monsters away, others
+/// attract them.
 void take_off_opposite_vest(GameLib& app, CharacterNo character) {
     constexpr int kArmour = 1;
     if (encountSoubiCheck(app, GetCharaArmorItemID(app, character), character))
         item_soubi_sub(app, kArmour, kTakeOff, character);
 }
 
-/// The free formation is as the party stands now.
+/// Stores where the party stands now as the free formation.
 void note_free_formation(GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = GetCharaID(app, i);
@@ -51,7 +52,8 @@ void note_free_formation(GameLib& app) {
     }
 }
 
-/// Others stand in the party now: so does the free formation, and six take up the one in force.
+/// Call it when the members of the party have changed: updates the free formation. A party of six
+/// takes up the formation that is in force.
 void line_up_again(GameLib& app) {
     hen_player_reset(app);
     note_free_formation(app);

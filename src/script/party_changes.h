@@ -5,18 +5,18 @@
 namespace seirinki {
 struct GameLib;
 
-// What stories do to the party.
+// Changes that scenes make to the party.
 
 void join_party(GameLib& app, CharacterNo character);
-/// The others close up. Nobody leaves a party that would then lie on the ground: its first member
-/// gets up.
+/// Takes a character out of the party; those behind move up. If nobody who stays has any HP, the
+/// first member gets 1 HP.
 void leave_party(GameLib& app, CharacterNo character);
 
-/// Remembers who is in the party and where, and brings it back.
+/// Stores who is in the party and where they stand; `restore_party` brings that back.
 void keep_party(GameLib& app);
 void restore_party(GameLib& app);
 
-/// Full HP and EP, for one of the party or for everybody in it.
+/// Restores all HP and EP of one character, or of everybody in the party.
 void heal_member(GameLib& app, CharacterNo character);
 void heal_party(GameLib& app);
 

@@ -6,11 +6,11 @@
 namespace seirinki {
 
 int people_seen(const GameLib& app, const Body& window) {
-    // A view that still glides after the party soon shows them elsewhere.
+    // If the view still glides after the party, people are counted where they will soon be seen.
     const bool glides = app.next_sroll_init < 0;
     const Dot view = glides ? Dot{app.scr_now_x, app.scr_now_y} : Dot{app.scr_x, app.scr_y};
     constexpr int kHero = 3, kHead = 40;
-    const auto is_person = [](int image) {  // from 97 on those who sit, lie or kneel
+    const auto is_person = [](int image) {  // images from 97 on show people who sit, lie or kneel
         return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);
     };
     const int middle_x = app.scr_put_dot_size_x / 2, middle_y = app.scr_put_dot_size_y / 2;

@@ -5,7 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// How many people a window there would cover, in dots of the screen. The hero counts for three.
+/// Returns how many people on the map a window would cover; its position and size are in dots of
+/// the screen. The character whom the player moves counts as three.
 int people_seen(const GameLib& app, const Body& window);
 
 }  // namespace seirinki

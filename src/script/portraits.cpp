@@ -47,11 +47,12 @@ void load_picture(GameLib& app, int num) {
     app.bup_active_alpha = 0;
 }
 
-/// Portraits are seen from the waist up: larger than drawn, and their legs are behind the window.
+/// Portraits are drawn larger than their images and seen from the waist up: their legs are behind
+/// the message window.
 constexpr float kLarger = 1.3f;
 constexpr int kBehindWindow = 96, kWaist = 490;
 
-/// Pictures hang from the upper edge of the screen.
+/// Sets where a portrait is drawn. Whole pictures begin at the upper edge of the screen.
 void put_portrait(GameLib& app, int num, int place) {
     const auto p = slot(place);
     const int y0 = app.sys->screen_ofy;
@@ -66,7 +67,7 @@ void put_portrait(GameLib& app, int num, int place) {
     const auto larger = [](int dots) {
         return static_cast<int>(kLarger * static_cast<float>(dots));
     };
-    const int aside = place == 1 ? -data.x : data.x;  // as mirrored as the picture
+    const int aside = place == 1 ? -data.x : data.x;  // mirrored, as the portrait is
     const int above_waist = kWaist - (data.y - height + kPictureHeight + kBehindWindow);
     app.bupPosX[p] =
         static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[place] + aside - larger(width) / 2);
@@ -105,7 +106,7 @@ int setUpdateBustupPosition(GameLib& app, int num, int place) {
     return place;
 }
 
-/// The side of the picture where fewer people stand; 0 when it doesn't matter.
+/// Returns the side of the screen where fewer people stand: 1 left, 2 right, 0 if both are equal.
 int emptier_side(const GameLib& app) {
     constexpr int kWide = 380;
     const int edge = -app.sys->screen_ofx, all = app.scr_put_dot_size_x;
@@ -115,7 +116,7 @@ int emptier_side(const GameLib& app) {
     return left == right ? 0 : left < right ? 1 : 2;
 }
 
-/// Whoever comes second stands opposite the first.
+/// Chooses the side for a portrait. The second speaker stands opposite the first.
 int getUpdateBustupPosition(GameLib& app, int num) {
     const gameSystem& sys = *app.sys;
     constexpr int kEither = 0;
@@ -139,7 +140,7 @@ bool isUseCharBustupPosition(const GameLib& app, int num, int place) {
     return side_of(app, num) != place && std::ranges::find(sides, place) != sides.end();
 }
 
-/// Where somebody stands or, if not there yet, will stand.
+/// Returns the place where a portrait stands or, if it isn't there yet, will stand.
 int getBustupPosition(GameLib& app, int num) {
     if (const int asked = std::exchange(app.sys->asked_portrait_side, 0)) {
         if (const int now = chkBustupChr(app, num); now != -1 && now != asked) bup_clr(app, now, 1);
@@ -166,8 +167,8 @@ int speaker_entry(const GameLib& app, int name) {
     return found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
-/// Who is drawn at a place, with the light that falls there. The pattern numbers of some portraits
-/// have no room for their faces, so these are cut by the sheet's own list.
+/// A portrait that is being drawn, with its place and its brightness. Some portraits have fewer
+/// pattern numbers than faces, so their parts are cut out by the sheet's own list.
 struct Sitter {
     GameLib& app;
     int place, x, y, light;
@@ -184,7 +185,7 @@ struct Sitter {
                   {.zoom = Vec2(100 * kLarger), .light = light});
     }
     void draw_whole() const { draw(cut(0), 0, 0); }
-    /// Part `number` (from 1) of the face.
+    /// Draws part `number` (from 1) of the face.
     void draw_part(int number, int face_x, int face_y) const {
         const Cut part = cut(number);
         const bool mirrored = app.sys->shared_data.sprite_hanten_flg;
@@ -192,13 +193,14 @@ struct Sitter {
     }
 };
 
-/// Things over a portrait stand behind its faces in the sheet. `tere_type` has them in its tens.
+/// Something that a speaker wears over the portrait. In the sheet these parts follow after the
+/// faces. The tens of `tere_type` say which one is worn.
 struct Overlay {
-    int part, x, y;  ///< where, from the corner of its eyes
+    int part, x, y;  ///< where it lies, from the corner of the eyes
 };
 constexpr int kOverlaid = 10;
 constexpr std::array kOverlays{Overlay{52, -30, -140}, Overlay{53, 85, 62}};  // snow, a plaster
-/// エルネ keeps hers for good; its place is that in the whole portrait.
+/// エルネ keeps her flower for good. Its place counts from the corner of the whole portrait.
 constexpr int kErne = 4;
 constexpr Overlay kFlower{51, 172, 133};
 constexpr Place flower_in_hair = place::story_bits[100];
@@ -224,7 +226,7 @@ void draw_face(GameLib& app, int place, int x, int higher, int light) {
         sitter.draw_part(kFlower.part, kFlower.x, kFlower.y);
 }
 
-/// A small hop of whoever begins to speak, in dots.
+/// Returns how high the portrait of a new speaker hops in this frame, in dots.
 int hop_of_speaker(GameLib& app) {
     constexpr int kFrames = 14, kHigh = 12;
     if (app.bup_active_pos != app.hopping_portrait) {
@@ -236,8 +238,8 @@ int hop_of_speaker(GameLib& app) {
     return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
 }
 
-/// How whoever speaks holds themselves, in dots: they lean towards the other when they are sure of
-/// something, draw back when it is too much, and let their shoulders hang when they are sad.
+/// The posture of the speaker's portrait, in dots: leaning forward when they are sure of something,
+/// drawing back when it is too much for them, and with hanging shoulders when they are sad.
 struct Stance {
     int forward = 0, higher = 0;
 };
@@ -316,7 +318,7 @@ void draw_portraits(GameLib& app) {
                              {.alpha = alpha});
             continue;
         }
-        // Who stands on the left looks to the right.
+        // The portrait on the left is mirrored, so that it looks to the right.
         const int aside = place == 1 ? -app.sys->screen_ofx : place == 2 ? app.sys->screen_ofx : 0;
         auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
         const auto before = mirrored;

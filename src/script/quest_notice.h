@@ -5,7 +5,7 @@ struct GameLib;
 
 inline constexpr int kNoticeLeft = 228, kNoticeWidth = 680;
 
-/// The notice on a board; the answers of its message stand below it, as wide as it is.
+/// Draws the notice of a quest on a board. The answers of its message stand below, just as wide.
 void draw_quest_notice(GameLib& app);
 
 }  // namespace seirinki

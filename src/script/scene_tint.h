@@ -7,20 +7,20 @@
 namespace seirinki {
 struct GameLib;
 
-// A colour over everything while a scene wants it, in place of the place's own.
+// A scene may lay a colour over the whole picture. It replaces the tint that the place itself has.
 
-/// Where a running fade ends, counted from 1; 0 while none runs. A game that is saved amid it has
-/// its end at once when it is loaded.
+/// Opacity in percent at which a running fade ends, + 1; 0 while none runs. If the game is saved
+/// during a fade, it has that opacity at once when it is loaded.
 inline constexpr Place tint_fades_to = place::save_byte(6598);
 
-/// mode, colour, percent and, to fade, percent at the end and frames. With a percent of -1 it grows
-/// out of the colours that are seen now. Mode 0 ends it, in as many frames as its second number
-/// says.
+/// Sets the scene's tint. `numbers` are mode, colour and opacity in percent; to fade, also the
+/// opacity at the end and the frames until then. An opacity of -1 fades over from the colours that
+/// are seen now. Mode 0 ends the tint, within as many frames as the second number says.
 void set_scene_tint(GameLib& app, std::span<const int> numbers);
 void draw_scene_tint(GameLib& app);
-/// Ends a running fade, as a loaded game does.
+/// Completes a running fade at once, for a loaded game.
 void settle_scene_tint(GameLib& app);
-/// How much is seen of the place's own colour, from 0 to 1.
+/// Returns how much of the place's own tint is visible, from 0 to 1.
 float share_of_own_tint(const GameLib& app);
 
 }  // namespace seirinki

@@ -20,8 +20,8 @@ namespace {
 
 constexpr int kFirstEvent = 10'000;
 
-/// Where the next `mark` stands before the block ends, or -1. The second half of a character may
-/// look like one.
+/// Returns the position of the next `mark` in the block, or -1. Skips the second bytes of
+/// characters, which may look like a mark.
 int find_mark(const GameLib& app, int idx, char mark) {
     while (idx >= 0 && idx < app.all_scr_size && !isScrLabelData(app, idx)) {
         const int byte = get_byte_code(app, idx);
@@ -46,7 +46,8 @@ bool is_number(const std::string& text) {
            std::ranges::all_of(text, [](unsigned char c) { return std::isdigit(c); });
 }
 
-/// Sections are searched from here on, then among the event's and the common messages.
+/// Searches for a section from the current position on, then in the event's messages, then in the
+/// common ones. Returns the position of its text, or -1.
 int find_section(const GameLib& app, int number, std::string_view name) {
     for (const int start : {app.scr_msg_idx, get(app, place::event_messages_at),
                             get(app, place::shared_messages_at)}) {
@@ -61,7 +62,7 @@ void forget_choice(GameLib& app) {
     app.uin_cnt = app.uin_cnt_max = app.uin_sindo = app.sel_idx = 0;
 }
 
-/// The target that the conditions of a page chose becomes its jump.
+/// Requests the jump that the conditions of the page have chosen.
 void take_condition(GameLib& app) {
     if (app.msg_if_jyoken == -1) return;
     if (app.msg_if_jmp_cnt > 0 && app.msg_if_jmp_lavel > 0) {
@@ -76,7 +77,7 @@ void take_condition(GameLib& app) {
     app.msg_if_jyoken = -1;
 }
 
-/// Where the keeper at whose counter the party stands began to ask, or -1.
+/// Returns where the question of the shop's keeper begins in the message, or -1 if there is none.
 int question_of_shop(const GameLib& app) {
     constexpr std::string_view kAsks = "%c(SH_MSG=";
     const auto length = static_cast<int>(kAsks.size());
@@ -197,7 +198,7 @@ void msg_game_set(GameLib& app) {
         if (name == "P") set(app, place::monster_group, value.number());
         if (name == "F") app.scr_btl_field = static_cast<std::int16_t>(value.number());
     }
-    // Who comes back from the goods is asked once more what they want.
+    // After looking at the goods, the party is asked again what it wants.
     const int question = get(app, place::feature_kind) == kShop ? question_of_shop(app) : -1;
     app.scr_msg_idx += static_cast<int>(end) + 1;
     if (get_byte_code(app, app.scr_msg_idx) == 'E') {

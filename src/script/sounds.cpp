@@ -8,7 +8,8 @@
 namespace seirinki {
 namespace {
 
-/// Later pieces lie between the jingles and these words.
+/// Numbers up to 13 are pieces of music and up to 17 jingles. Those up to 89 stand for the pieces
+/// with 100 more, and from 90 on they are commands.
 void play_music(GameLib& app, int number) {
     enum {
         kFirstJingle = 14,

@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// What texts ask for by a channel and a number of two digits: a tune, or what else a number means
-/// on the music's channel. On channel 4 are the sounds that these don't reach.
+/// Plays what a text asks for by a channel and a number of two digits: a sound or a piece of music.
+/// On the music's channel some numbers are commands, such as going on with an earlier piece.
+/// Channel 4 plays the sounds from 100 on, which two digits can't name.
 void scr_snd_req(GameLib& app, int channel, int number);
 
 }  // namespace seirinki

@@ -3,17 +3,20 @@
 namespace seirinki {
 struct GameLib;
 
-// A drawing that tells what the map can't show: it covers the map, behind portraits and messages,
-// and stays from page to page until the scene takes it away or is over.
+// A story picture shows what the map can't. It covers the map, behind portraits and messages, and
+// stays from page to page until the scene removes it or ends.
 
-/// Shows picture `num`, from 16 on as portraits count them, or with 0 takes it away again.
+/// Fades in picture `num` (numbered from 16 on, like the pictures among the portraits), or with 0
+/// fades out the current one.
 void show_story_picture(GameLib& app, int num, int frames);
-/// What came or went in the dark is there, or gone, when the light returns: no map shines through.
+/// Completes a running fade of the picture. Call it when a dark screen opens again, or the map
+/// would shine through the half-faded picture.
 void finish_story_picture_fade(GameLib& app);
-/// Whoever is met is seen only while there is something to read.
+/// Draws the picture. If it shows a person whom the party meets, it is only visible while there is
+/// text to read (`somebody_speaks`).
 void draw_story_picture(GameLib& app, bool somebody_speaks = true);
-/// Pictures of people who are met are there to be looked at beside others; the story's own fill
-/// the scene, and nobody stands before them.
+/// Whether the picture fills the screen, so that no portraits are drawn in front of it. Pictures of
+/// people whom the party meets don't: they stand beside the portraits.
 bool story_picture_fills(const GameLib& app);
 void end_story_picture(GameLib& app);
 

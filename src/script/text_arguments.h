@@ -14,15 +14,15 @@ struct Argument {
     bool given() const { return !text.empty(); }
     int number(int otherwise = 0) const;
     bool is_number() const { return number(0) == number(1); }
-    /// A number of cells in dots: 3.5 are 210.
+    /// A number of cells, converted to dots: 3.5 gives 210.
     int dots() const;
-    /// A leading apostrophe: a position in the script, not a section.
+    /// Whether this is a position in the script, not a section: it begins with an apostrophe.
     bool is_position() const { return text.starts_with('\''); }
     /// The two sides of "NAME=5".
     std::pair<std::string_view, Argument> pair() const;
 };
 
-/// Arguments between commas or parentheses. Those that aren't there are empty.
+/// The arguments of a list, between commas or parentheses. Missing ones are empty.
 class Arguments {
   public:
     explicit Arguments(std::string_view list = {}, std::string_view separators = ",()");

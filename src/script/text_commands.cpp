@@ -28,7 +28,8 @@
 namespace seirinki {
 namespace {
 
-/// In which walks a command does something: those that change the game run once a page.
+/// The walks in which a command does something. Commands that change the game only do so when a
+/// page's commands run, which happens once.
 enum class In { every, drawing, running };
 
 // Flags and variables.
@@ -86,7 +87,7 @@ void clear_switch(TextWalk& walk, const Written& w) {
 
 // Things and money.
 
-/// What arenas give away has a level already.
+/// Sets the level of a weapon or armour that an arena gives as a prize.
 void forge_prize(GameLib& app, int item) {
     const int level = GetArenaBuguSetLv(item);
     if (level == 0) return;
@@ -96,7 +97,8 @@ void forge_prize(GameLib& app, int item) {
     asked[1] = static_cast<std::int16_t>(level);
 }
 
-/// "(group, number in it, amount)" or two digits. The next `%C7` shows the item's icon.
+/// Gives or takes an item: "(group, number in the group, amount)", or two digits. The next `%C7`
+/// shows the icon of the item.
 void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
     GameLib& app = walk.app;
     int item = w.digit(0, 2);
@@ -130,7 +132,7 @@ void give_medals(TextWalk& walk, const Written& w) {
 
 // Sound, light and the view.
 
-/// A channel and a number of two digits.
+/// Digits: a channel, then a number of two digits.
 void play_sound(TextWalk& walk, const Written& w) {
     scr_snd_req(walk.app, w.digit(), w.digit(1, 2));
 }
@@ -147,8 +149,8 @@ void screen_transition(TextWalk& walk, const Written& w) {
         efe_set(app, w.digit(0), w.digit(1, 2), w.digit(3, 2), w.digit(5, 2), w.digit(7, 2));
 }
 
-/// (effect, x, y, slot, character): an effect on the map, at a cell or beside a character. 9999
-/// ends the one that a slot keeps.
+/// (effect, x, y, slot, character): starts an effect on the map, at a cell or beside a character.
+/// Effect 9999 ends the one that the slot keeps.
 void map_effect(TextWalk& walk, const Written& w) {
     constexpr int kEnd = 9999;
     GameLib& app = walk.app;
@@ -163,14 +165,16 @@ void map_effect(TextWalk& walk, const Written& w) {
     begin_map_effect(app, a[0].number(), x, y, slot, character);
 }
 
-/// 0 and two characters: each has half of the screen. Otherwise one has the whole.
+/// Makes the view follow a character. After the digit 0 there are two, and each gets half of the
+/// screen.
 void follow_view(TextWalk& walk, const Written& w) {
     const Arguments a = w.arguments();
     const bool split = w.digit() == 0;
     show_views(walk.app, a[0].number(), split ? a[1].number(1) : -1);
 }
 
-/// A character, dots and frames; or "t" and a letter before a character, who then hops.
+/// (character, dots, frames): draws a character higher or lower for that many frames. With "t" and
+/// another letter in front of their number, they hop on the spot instead.
 void draw_offset(TextWalk& walk, const Written& w) {
     GameLib& app = walk.app;
     const Arguments a = w.arguments();
@@ -191,7 +195,8 @@ void change_style(TextWalk& walk, const Written& w) {
     walk.look.style = w.digit();
 }
 
-/// Colour 7 shows the icon of the last item, colour 4 that of a medal; what follows is white.
+/// Changes the colour of the text. Colour 7 shows the icon of the last item and colour 4 that of a
+/// medal; the text behind an icon is white.
 void change_colour(TextWalk& walk, const Written& w) {
     constexpr int kWhite = 10;
     GameLib& app = walk.app;
@@ -242,7 +247,8 @@ void text_position(TextWalk& walk, const Written& w) {
     walk.app.scr_msg_user_y = w.arguments()[1].number();
 }
 
-/// An answer stands between two of these; the cursor's is highlighted.
+/// Begins or ends an answer, as each stands between two of these marks. The answer at the cursor is
+/// highlighted.
 void choice_mark(TextWalk& walk, const Written&) {
     constexpr int kHighlight = 2;
     GameLib& app = walk.app;
@@ -267,7 +273,7 @@ void insert_name(TextWalk& walk, const Written& w) {
 void insert_words(TextWalk& walk, const Written& w) {
     walk.insert(work_words(walk.app, w.digit()));
     if (w.digit() >= 2) return;
-    // The first two are centred on the pen.
+    // Slots 0 and 1 are centred on the pen.
     walk.pen.x -= static_cast<float>(str_getWidth(walk.app, walk.segment)) / 2;
 }
 void insert_number(TextWalk& walk, const Written& w) {
@@ -305,7 +311,7 @@ constexpr int kDigitOrNone = -1, kDigitAndList = -2;
 struct TextCommand {
     char letter;
     int digits;  ///< characters behind the letter, unless there is a list
-    bool list;   ///< may have one
+    bool list;   ///< may have a list in parentheses
     In in;
     void (*run)(TextWalk& walk, const Written& written);
 };
@@ -357,7 +363,7 @@ constexpr TextCommand kCommands[] = {
     {'z', 1, true, In::running, followers},
     {'~', 3, false, In::every, nullptr},
 };
-/// Letters that mean nothing take a digit, and a list when there is one.
+/// Unknown letters do nothing, but a digit or a list behind them is skipped.
 constexpr TextCommand kUnknown{' ', 1, true, In::every, nullptr};
 
 const TextCommand& command_of(char letter) {

@@ -8,20 +8,20 @@ namespace seirinki {
 struct GameLib;
 struct TextWalk;
 
-/// What stands behind the letter of a command: "%E130500000" or "%E(13,5)".
+/// What is written behind a command's letter: digits ("%E130500000") or a list ("%E(13,5)").
 struct Written {
     std::string_view digits;  ///< empty when there is a list
     std::string_view list;    ///< between the parentheses
     bool has_list = false;
 
-    /// A number of `length` digits from the `from`th on.
+    /// The number in `length` digits, starting at digit `from` (0 is the first).
     int digit(std::size_t from = 0, std::size_t length = 1) const {
         return Argument{digits.substr(std::min(from, digits.size()), length)}.number();
     }
     Arguments arguments() const { return Arguments(list); }
 };
 
-/// Runs the command that `rest` begins with, or passes over it when it has no part in this walk.
+/// Runs the command at the beginning of `rest`, or skips it if this kind of walk ignores it.
 void run_text_command(TextWalk& walk);
 
 // Commands with files of their own.
@@ -36,8 +36,8 @@ void change_portrait(TextWalk& walk, const Written& written);    //
 void place_portrait(TextWalk& walk, const Written& written);     //
 void portraits_later(TextWalk& walk, const Written& written);    //
 
-/// "%m5(X10,W30)+(Y8)": sends somebody on a way, or with "(w30)" has the message wait. Takes all of
-/// it off the text.
+/// Runs "%m5(X10,W30)+(Y8)", which sends a character on a way, or "(w30)" instead of the steps,
+/// which makes the message wait. Removes the whole command from the text.
 void move_characters(TextWalk& walk);  // text_moves.cpp
 
 }  // namespace seirinki

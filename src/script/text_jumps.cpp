@@ -1,5 +1,5 @@
-// Commands that send the message, or the party, elsewhere. They only note the wish: it is carried
-// out when the page is read (script/sections.h).
+// Commands that send the message, or the party, elsewhere. They only request this; it happens when
+// the page has been read (script/sections.h).
 
 #include <algorithm>
 #include <array>
@@ -21,7 +21,8 @@
 namespace seirinki {
 namespace {
 
-/// "12", "Hvariable", "Lname", or with more arguments "map,x,y,facing,section".
+/// Where a jump leads: to section "12", to the one whose number a variable has ("H12"), or to the
+/// one with a name ("Lname"). With five arguments it leads to a map: "map,x,y,facing,section".
 struct Target {
     int section = 0, map = 0, x = -1, y = -1, facing = -1;
     std::string name;
@@ -72,7 +73,7 @@ void request_written_jump(TextWalk& walk, const Written& written, Jump kind) {
     request_jump(walk.app, target, target.is_position ? kToPosition : kind);
 }
 
-/// "FON=5&HGE=1,10": all of them have to hold.
+/// Whether all conditions of a text such as "FON=5&HGE=1,10" hold.
 bool conditions_hold(GameLib& app, std::string_view text) {
     bool hold = true;
     for (const Argument& condition : Arguments(text, "&")) {
@@ -114,7 +115,8 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
     return to;
 }
 
-/// Another way out of a map, once the story has come so far.
+/// Returns the cell to which the way out of a map leads. It is another one than usual once the
+/// story has come far enough.
 Spot moved_exit(const GameLib& app, int map, Spot usual) {
     for (const SYSDAT::MovedExit& exit : SYSDAT::map_escape_change_tbl) {
         if (exit.map == map && get(app, place::save16(exit.value)) >= exit.least) return exit.cell;
@@ -122,7 +124,7 @@ Spot moved_exit(const GameLib& app, int map, Spot usual) {
     return usual;
 }
 
-/// Which part of the place the party stands in, if that has a way out of its own.
+/// Finds the part of the place in which the party stands, if that part has a way out of its own.
 void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCell;
     const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
@@ -135,7 +137,8 @@ void EscapePosChgChk(GameLib& app) {
     app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
 }
 
-/// The way out of a dungeon: where its entrance lies, or what a part of it leads to.
+/// Returns where the way out of a dungeon leads: to where its entrance lies, or elsewhere if the
+/// party is in a part with a way out of its own.
 Destination way_out(GameLib& app, Destination here) {
     EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
@@ -162,8 +165,8 @@ void jump_in_event(TextWalk& walk, const Written& written) {
     request_written_jump(walk, written, kToEventSection);
 }
 
-/// (section, character, key), or (Lname, variable, character, key): the variable's five digits
-/// belong to the name. Section 0 goes back.
+/// (section, character, key) or (Lname, variable, character, key): calls a section. The value of
+/// the variable, in five digits, is the end of the name. Section 0 returns to the caller.
 void call_section(TextWalk& walk, const Written& written) {
     GameLib& app = walk.app;
     if (!written.has_list || app.msg_jmp_flg) return;
@@ -186,8 +189,8 @@ void call_section(TextWalk& walk, const Written& written) {
     app.scr_msg_wait = kForJump;
 }
 
-/// "conditions:yes:no#conditions:yes:no": the first clause that holds decides; without "#" its
-/// second target is for when it doesn't. Section 0 stays here.
+/// "conditions:yes:no#conditions:yes:no": jumps to the first target of the first clause that holds.
+/// If none does, jumps to the second target of the last clause. Section 0 means no jump.
 void jump_by_condition(TextWalk& walk, const Written& written) {
     GameLib& app = walk.app;
     if (app.msg_if_jyoken != -1) return;
@@ -211,7 +214,7 @@ void jump_by_condition(TextWalk& walk, const Written& written) {
     }
 }
 
-/// (0x1A4,X10,Y5,D): a map, a cell and a facing; what isn't said stays as it is.
+/// (0x1A4,X10,Y5,D): warps the party to a map, a cell and a facing; those not given don't change.
 void warp_party(TextWalk& walk, const Written& written) {
     constexpr int kNone = 9999;
     GameLib& app = walk.app;
@@ -231,7 +234,7 @@ void warp_party(TextWalk& walk, const Written& written) {
         set(app, place::warp_to_kept_place, 0);
     }
     app.worpMap = to.code;
-    app.worp_name_bk = app.worp_bit_bk = -1;  // a way from which somebody was called back
+    app.worp_name_bk = app.worp_bit_bk = -1;  // the scene may have stopped the party on its way out
     arrive_at(app, {to.x, to.y}, to.facing, entry);
     app.mes_worp_flg = 1;
     const int event = get(app, place::automatic_event);

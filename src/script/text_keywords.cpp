@@ -1,4 +1,4 @@
-// "%c(WORD=1,2,WORD=3)": everything that has no letter of its own.
+// The command "%c(WORD=1,2,WORD=3)", for everything that has no command letter of its own.
 
 #include <algorithm>
 #include <array>
@@ -81,7 +81,7 @@ void tint(GameLib& app, const Numbers& n) {
 
 // The message.
 
-/// Prompts of shops and of the arena stand there at once.
+/// Marks a page as the question of a shop or an arena. All of its text is there at once.
 void feature_message(GameLib& app, std::int8_t& mode, int value) {
     if (mode != value && value) hide_passes(app, 2);
     mode = static_cast<std::int8_t>(value);
@@ -110,7 +110,8 @@ void learn_skill(GameLib& app, const Numbers& n) {
     }
 }
 
-/// character, kind from 1 (weapon, armour, accessory), number among them; 9999 takes it off.
+/// Numbers: a character, the kind (1 weapon, 2 armour, 3 accessory) and the number within that
+/// kind. 9999 takes off what the character wears.
 void wear(GameLib& app, const Numbers& n) {
     if (n[0] >= 6 || n[1] < 1 || n[1] > 3) return;
     if (n[2] == kTakeOff)
@@ -121,13 +122,13 @@ void wear(GameLib& app, const Numbers& n) {
 
 void rest_at_inn(GameLib& app, const Numbers&) { heal_party(app); }
 
-/// Whom a scene has asked for; the key for back may have said nobody.
+/// Heals the party member whom the player has chosen. The key for back may have chosen nobody.
 void heal_chosen(GameLib& app, const Numbers&) {
     const int chosen = get(app, place::choice_answer);
     if (hen_narabi_idx_get(app, chosen) >= 0) heal_member(app, chosen);
 }
 
-/// A clock and its minutes, 0 to stop it.
+/// Numbers: a clock, and the minutes that it runs; 0 stops it.
 void grow(GameLib& app, const Numbers& n) {
     if (n[0] < 0 || n[0] >= place::plant_timer_on.count) return;
     set(app, place::plant_timer_on[n[0]], n[1] > 0);
@@ -136,7 +137,7 @@ void grow(GameLib& app, const Numbers& n) {
     MapChrUpdateChkFlgON(app);
 }
 
-/// For so many cells of walking, as with things that do the same.
+/// Shows secret passages for the next 200 cells that the party walks, as some items do.
 void see_passages(GameLib& app, const Numbers&) {
     constexpr int kCells = 200;
     set(app, place::pop_up_kind, 0);
@@ -159,8 +160,8 @@ void store_place(GameLib& app, const Numbers&) {
     set(app, place::stored_facing, app.gchr_muki[leader]);
 }
 
-/// So many frames are left for an answer. Where a scene begins anew for whoever was late, they get
-/// longer each time, so that nobody is kept there.
+/// Limits the time for an answer to some frames. If the scene asks again because the player was too
+/// late, it allows more time each time, so that nobody is stuck there.
 void hurry(GameLib& app, const Numbers& n) {
     if (app.kaiwa_sel_flg) return;
     const auto misses = std::ranges::count(app.late_answers, app.scr_msg_idx);
@@ -169,8 +170,8 @@ void hurry(GameLib& app, const Numbers& n) {
     app.kaiwa_time = kTimeUp - n[0] * static_cast<int>(1 + 2 * misses);
 }
 
-/// How one trades (`Trade` in features/shop.h), whose shop, what kind of it, and which variant;
-/// `@feature shop` opens it.
+/// Chooses the shop that `@feature shop` opens. Numbers: how the party trades (`Trade` in
+/// features/shop.h), whose shop it is, its kind, and which variant of that.
 void choose_shop(GameLib& app, const Numbers& n) {
     set(app, place::shop_request, n[0]);
     app.shopID = n[1];
@@ -183,7 +184,7 @@ void remember(GameLib& app, const Numbers& n) {
     MapChrUpdateChkFlgON(app);
 }
 
-/// The same, when this is who is spoken to.
+/// Sets a mark only if the party is speaking to this character.
 void remember_talker(GameLib& app, const Numbers& n) {
     if (get(app, place::event_target) == n[1]) remember(app, n);
 }
@@ -219,11 +220,11 @@ constexpr Keyword kKeywords[] = {
     {"INVERT", image_effect<ScreenEffect::invert>},
     {"HALF", tint},
     {"PICTURE", [](GameLib& app, const Numbers& n) { show_story_picture(app, n[0], n[1]); }},
-    {"SIDE",  // where the speaker that follows stands
+    {"SIDE",  // side of the next speaker's portrait
      [](GameLib& app, const Numbers& n) { app.sys->asked_portrait_side = n[0]; }},
     {"FACE",
      [](GameLib& app, const Numbers& n) {
-         // Of the speaker that follows: eyes, mouth and what they wear over them.
+         // For the next speaker: eyes, mouth and what they wear over the portrait.
          set(app, place::next_expression, 100 * n[0] + n[1] + 10'000 * n[2]);
      }},
 
@@ -231,7 +232,7 @@ constexpr Keyword kKeywords[] = {
     {"MSG_UP", [](GameLib& app, const Numbers&) { app.scr_msg_up_flg = 1; }},
     {"WIN_PUT", [](GameLib& app,
                    const Numbers& n) { app.scr_msg_win_put_flg = static_cast<std::int8_t>(n[0]); }},
-    {"SH_MSG",  // how its keeper asks depends on the kind and variant of the shop
+    {"SH_MSG",  // the keeper's question depends on the kind and variant of the shop
      [](GameLib& app, const Numbers& n) {
          set(app, place::shop_kind, n[1]);
          set(app, place::shop_variant, n[2]);
@@ -258,7 +259,7 @@ constexpr Keyword kKeywords[] = {
          heal_party(app);
          keep_clear_data(app, n[0] ? 2 : 1);
      }},
-    {"TKSAV",  // as one stands, without a rest
+    {"TKSAV",  // keeps the game as it is now, without healing the party
      [](GameLib& app, const Numbers&) { keep_clear_data(app, get(app, place::clear_count)); }},
     {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : keep_party(app); }},
     {"STUP",
@@ -268,9 +269,9 @@ constexpr Keyword kKeywords[] = {
     {"JIN_SET", [](GameLib& app, const Numbers& n) { SetJinkeiState(app, n[0]); }},
     {"JIN_GET", [](GameLib& app, const Numbers& n) { SetJinkeiMaster(app, n[0]); }},
     {"JIN_INI", [](GameLib& app, const Numbers&) { JinkeiDataInit(app); }},
-    {"MET",  // a monster that stands in the book without a fight
+    {"MET",  // enters a monster in the book without a fight
      [](GameLib& app, const Numbers& n) { mon_zukan_set(app, n[0]); }},
-    {"NAMES", [](GameLib& app, const Numbers&) { read_names(app); }},  // somebody gets theirs
+    {"NAMES", [](GameLib& app, const Numbers&) { read_names(app); }},  // after a name was given
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
@@ -290,14 +291,14 @@ constexpr Keyword kKeywords[] = {
     {"TRE_LOK", [](GameLib& app, const Numbers& n) { set(app, place::box_lock, n[0]); }},
     {"ESCNUM", [](GameLib& app, const Numbers& n) { set(app, place::escape_point, n[0]); }},
     {"SAVPOS", store_place},
-    // Older scripts say these.
+    // Only older scripts use these.
     {"BLOOM", do_nothing},
     {"WEP_RESET", do_nothing},
     {"DQ_RESET", do_nothing},
 };
 static_assert(are_message_words(kKeywords));
 
-/// Words that aren't here are about who stands on the map.
+/// Carries out a word. Those that aren't in the table are about characters on the map.
 void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
     const auto* known = std::ranges::find(kKeywords, word, &Keyword::word);
     if (known != std::end(kKeywords)) return known->run(app, numbers);

@@ -41,7 +41,7 @@ class Codes {
         text_.remove_prefix(word.size());
         return true;
     }
-    /// What stands up to the next comma, which goes with it.
+    /// Takes the text up to the next comma, and the comma.
     Argument value() {
         const std::size_t end = std::min(text_.find_first_of(",)"), text_.size());
         const Argument argument{text_.substr(0, end)};
@@ -50,7 +50,7 @@ class Codes {
     }
     int number(int otherwise = 0) { return value().number(otherwise); }
     bool more() const { return !text_.empty() && text_.front() != ','; }
-    /// "(1,2,3)"
+    /// Takes a list such as "(1,2,3)".
     Arguments list() {
         const std::size_t end = std::min(text_.find(')'), text_.size());
         const Arguments arguments(text_.substr(0, end));
@@ -63,20 +63,20 @@ class Codes {
     std::string_view text_;
 };
 
-/// The way of one command, while it is read.
+/// The way on which one command sends somebody, while it is read.
 struct CommandWay {
     GameLib& app;
     int num;           ///< field character, or a view
-    int story_number;  ///< as the script calls it
+    int story_number;  ///< the character's number in the script
     MoveStep start{};
     std::vector<MoveStep> steps{};
     int facings = kOwnFacings;
-    bool shifts_others = false;  ///< it only says how far the next ways are shifted
+    bool shifts_others = false;  ///< it only shifts the ways of later commands
     bool jump_follows = false;
-    int loops = 0;  ///< `kUntilCaught` if somebody can end it
+    int loops = 0;  ///< a `Loop`: whether the way repeats, and until when
     bool act = false, then_event = false, meanwhile = false;
 
-    /// Steps from these on are told by a place, not by how far one goes.
+    /// From these steps on, x and y are places on the map. Earlier steps only say how far to go.
     std::size_t first_placed_x = kNoStep, first_placed_y = kNoStep;
 
     bool is_view() const { return num >= kFirstView; }
@@ -98,7 +98,7 @@ struct CommandWay {
 
 Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
 
-/// A member of the party on the map, or what was recorded of them: column 1 x, 2 y, 3 facing.
+/// Returns a value from the record of a party member: column 0 who it is, 1 x, 2 y, 3 facing.
 int recorded(const GameLib& app, int slot, int column) {
     const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
     return get(app, place::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
@@ -132,7 +132,7 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
 
 // Places.
 
-/// Numbers from 255 on are no cells but somebody's place.
+/// Reads the X or Y of a step. Numbers from 255 on aren't cells, but stand for a character's place.
 void coordinate(CommandWay& way, Codes& codes, bool across) {
     enum { player = 255, companion_there, before_person, recorded_there, person_there };
     GameLib& app = way.app;
@@ -164,7 +164,7 @@ void coordinate(CommandWay& way, Codes& codes, bool across) {
         }
         case recorded_there: {
             const int row = chk_record_chridx(app, way.num);
-            if (row < 0) return;  // nobody noted where: stays
+            if (row < 0) return;  // no record: the character stays
             to = recorded(app, row, across ? 1 : 2);
             way.step().muki = recorded(app, row, 3);
             if (way.num == 0) put_view_back(way.app);
@@ -181,7 +181,7 @@ void coordinate(CommandWay& way, Codes& codes, bool across) {
     }
 }
 
-/// So many cells beyond an edge of the screen.
+/// Goes some cells beyond an edge of the screen.
 void beyond_edge(CommandWay& way, Codes& codes) {
     const GameLib& app = way.app;
     const char edge = codes.next();
@@ -195,7 +195,7 @@ void beyond_edge(CommandWay& way, Codes& codes) {
     if (edge == 'U') way.step().pos_y = std::max(app.scr_y, app.scr_min_y) - away - kCell;
 }
 
-/// Goes to the player or a companion, looks to them and is gone.
+/// Goes to the player or a companion, turns to them and disappears.
 void join(CommandWay& way, Codes& codes, int other) {
     way.jump_follows = true;
     if (codes.take("N")) return;
@@ -208,7 +208,7 @@ void join(CommandWay& way, Codes& codes, int other) {
     }
 }
 
-/// The direction of a letter or a pair; -1 for none.
+/// Returns the direction of a letter ("R") or a pair ("UR"); -1 if there is none.
 int GetMukiChar2Vec(Codes& codes, char first) {
     struct Pair {
         char letters[3];
@@ -225,7 +225,7 @@ int GetMukiChar2Vec(Codes& codes, char first) {
     return straight == std::string_view::npos ? -1 : static_cast<int>(straight);
 }
 
-/// With a distance a walk that way, else a look there.
+/// Walks in a direction if a distance follows, else only turns there.
 void SetCommandMoveMuki(CommandWay& way, Codes& codes, char first) {
     int facing = GetMukiChar2Vec(codes, first);
     if (!way.is_view() && !IsChrVec8(way.app.gchr_image_num[way.num])) facing &= 3;
@@ -245,7 +245,7 @@ void SetCommandMoveMuki(CommandWay& way, Codes& codes, char first) {
     }
 }
 
-/// Looks to somebody.
+/// Turns to another character.
 void look_to(CommandWay& way, Codes& codes) {
     MoveStep& step = way.step();
     if (codes.take("+")) step.flg2_clr |= kTurnForwards;
@@ -258,7 +258,8 @@ void look_to(CommandWay& way, Codes& codes) {
     step.looked_at = other;
 }
 
-/// To where somebody else stands.
+/// Goes to where another character stands. With `behind` it ends one cell short of that, as seen in
+/// the direction that the player faces.
 void go_to(CommandWay& way, Codes& codes, bool behind) {
     const GameLib& app = way.app;
     const int other = std::clamp(gchr_idx_chg(app, codes.number()), 0, kFieldCharacters - 1);
@@ -271,7 +272,7 @@ void go_to(CommandWay& way, Codes& codes, bool behind) {
     way.step().pos_y -= ahead.y * kCell;
 }
 
-/// So many cells the way they look.
+/// Walks some cells in the direction that the character faces.
 void go_ahead(CommandWay& way, Codes& codes) {
     if (way.is_view()) return;
     const Step ahead = step_towards(way.app.gchr_muki[way.num] & 3);
@@ -331,7 +332,7 @@ void balloon(MoveStep& step, Codes& codes) {
     step.wait = -1;
 }
 
-// Lists behind a star.
+// Codes that begin with a star.
 
 void transition(MoveStep& step, const Arguments& a) {
     for (int i = 0; i < 5; ++i) step.efe_para[i] = a[i].number();
@@ -377,7 +378,8 @@ void starred(CommandWay& way, Codes& codes) {
     if (letter == 'V') step.vibration = a[0].number();
 }
 
-/// "(picture,NUMBER)" at somebody, "(picture,X,Y)" to a cell, "(picture)" far away.
+/// Throws a picture: "(picture,NUMBER)" at somebody, "(picture,X,Y)" to a cell; "(picture)" alone
+/// throws it far away.
 void throws(CommandWay& way, Codes& codes) {
     const Arguments a = codes.list();
     way.step().thrown = a[0].number();
@@ -389,7 +391,7 @@ void throws(CommandWay& way, Codes& codes) {
     }
 }
 
-/// Codes that begin with others stand above them.
+/// The first match counts, so a code stands above all shorter ones that it begins with.
 struct MoveCode {
     std::string_view word;
     void (*run)(CommandWay& way, Codes& codes);
@@ -543,7 +545,7 @@ MoveStep start_of(CommandWay& way) {
             at = {app.v2_scr_x[0], app.v2_scr_y[0]};
         app.view_x = app.view_object_x = start.pos_x = at.x;
         app.view_y = app.view_object_y = start.pos_y = at.y;
-        if (app.next_sroll_init < 0) {  // it still comes after the party: its way counts from there
+        if (app.next_sroll_init < 0) {  // a view that still glides counts from its target
             start.pos_x = app.scr_now_x;
             start.pos_y = app.scr_now_y;
         }
@@ -555,7 +557,7 @@ MoveStep start_of(CommandWay& way) {
     return start;
 }
 
-/// A step goes on from the one before.
+/// Returns a new step that begins where the last one ends.
 MoveStep next_of(const MoveStep& before) {
     MoveStep step;
     step.pos_x = before.pos_x;
@@ -565,7 +567,7 @@ MoveStep next_of(const MoveStep& before) {
     return step;
 }
 
-/// From "(" to its ")", which may hold others.
+/// Takes the text from "(" to the ")" that belongs to it, and returns what is between them.
 std::string_view take_parentheses(std::string_view& rest) {
     int depth = 0;
     for (std::size_t i = 0; i < rest.size(); ++i) {
@@ -578,8 +580,9 @@ std::string_view take_parentheses(std::string_view& rest) {
     return std::exchange(rest, {}).substr(1);
 }
 
-/// "(…)+(…)+L00". A is for everybody, E begins an event afterwards, L goes on for ever, or with 01
-/// until the party has caught them, M keeps nobody waiting.
+/// Reads a way such as "(…)+(…)+L00". Of the letters behind the steps, A lets everybody on the map
+/// move meanwhile; E does, too, and begins an event afterwards; L repeats the way for ever, or with
+/// 01 until the party has caught whoever goes it; M lets the scene go on meanwhile.
 void read_way(CommandWay& way, std::string_view& rest) {
     way.start = start_of(way);
     way.steps.push_back(way.start);
@@ -614,7 +617,7 @@ int facing_of(const CommandWay& way, const MoveStep& step) {
     return way.facings == kLikeEventPerson ? way.app.gchr_muki[way.app.eve_chr_num] : kAsItGoes;
 }
 
-/// Somebody who comes to another part of the map belongs to it from now on.
+/// Moves a character over to the offset area that counts now, to which they belong from then on.
 void rebase(GameLib& app, int num) {
     const int dx = app.map_move_ofs_x - app.gchr_make_base_x[num];
     const int dy = app.map_move_ofs_y - app.gchr_make_base_y[num];
@@ -632,7 +635,7 @@ void send(const CommandWay& way, int num, int last) {
     slot->lop_flg = way.loops;
     slot->meanwhile = way.meanwhile;
     Dot shift{};
-    if (!slot->steps.empty()) {  // goes on where the way so far ends
+    if (!slot->steps.empty()) {  // continues where the way so far ends
         shift.x = slot->steps.back().pos_x - way.start.pos_x;
         shift.y = slot->steps.back().pos_y - way.start.pos_y;
     } else {
@@ -672,7 +675,7 @@ void move_characters(TextWalk& walk) {
     CommandWay way{app, gchr_idx_chg(app, number), number};
     const bool known = way.num >= 0 && way.num <= kEventView && way.num != kFieldCharacters;
     if (!known || walk.draws()) {
-        // Passed over: it has no part in this walk.
+        // Skips the command: this walk only draws, or there is no such character.
         take_parentheses(rest);
         while (rest.starts_with("+(")) rest.remove_prefix(1), take_parentheses(rest);
         while (rest.starts_with('+')) rest.remove_prefix(std::min<std::size_t>(4, rest.size()));

@@ -16,7 +16,7 @@ constexpr int kByPortrait = 0x8000;  ///< the speaker of this line came with a p
 constexpr int kKeep = 98, kForget = 99;
 
 void open_name_window(GameLib& app, int name) {
-    if (name == kNobodySpeaks) app.bup_active_pos = -1;  // whoever is there falls silent
+    if (name == kNobodySpeaks) app.bup_active_pos = -1;  // no portrait is bright any more
     if (name != app.name_win_cod) {
         app.name_kao_set_flg = 1;
         app.name_win_cod = static_cast<std::int16_t>(name);
@@ -41,7 +41,8 @@ void show_speaker(GameLib& app, TextWalk& walk, int name) {
     if (shown != 1 && app.name_kao_set_flg && app.not_flip_cnt < 2) app.not_flip_cnt += 2;
 }
 
-/// How a portrait looks by the place that a command gives: 4 to 6 blush, 7 to 9 blush more.
+/// Sets the face of the portrait at a place. `blush` is 1, or 2 for more; commands ask for it by
+/// adding 4 or 7 to the number of the place.
 void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
     const auto p = static_cast<std::size_t>(place);
     if (p >= app.face_type.size()) return;
@@ -50,7 +51,7 @@ void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
     app.mouth_type[p] = static_cast<std::int8_t>(blush == 2 ? mouth % 10 : mouth);
 }
 
-/// Whether the place shows this portrait already; then it only becomes the active one.
+/// Whether the place shows this portrait already. If so, makes it the active one.
 bool is_shown(GameLib& app, int place, int portrait) {
     const auto p = static_cast<std::size_t>(place);
     if (p >= app.bupOldNum.size() || app.bupOldNum[p] != portrait) return false;
@@ -79,7 +80,7 @@ void name_speaker(TextWalk& walk, const Written& written) {
     GameLib& app = walk.app;
     const int name = written.digit(0, 3);
     const int before = walk.speaker;
-    if (app.bup_all_clr_flg) {  // speaks unseen, but has a name
+    if (app.bup_all_clr_flg) {  // the speaker has a name, but no portrait
         open_name_window(app, name);
         return bup_set(app, 0, kAllPlaces);
     }

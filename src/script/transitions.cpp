@@ -55,7 +55,8 @@ float progress(const GameLib& app) {
     return static_cast<float>(total - app.efe_draw_time) / static_cast<float>(total);
 }
 
-/// What lies beside the 1136 × 640 picture is covered as well.
+/// The edges of the whole screen. It may be larger than the 1136 × 640 picture, and transitions
+/// cover all of it.
 struct Screen {
     explicit Screen(const GameLib& app)
         : left(static_cast<float>(-app.sys->screen_ofx)),
@@ -81,7 +82,7 @@ void bars(GameLib& app, float closed) {
     fill(app, s.left, s.bottom - height, s.width(), height);
 }
 
-/// Black up to (or from) an edge that every band moves at its own speed.
+/// Draws black up to a ragged edge, or from there on. In each band the edge moves at its own speed.
 void ragged(GameLib& app, float passed, bool closing) {
     const Screen s(app);
     const float height = s.height() / kBands;
@@ -118,7 +119,7 @@ void frame(GameLib& app, float closed) {
     fill(app, s.right - border, s.top, border, s.height());
 }
 
-/// The four edges run towards the hole that `efe_set` has found.
+/// Draws black from the four edges of the screen towards the hole, whose place `efe_set` has found.
 void iris(GameLib& app, float closed) {
     const Screen s(app);
     const auto edge = [&](int i) { return static_cast<float>(app.efe_para_fix[i]) * closed; };
@@ -128,7 +129,7 @@ void iris(GameLib& app, float closed) {
     fill(app, s.right - edge(3), s.top, edge(3), s.height());
 }
 
-/// One swell of a colour; it ends the effect when it sinks again.
+/// Draws a colour that swells once and sinks again, which is the end of the effect.
 void pulse(GameLib& app, std::uint32_t colour) {
     const float swell = std::sin(std::numbers::pi_v<float> * progress(app));
     fill_all(app, colour, swell * static_cast<float>(app.efe_draw_spd));
@@ -152,7 +153,7 @@ void draw_zoom(GameLib& app, float passed) {
     app.sys->layer_zoom[1] = from + (static_cast<float>(app.efe_draw_spd) / 100 - from) * passed;
 }
 
-/// The picture of an effect of which `passed` (0 to 1) is over.
+/// Draws an effect of which `passed` (0 to 1) is over.
 using Drawing = void (*)(GameLib& app, float passed);
 struct Kind {
     int kind;
@@ -197,7 +198,7 @@ Point in_view(const GameLib& app) {
             std::max(app.gchr_y[c] - app.scr_now_y + 30, 0)};
 }
 
-/// Ways of the four edges to the hole. A short iris leaves some room around its centre.
+/// Works out how far the edges of an iris move. A short iris leaves some room around its centre.
 void prepare_iris(GameLib& app, int time, int x, int y) {
     const Point view = in_view(app);
     if (x == kInView) x = view.x;
@@ -213,14 +214,15 @@ void prepare_iris(GameLib& app, int time, int x, int y) {
     app.efe_para_fix[3] = kPictureWidth - x - half_width + beside;
 }
 
-/// The screen stays as a closing effect leaves it.
+/// Keeps the screen black or white after a closing effect.
 void hold_last_picture(GameLib& app, int kind) {
     if (!closes(kind)) return;
     set(app, place::screen_fill, kind == kWhiteOut ? kFilledWhite : kFilledBlack);
     app.not_flip_cnt = 1;
 }
 
-/// A closed one opens by the field's next frame, when the view has followed the party.
+/// Ends a step of the iris that hides a warp. When it has closed, the party is moved. The field's
+/// next frame opens it again, when the view has followed the party.
 void finish_map_iris(GameLib& app) {
     constexpr int kClosing = 1, kClosed = 2, kOpening = 3;
     if (app.efe_wait_pha == kOpening) {
@@ -235,7 +237,7 @@ void finish_map_iris(GameLib& app) {
     }
 }
 
-/// Another phase may have waited for the end of the effect.
+/// Begins the phase of the game that has waited for the end of the effect, if there is one.
 void begin_next_phase(GameLib& app, int kind) {
     if (!app.efe_end_next_pha) return;
     app.gamPha = std::exchange(app.efe_end_next_pha, 0);
@@ -295,7 +297,7 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     app.efe_draw_next_bg = bg == kStoredColour ? get(app, place::event_map_asked) : bg;
     app.efe_draw_key_wait = key_wait;
     if (kind == kZoom) {
-        constexpr int kAtOnce = 2;  // in the same frame as the cut before it
+        constexpr int kAtOnce = 2;  // so short a zoom is done in the frame of the cut before it
         if (time <= kAtOnce) app.sys->layer_zoom[1] = static_cast<float>(spd) / 100;
         app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
     }

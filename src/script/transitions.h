@@ -34,25 +34,26 @@ enum Transition : int {
 /// Set in `efe_draw_flg` when the effect is over and only holds its last picture.
 inline constexpr int kEffectEnded = 0x80;
 
-/// `time` counts pairs of frames. What `spd` and `bg` mean depends on the kind: for an iris its
-/// centre (9998 the character in view, 9999 the middle), for flashes their period and colour.
+/// Starts a transition. `time` counts pairs of frames. What `spd` and `bg` mean depends on the
+/// kind: for an iris its centre (9998 the character in view, 9999 the middle), for flashes their
+/// period and colour.
 void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0);
-/// The iris around the character in view that covers a change of the map: 1 closes, 3 opens, 4
-/// closes without a warp.
+/// Starts the iris around the character in view that hides a warp: 1 closes it, 3 opens it, 4
+/// closes it without a warp.
 void efe_wait_set(GameLib& app, int step);
 
-/// A frame of both effects; true when one of them ends.
+/// Runs both effects for one frame. True when one of them ends.
 bool disp_efe_ctrl(GameLib& app);
 void efe_draw(GameLib& app);
 /// Whether an effect still changes the screen.
 bool transition_runs(const GameLib& app);
-/// Of the frames in `after_battle` the last ones, in which the light returns.
+/// The last frames of `after_battle`, in which the picture returns from the dark.
 inline constexpr int kLightAfterBattle = 16;
-/// Whether nothing is seen, or something only just again.
+/// Whether the screen is covered completely, or has only begun to open again.
 bool screen_is_closed(const GameLib& app);
 
-/// An effect on the map: at (x, y) in dots, or so far from a character, unless that is -1. Slots 0
-/// to 19 keep it, so that it can follow the character and be ended.
+/// Starts an effect on the map at (x, y) in dots; with a character other than -1, x and y count
+/// from there. Slots 0 to 19 keep the effect, so that it can follow the character and be ended.
 void begin_map_effect(GameLib& app, int number, int x, int y, int slot, CharacterNo character);
 void end_map_effect(GameLib& app, int slot);
 

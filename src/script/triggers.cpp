@@ -33,14 +33,14 @@ constexpr int kTraits = 13, kStandsIn = 2;  ///< byte of a character's record, a
 
 bool ends_entry(int code) { return code == kWarpEntry || code == kEntryEnds || code == kTableEnds; }
 
-/// One trigger while its codes are read.
+/// A trigger is an entry of an event table. This is one whose codes are being read.
 struct Trigger {
     GameLib& app;
-    int at;            ///< of the next code
-    bool may_act;      ///< deeds are done as long as all conditions have held
-    bool looks_only;   ///< keeps no parameters either
-    bool all = true;   ///< conditions of the usual kind hold
-    bool any = false;  ///< one that is enough by itself holds
+    int at;            ///< position of the next code
+    bool may_act;      ///< actions are carried out while all conditions have held
+    bool looks_only;   ///< doesn't store parameters either
+    bool all = true;   ///< all ordinary conditions have held
+    bool any = false;  ///< a condition that is enough by itself has held
     bool names_causer = false;
 
     int next() { return get_byte_code(app, at++); }
@@ -56,7 +56,7 @@ void switches(Trigger& trigger, int code) {
         trigger.require(get(trigger.app, place::story_bits[trigger.next()]) == (code == 223));
 }
 
-/// Bits that belong to one visit of a map; flag 10 says which is meant.
+/// Flags 6 to 9 are sets of bits for one visit to a map. Flag 10 says which bit is meant.
 bool is_mark(int flag) { return flag >= 6 && flag <= 9; }
 
 int flag_value(const GameLib& app, int flag) {
@@ -112,9 +112,10 @@ void items(Trigger& trigger, int) {
 
 void question(Trigger& trigger, int) { trigger.require(question_holds(trigger.app, trigger.at)); }
 
-// Deeds.
+// Actions.
 
-/// 0 shows characters at their places, 1 hides them, 2 shows them where they are.
+/// Shows or hides characters. The first operand is 0 to show them at their initial places, 1 to
+/// hide them, or 2 to show them where they are.
 void show_characters(Trigger& trigger, int) {
     constexpr int kHidden = 0xc2, kGone = 0x10;
     GameLib& app = trigger.app;
@@ -197,7 +198,7 @@ constexpr Code kCodes[] = {
     {252, 253, flags},
 };
 
-/// Reads a trigger up to its end code, which stays. False when the table makes no sense.
+/// Reads the codes of a trigger, but not the one that ends it. False for an unknown code.
 bool read_codes(Trigger& trigger) {
     while (trigger.at < trigger.app.all_scr_size) {
         const int code = get_byte_code(trigger.app, trigger.at);
@@ -211,7 +212,7 @@ bool read_codes(Trigger& trigger) {
     return false;
 }
 
-// Offset areas stand before the characters.
+// Offset areas, which a table lists before the characters.
 
 int signed_difference(const GameLib& app, int to, int from) {
     return getScrShortData(app, to) - getScrShortData(app, from);
@@ -261,7 +262,8 @@ void set_no_area(GameLib& app) {
     app.map_move_ofs_x = app.map_move_ofs_y = app.map_area_addx = app.map_area_addy = 0;
 }
 
-/// The area that has a cell, where it lies (`moved`) or where it belongs.
+/// Returns the offset area that contains a cell, or -1. `moved` looks at where the areas really
+/// lie, otherwise at the positions that scripts use.
 int area_at(const GameLib& app, int x, int y, bool moved) {
     for (int i = 0; i < app.makChrOfsCnt; ++i) {
         const int left = app.makMapOfsSX[i] + (moved ? app.makMapOfsADDX[i] : 0);
@@ -274,11 +276,12 @@ int area_at(const GameLib& app, int x, int y, bool moved) {
     return -1;
 }
 
-/// A character or warp that is on the map now, or 0 in its place.
+/// Adds a character or warp of the table to those on the map. If its conditions don't hold, a 0
+/// takes its place in the list.
 void keep_character(GameLib& app, int at, bool holds) {
     const int value = holds ? at : 0;
     if (get_byte_code(app, at) != kWarpEntry) {
-        // Some records stand in for the one before them, when that doesn't hold.
+        // Some entries replace the one before them if that doesn't hold.
         if (get_byte_code(app, at + kTraits) & kStandsIn && app.makFlgCnt > 0) {
             int& before = app.makFlgIdx[app.makFlgCnt - 1];
             if (before == 0) before = value;
@@ -481,7 +484,7 @@ void mes_worp_chk(GameLib& app) {
         return;
     }
     chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
-    app.worpFlg = 0;  // they have arrived: places tell their names again
+    app.worpFlg = 0;  // the warp is over, so places show their names again
     const int kind = get(app, place::warp_kind);
     if (kind == kByDoor) efe_set(app, kFadeIn, 80);
     if (kind == kByStairs) efe_set(app, kIrisOpen, 8, kMiddleX, kMiddleY);

@@ -27,7 +27,7 @@ bool may_write_variable(const GameLib& app, int idx) {
     return app.scr_unprotect_flg == 1 || scripts_may_write_value(idx);
 }
 
-/// Steps that a write of a flag has besides.
+/// Carries out what else changes when a script writes a flag.
 void after_flag(GameLib& app, int idx, int data, int before) {
     switch (idx) {
         case place::ship_parked.at:
@@ -66,7 +66,7 @@ void after_flag(GameLib& app, int idx, int data, int before) {
     }
 }
 
-/// Where a character stands, kept in four variables: who, x, y, facing.
+/// Records of where characters stand. Each is kept in four variables: who, x, y, facing.
 const Table<int>& records() { return SYSDAT::HenChrIdxChgTbl; }
 
 int record_of(int variable) {
@@ -96,7 +96,7 @@ void record_place(GameLib& app, int record) {
     set(app, place::save16(row[3]), app.gchr_muki[c]);
 }
 
-/// Writes that are commands and store nothing, or something else. True when it was one.
+/// Carries out a write that is a command, and stores nothing or something else. False if it isn't.
 bool is_command(GameLib& app, int idx, int data) {
     const auto& balloons = place::event_balloons;
     if (idx == balloons.first.at && (data == 99 || data == 98)) {
@@ -138,7 +138,7 @@ bool is_command(GameLib& app, int idx, int data) {
     }
 }
 
-/// Vehicles stand on the whole world, scripts know its current part only.
+/// Scripts place vehicles in the current part of the world; converts that to the whole world.
 void place_vehicle(GameLib& app, Place at, int vehicle, int axis) {
     add(app, at, get(app, axis == 0 ? place::world_offset_x : place::world_offset_y));
     world_ride_pos_set(app, vehicle, axis, get(app, at));
@@ -184,7 +184,7 @@ void flg_hen_rnd_set(GameLib& app, int typ, int ridx, int rmax, int rnot) {
     if (!between(ridx, 0, limit - 1)) return;
     const int range = std::max(rmax, 1);
     const int excluded = rnot == -2 ? get(app, at) : rnot == 0 && rmax < 2 ? -1 : rnot;
-    if (range == 1 && excluded == 0) return;  // nothing is left to draw
+    if (range == 1 && excluded == 0) return;  // no other number is possible
     int drawn = srnd(app) % range;
     while (drawn == excluded) drawn = srnd(app) % range;
     set(app, at, drawn);

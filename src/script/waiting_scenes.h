@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Scenes may wait for something that the party does ("@until"), however long it takes. One whose
-/// time has come goes on; call it while the party is free.
+/// Continues a scene that has waited for a condition ("@until" in scripts), if that holds now.
+/// Until then the party may do anything, for as long as it likes. Call it while the party is free.
 void take_up_waiting_scene(GameLib& app);
 
 }  // namespace seirinki

@@ -2,7 +2,7 @@
 
 namespace seirinki {
 
-// What scripts may write of a saved game; `bake` refuses the rest.
+// The flags and values of a saved game that scripts may write. `bake` refuses all others.
 
 constexpr bool scripts_may_write_flag(int flag) {
     const auto between = [&](int first, int last) { return flag >= first && flag <= last; };

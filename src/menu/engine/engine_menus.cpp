@@ -17,7 +17,7 @@ namespace seirinki {
 
 struct MenuWork {
     std::vector<std::unique_ptr<EngineMenu>> open;
-    bool closes = false;  ///< the top one
+    bool closes = false;  ///< the top menu closes at the end of this frame
     std::string told;
     Question question;
     std::function<void()> yes;
@@ -27,7 +27,8 @@ namespace {
 
 constexpr int kFadeSteps = 8, kReadKey = KEY_DIR_0 + 30;
 
-/// How far the panel is away from its place: it comes from above, faster at first.
+/// How far the panel is from its place while it slides in or out: below 0, since it comes from
+/// above. It moves faster at first.
 float get_fade_ofsY(const GameLib& app) {
     constexpr float kHeight = 603;
     const int panel = app.menuFadeTime, ground = app.menuFadeTime2;
@@ -37,8 +38,8 @@ float get_fade_ofsY(const GameLib& app) {
                                 static_cast<float>(away) / kFadeSteps));
 }
 
-/// Draws so far below its place. That takes a layer of its own: texts move with everything that is
-/// flushed together with them.
+/// Draws a menu so far below its place. That takes a layer of its own, because all texts that are
+/// flushed together move together.
 void draw_moved(GameLib& app, EngineMenu& menu, float down) {
     const gameSystem& sys = *app.sys;
     const float x = sys.draw_ofx, y = sys.draw_ofy;
@@ -52,7 +53,8 @@ void draw_moved(GameLib& app, EngineMenu& menu, float down) {
     begin_layer(y);
 }
 
-/// Whether something is asked or told, which then takes the frame.
+/// Handles the answer to a question or a message. True while there is one: then the menu itself
+/// gets no input in this frame.
 bool hear_answer(GameLib& app, MenuWork& work) {
     if (!work.told.empty()) {
         if (!IsFinishDialog(app, kReadKey)) return true;

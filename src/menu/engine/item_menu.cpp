@@ -29,7 +29,8 @@ namespace {
 constexpr int kWeapons = 0, kArmours = 1, kTabs = 4;
 const std::array<std::string, kTabs> kTabNames{"武器", "防具", "装飾品", "貴重品"};
 
-/// A piece that shall go. Its record stays the same wherever it lies.
+/// A piece that the player wants to throw away. It is named by its record, which stays the same
+/// when its position in the bag changes.
 struct MarkedPiece {
     Gear kind;
     int record;
@@ -46,7 +47,7 @@ int price_of(const GameLib& app, MarkedPiece piece) {
     return gear_price(piece_at(app, piece.kind, at).item, gear_level(app, piece.kind, at));
 }
 
-/// Why a piece has to stay; nothing when it may go.
+/// Why the player can't throw a piece away; empty when that is possible.
 std::string_view CanDeleteItem(const GameLib& app, const HaveItem& thing) {
     const auto [kind, record] = piece_of(app, thing);
     if (piece_at(app, kind, thing.SoubiIndex).character >= 0) return say::piece_is_worn;
@@ -77,7 +78,7 @@ class ItemMenu final : public EngineMenu {
     bool shows_gear() const { return tab_ <= kArmours; }
 
     int tab_;
-    bool in_tabs_ = false;  ///< keys turn the tabs
+    bool in_tabs_ = false;  ///< up and down change the tab
     HaveItems things_;
     std::vector<MarkedPiece> marked_;
     PickList list_;
@@ -131,7 +132,8 @@ void ItemMenu::OnItemMenuButton(GameLib& app) {
     if (std::erase(marked_, piece) == 0) marked_.push_back(piece);
 }
 
-/// Names the dearest: it is what somebody would miss.
+/// Asks whether to throw the marked pieces away. Names the dearest one, which the player would miss
+/// most.
 void ItemMenu::ask_to_discard(GameLib& app) {
     if (marked_.empty()) return;
     const auto price = [&](const MarkedPiece& piece) { return price_of(app, piece); };
@@ -157,7 +159,8 @@ void ItemMenu::discard(GameLib& app) {
     set_item_list(app, list_.cursor());
 }
 
-/// Of whoever wears it, else of the first who can.
+/// Opens the equipment menu of the party member who wears the item, else of the first who can wear
+/// it.
 void ItemMenu::open_equipment(GameLib& app) {
     if (!thing() || tab_ == kTabs - 1) return;
     const int item = thing()->ItemId;

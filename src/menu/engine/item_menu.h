@@ -3,12 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether one more weapon or armour would find no room, or already waits for it
+/// Whether the bag has no room for another weapon or armour, or one already waits for room
 /// (`party/waiting_gear.h`).
 bool bag_is_full(const GameLib& app);
 
-/// The engine's item menu: what the party has, to look at, to put on and to throw away. It begins
-/// where there is no room.
+/// Opens the engine's item menu, in which the player looks at what the party has, puts things on
+/// and throws them away. It begins with the kind of gear for which there is no room.
 void menu_item_init(GameLib& app);
 
 }  // namespace seirinki

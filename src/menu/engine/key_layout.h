@@ -3,13 +3,14 @@
 namespace seirinki {
 struct GameLib;
 
-// A cursor for keys and pads that walks over the buttons of a screen, as a layout of
-// `GDAT::hard_key_tbl` arranges them. `hard_key_now` is the button that it stands on.
+// The cursor that keys and gamepads move over the buttons of a screen. A layout in
+// `GDAT::hard_key_tbl` says how the buttons are arranged. `hard_key_now` is the button under the
+// cursor.
 
 void hard_key_init(GameLib& app, int layout, int column, int row);
-/// Moves it by the directions of this frame; whether it stands elsewhere now.
+/// Moves the cursor by the directions that are pressed in this frame; true when it has moved.
 bool hard_key_ctrl(GameLib& app);
-/// Puts it on a button.
+/// Puts the cursor on a button.
 void hard_key_move(GameLib& app, int button);
 
 }  // namespace seirinki

@@ -9,20 +9,22 @@
 
 namespace seirinki {
 
-// What the engine's menus are put together from. It looks as on the screens of the main menu.
+// The parts of which the engine's menus are made. They look like those on the screens of the main
+// menu.
 
 namespace menu_colour {
 inline constexpr int white = 0xffffff, gold = 0xffe6a0;
 }
 
-/// The name of the menu, and what it is for.
+/// Draws the name of the menu, and what it is for.
 void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpose);
 
-/// Tabs at the left edge. The result is the one that a finger has chosen in this frame, or -1.
+/// Draws the tabs at the left edge. `tapped_tab` returns the tab that was tapped in this frame, or
+/// -1.
 void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open, bool has_cursor);
 int tapped_tab(const GameLib& app, int count);
 
-/// A thing in a list or in a slot.
+/// What a list or a slot shows of an item.
 struct ThingRow {
     int icon = -1;
     std::string name;
@@ -35,9 +37,9 @@ struct ThingRow {
 ThingRow row_of(const GameLib& app, const HaveItem& thing);
 void draw_thing(GameLib& app, const Box& place, const ThingRow& row, bool lit);
 
-/// With the cursor on it or without.
+/// Draws a window. It is lit when the cursor is on it.
 void draw_menu_window(GameLib& app, const Box& place, bool lit = false);
-/// What a thing does and what people say of it; `remark` stands above its price.
+/// Draws the description of an item and what people say of it. `remark` stands above the price.
 void draw_explanation(GameLib& app, const Box& place, int item, std::string_view remark);
 
 /// Buttons at the lower edge that have a key of their own.
@@ -46,7 +48,7 @@ int key_of_button(KeyedButton button);
 void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text, bool usable);
 bool chose(const GameLib& app, KeyedButton button);
 
-/// A text at a size, in a colour; the second ends at x.
+/// Draws a text in a size and a colour. The text of `write_right` ends at `x`.
 void write_text(GameLib& app, std::string_view text, int x, int y, int size, int colour,
                 int style = 0);
 void write_right(GameLib& app, std::string_view text, int x, int y, int size, int colour);

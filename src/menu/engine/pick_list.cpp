@@ -32,7 +32,8 @@ void PickList::scroll_init(GameLib& app, int x, int y, int width, int rows, int 
                      kLayout.X_MAX, 0);
     show_cursor(app);
     first_ = app.sys->drag_lists[kDragArea].first;
-    // Who taps twice to come here doesn't choose anything yet.
+    // The list ignores taps at first: the second tap of a double tap that opened it must not choose
+    // a row.
     constexpr int kRest = 14;
     app.sys->drag_areas[kDragArea].wait = kRest;
 }
@@ -70,7 +71,7 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& p
     drag_button_draw_ctrl(app, kDragArea, x, y, first);
     setClipPush(app);
     setClip(app, x_ - 4, y_ - 2, width_ + 8, kLayout.main_h + 2);
-    // One more above and below, while the list moves.
+    // One more row above and below, since both are partly in view while the list moves.
     for (int i = std::max(0, first - 1); i < std::min(rows_, first + kRowsInView + 1); ++i)
         row(i, {x, y + (i - first) * kLayout.margin_y, width_, kRowHeight});
     setClipPop(app);

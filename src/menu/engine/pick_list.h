@@ -11,7 +11,7 @@ struct GameLib;
 class PickList {
   public:
     static constexpr int kRowHeight = 52;
-    /// What happened to it in a frame.
+    /// What happened to the list in a frame.
     enum class Answer { nothing, moved, tapped, chosen };  ///< tapped: a row without the cursor
 
     /// Places a list of so many rows, with its cursor on one of them.

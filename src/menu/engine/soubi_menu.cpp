@@ -34,7 +34,7 @@ constexpr int kThingX = 206, kThingWidth = 356;
 
 using Stats = std::array<int, 9>;
 
-/// What somebody can wear in a slot, with what is worn now first.
+/// What a character can wear in a slot. The piece that is worn now comes first.
 HaveItems soubi_list(const GameLib& app, CharacterNo who, int slot) {
     if (slot == 0) return GetEquipWeaList(app, who);
     return slot == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot - kRingSlot);
@@ -58,12 +58,13 @@ void draw_stats(GameLib& app, const Stats& now, const Stats& then) {
     }
 }
 
-/// The pieces for one slot.
+/// The menu with all pieces for one slot.
 class SoubiList final : public EngineMenu {
   public:
     SoubiList(GameLib& app, CharacterNo who, int slot)
         : who_(who), slot_(slot), things_(soubi_list(app, who, slot)) {
-        // What is worn comes first, as the way to take it off; the choice begins behind it.
+        // The first row takes off the piece that is worn now. The cursor begins on the row below
+        // it.
         const bool worn = things_.size() > 1 && things_[0].ItemIndex == kWornNow;
         list_.scroll_init(app, kThingX, kStatsPanel.y, kThingWidth,
                           static_cast<int>(things_.size()), worn);
@@ -94,7 +95,8 @@ class SoubiList final : public EngineMenu {
 
     void choose(GameLib& app) {
         if (thing().ItemIndex != kWornNow) return SetCharaSoubi(app);
-        // The cursor comes by here on its way round, and nobody undresses by that.
+        // Choosing this row takes the piece off. The cursor also passes it on its way round the
+        // list, so a question keeps that from happening by mistake.
         const bool only_off = things_.size() == 1;
         menu_ask(app,
                  only_off ? say::take_off_for_nothing : say::take_off(GetItemName(thing().ItemId)),
@@ -131,10 +133,11 @@ void SoubiList::draw(GameLib& app) {
     write_text(app, say::nothing_to_wear, kThingX + 20, kStatsPanel.y + 16, 20, menu_colour::white);
 }
 
-/// What one of the party wears.
+/// The equipment menu of a party member.
 class SoubiMenu final : public EngineMenu {
   public:
-    /// Its buttons are those of a layout of the key cursor: four slots, and the best of the bag.
+    /// The buttons, numbered as in the layout of the key cursor: four slots, and one that puts on
+    /// the best gear of the bag.
     static constexpr int kLayout = 12, kFirstButton = 4, kBest = kFirstButton + kWornSlots;
 
     SoubiMenu(GameLib& app, int member, int slot) {

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// The engine's equipment menu, above an open menu: what a member of the party wears, and what the
-/// bag has instead. `slot` is where its cursor begins (`party/worn.h`).
+/// Opens the engine's equipment menu above the open menu. It shows what a party member wears, and
+/// what the bag has instead. The cursor begins on `slot` (`party/worn.h`).
 void menu_soubi_init(GameLib& app, int member, int slot);
 
 }  // namespace seirinki
