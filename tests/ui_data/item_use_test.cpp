@@ -69,8 +69,11 @@ TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
     set(app, place::repel_steps, 0);
     app.map_emy_data_x_ed = app.map_emy_data_y_ed = 1;
     app.map_emy_data[0][0] = kForestOfLevel144;
-    use(37, 2);
-    EXPECT_EQ(item_get(app, 37), 2) << "the strong don't mind it";
+    for (const int x : {0, kCell}) {
+        app.gchr_x[app.plyIdx] = static_cast<std::int16_t>(x);
+        use(37, 2);
+        EXPECT_EQ(item_get(app, 37), 2) << "the strong don't mind it, nor beyond a hall";
+    }
 }
 
 /// Whatever the menu can use does something for somebody in need, and then one is gone.
