@@ -69,6 +69,24 @@ TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {
     EXPECT_EQ(bake::read_file(file), "as it was") << "the edit was undone";
 }
 
+TEST(Bakes, MakeAgainWhatAPowerCutHasEmptied) {
+    const TemporaryFolder folder;
+    int made = 0;
+    const auto bake_it = [&] {
+        bake::Job job{.name = "place", .outputs = {folder / "words", folder / "boxes"}};
+        job.make = [&] {
+            bake::write_file(folder / "words", std::to_string(++made));
+            bake::write_file(folder / "boxes", "");
+        };
+        EXPECT_EQ(bake::run(folder.path(), {job}), 0);
+        return made;
+    };
+    bake_it();
+    EXPECT_EQ(bake_it(), 1) << "a place without boxes is baked each time";
+    bake::write_file(folder / "words", "");
+    EXPECT_EQ(bake_it(), 2);
+}
+
 TEST(Bakes, MakeAgainWhatWasHeldAgainstGroundThatHasChanged) {
     const TemporaryFolder folder;
     const auto ground = folder / "ground", script = folder / "script";

@@ -118,11 +118,20 @@ Stamps read_stamps(const fs::path& file) {
     return stamps;
 }
 
+/// The stamp of one output knows its size, for a power cut leaves files empty or cut short that
+/// were just written.
+std::string stamp_for(const fs::path& output, const std::string& stamp) {
+    std::error_code missing;
+    return stamp + ':' + std::to_string(fs::file_size(output, missing));
+}
+
 bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
                 const fs::path& assets) {
     return std::all_of(job.outputs.begin(), job.outputs.end(), [&](const fs::path& output) {
         const auto known = stamps.find(output.lexically_relative(assets).string());
-        return known != stamps.end() && known->second == stamp && fs::exists(output);
+        if (known == stamps.end() || !fs::exists(output)) return false;
+        // Those of older builds have no size.
+        return known->second == stamp_for(output, stamp) || known->second == stamp;
     });
 }
 
@@ -220,7 +229,7 @@ class Run {
         const std::lock_guard hold(lock_);
         if (!fresh) std::printf("baked %s\n", job.name.c_str());
         for (const fs::path& output : job.outputs)
-            now_[output.lexically_relative(folder_).string()] = stamp;
+            now_[output.lexically_relative(folder_).string()] = stamp_for(output, stamp);
     } catch (const std::exception& error) {
         ++failed_;
         const std::lock_guard hold(lock_);
@@ -232,7 +241,8 @@ class Run {
     void note(const Job& job, const std::string& stamp) {
         std::string lines;
         for (const fs::path& output : job.outputs)
-            lines += stamp + ' ' + output.lexically_relative(folder_).string() + '\n';
+            lines +=
+                stamp_for(output, stamp) + ' ' + output.lexically_relative(folder_).string() + '\n';
         const std::lock_guard hold(lock_);
         journal_ << lines << std::flush;
     }
