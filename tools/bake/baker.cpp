@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -313,7 +314,9 @@ void write_file(const fs::path& file, std::string_view bytes) {
     {
         std::ofstream out(fresh, std::ios::binary);
         out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-        if (!out.flush()) throw std::runtime_error("cannot write " + fresh.string());
+        if (!out.flush())
+            throw std::runtime_error("cannot write " + fresh.string() + ": " +
+                                     std::strerror(errno));
     }
     fs::rename(fresh, file);
 }
